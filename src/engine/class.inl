@@ -1,0 +1,352 @@
+// The templates behind class.h.
+#pragma once
+
+template <class Base>
+const Class& baseClass() {
+  return Class::of<Base>();
+}
+template <>
+inline const Class& baseClass<void>() {
+  static const Class none;
+  return none;
+}
+
+// --- Reading from a template ---
+
+template <class T, class = void>
+struct Read {
+  static void into(T& out, const Source& source) {
+    if constexpr (Record<T>) {
+      source.each([&](const std::string& name, const Source& value) {
+        const Member* member = Class::of<T>().find(name);
+        if (!member || !member->type) value.fail(str(Class::of<T>().name, " has no field ", name));
+        member->type->read(member->field(&out), value);
+      });
+    } else {
+      source.fail("a member of this type can't be given in a template");
+    }
+  }
+};
+
+// Numbers separated by blanks; false when there are more or fewer than `count`, or anything else.
+bool readNumbers(const std::string& text, double* out, size_t count);
+
+template <class T>
+struct Read<T, std::enable_if_t<std::is_arithmetic_v<T>>> {
+  static void into(T& out, const Source& source) {
+    const std::string text = source.text();
+    double number = 0;
+    if constexpr (std::is_same_v<T, bool>) {
+      if (text != "true" && text != "false") source.fail("\"" + text + "\" is neither true nor false");
+      out = text == "true";
+    } else {
+      if (!readNumbers(text, &number, 1)) source.fail("\"" + text + "\" is no number");
+      out = Value{number}.as<T>();
+    }
+  }
+};
+
+template <class T>
+struct Read<T, std::enable_if_t<std::is_enum_v<T>>> {
+  static void into(T& out, const Source& source) {
+    const std::string text = source.text();
+    double number = 0;
+    if constexpr (NamedEnum<T>)
+      if (auto value = enumValue<T>(text)) return void(out = *value);
+    if (!readNumbers(text, &number, 1)) source.fail("\"" + text + "\" is no value of this enum");
+    out = T(int(number));
+  }
+};
+
+template <>
+struct Read<std::string> {
+  static void into(std::string& out, const Source& source) { out = source.text(); }
+};
+
+template <class T>
+struct Read<T, std::enable_if_t<std::is_same_v<T, Vec2> || std::is_same_v<T, Vec3>>> {
+  static void into(T& out, const Source& source) {
+    double n[3] = {};
+    if (!readNumbers(source.text(), n, sizeof(T) / sizeof(float)))
+      source.fail("\"" + source.text() + "\" is no point");
+    if constexpr (std::is_same_v<T, Vec2>) out = {float(n[0]), float(n[1])};
+    else out = {float(n[0]), float(n[1]), float(n[2])};
+  }
+};
+
+template <>
+struct Read<Color> {
+  static void into(Color& out, const Source& source) {
+    if (!Color::parse(source.text(), out)) source.fail("\"" + source.text() + "\" is no colour");
+  }
+};
+
+template <class T>
+struct Read<T, std::enable_if_t<std::is_base_of_v<AnyRef, T>>> {
+  static void into(T& out, const Source& source) {
+    using To = typename T::TargetType;
+    AnyRef found = source.find(source.text(), Class::of<To>());
+    out = T(static_cast<To*>(found.get()));
+  }
+};
+
+// Several values, separated by ";"; records come as one child element each.
+template <class T>
+struct Read<std::vector<T>> {
+  static void into(std::vector<T>& out, const Source& source);
+};
+
+template <class... A>
+struct Read<Signal<A...>> {
+  static void into(Signal<A...>& out, const Source& source) { out.bound.push_back(source.binding(source.text())); }
+};
+
+// One piece of a list in an attribute.
+class PieceSource : public Source {
+ public:
+  PieceSource(const Source& whole, std::string piece) : whole(whole), piece(std::move(piece)) {}
+  std::string text() const override { return piece; }
+  AnyRef find(const std::string& path, const Class& wanted) const override { return whole.find(path, wanted); }
+  Binding binding(const std::string& call) const override { return whole.binding(call); }
+  void each(const std::function<void(const std::string&, const Source&)>&) const override {}
+  [[noreturn]] void fail(const std::string& why) const override { whole.fail(why); }
+
+ private:
+  const Source& whole;
+  std::string piece;
+};
+std::vector<std::string> listPieces(const std::string& text);
+
+template <class T>
+void Read<std::vector<T>>::into(std::vector<T>& out, const Source& source) {
+  if constexpr (Record<T>) {
+    Read<T>::into(out.emplace_back(), source);
+  } else {
+    out.clear();
+    for (const std::string& piece : listPieces(source.text())) {
+      T value{};
+      Read<T>::into(value, PieceSource(source, piece));
+      out.push_back(std::move(value));
+    }
+  }
+}
+
+// --- Copying ---
+
+template <class T>
+void copyMember(T& to, const T& from, const Copying& copying) {
+  if constexpr (std::is_base_of_v<AnyRef, T>) {
+    to = T(static_cast<typename T::TargetType*>(copying(from.AnyRef::get())));
+  } else if constexpr (Record<T>) {
+    if constexpr (std::is_copy_assignable_v<T>) to = from;
+    for (const Member* m : Class::of<T>().fields())
+      m->type->copy(m->field(&to), m->field(const_cast<T*>(&from)), copying);
+  } else if constexpr (std::is_copy_assignable_v<T>) {
+    to = from;
+  }
+}
+template <class T>
+void copyMember(std::vector<T>& to, const std::vector<T>& from, const Copying& copying) {
+  if constexpr (std::is_copy_constructible_v<T>) {
+    to = from;
+    if constexpr (std::is_class_v<T>)
+      for (size_t i = 0; i < from.size(); ++i) copyMember(to[i], from[i], copying);
+  }
+}
+template <class R, class... A>
+void copyMember(std::function<R(A...)>&, const std::function<R(A...)>&, const Copying&) {}
+void copyBindings(std::vector<Binding>& to, const std::vector<Binding>& from, const Copying& copying);
+template <class... A>
+void copyMember(Signal<A...>& to, const Signal<A...>& from, const Copying& copying) {
+  copyBindings(to.bound, from.bound, copying);
+}
+
+// --- Records as values ---
+
+template <class T>
+struct Convert<T, std::enable_if_t<Record<T>>> {
+  static Value to(const T& record) {
+    auto pairs = std::make_shared<Value::Pairs>();
+    for (const Member* m : Class::of<T>().fields())
+      pairs->emplace_back(toValue(std::string(m->name)), m->type->get(m->field(const_cast<T*>(&record))));
+    return {pairs};
+  }
+  static T from(const Value& value) {
+    T record{};
+    if (auto pairs = std::get_if<std::shared_ptr<Value::Pairs>>(&value.held))
+      for (const auto& [key, one] : **pairs)
+        if (const Member* m = Class::of<T>().find(key.text()); m && m->type) m->type->set(m->field(&record), one);
+    return record;
+  }
+};
+
+template <class... A>
+struct Convert<Signal<A...>> {  // scripts call it or add to it through the widget's own methods
+  static Value to(const Signal<A...>&) { return {}; }
+  static Signal<A...> from(const Value&) { return {}; }
+};
+
+// --- Types ---
+
+template <class T>
+constexpr auto pointedClass() -> const Class& (*)() {
+  if constexpr (std::is_base_of_v<AnyRef, T>) return &Class::of<typename T::TargetType>;
+  else return nullptr;
+}
+template <class T>
+inline constexpr bool isBound = false;
+template <class T>
+inline constexpr bool isBound<Bound<T>> = true;
+
+template <class T>
+const TypeOps& typeOps() {
+  static const TypeOps ops{
+      pointedClass<T>(), isBound<T>,
+      [](const void* field) { return toValue(*static_cast<const T*>(field)); },
+      [](void* field, const Value& value) {
+        if constexpr (std::is_copy_assignable_v<T>) *static_cast<T*>(field) = value.as<T>();
+      },
+      [](void* field, const Source& source) { Read<T>::into(*static_cast<T*>(field), source); },
+      [](void* to, const void* from, const Copying& copying) {
+        copyMember(*static_cast<T*>(to), *static_cast<const T*>(from), copying);
+      }};
+  return ops;
+}
+
+// --- Methods ---
+
+// Whether a script's value can stand for a parameter of type T; tells overloads apart.
+template <class T>
+bool fits(const Value& value) {
+  const size_t kind = value.held.index();
+  if constexpr (std::is_same_v<T, bool>) return kind == 1;
+  else if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>) return kind == 2 || kind == 3;
+  else if constexpr (std::is_convertible_v<T, std::string_view>) return kind == 4;
+  else if constexpr (std::is_base_of_v<AnyRef, T>) {
+    if (kind == 0) return true;
+    auto ref = std::get_if<AnyRef>(&value.held);
+    return ref && (!*ref || dynamic_cast<typename T::TargetType*>(ref->get()));
+  } else return true;
+}
+
+// How an argument is kept during a call; engine objects are kept by Ref.
+template <class A, class T = std::decay_t<A>>
+struct Argument {
+  T held;
+  explicit Argument(const Value& value) : held(value.as<T>()) {}
+  A pass() { return static_cast<A>(held); }
+  void out(Values& results) const {
+    if constexpr (std::is_lvalue_reference_v<A> && !std::is_const_v<std::remove_reference_t<A>>)
+      results.push_back(toValue(held));
+  }
+};
+template <class A, class T>
+  requires std::is_base_of_v<Target, T>
+struct Argument<A, T> {
+  Ref<T> held;
+  explicit Argument(const Value& value) : held(value.as<Ref<T>>()) {}
+  A pass() { return *held; }
+  void out(Values&) const {}
+};
+template <class A>
+struct Argument<A, std::string_view> {
+  std::string held;
+  explicit Argument(const Value& value) : held(value.text()) {}
+  std::string_view pass() { return held; }
+  void out(Values&) const {}
+};
+
+template <class R, class... A, class F, size_t... I>
+Values callWith(F&& function, const Values& given, std::index_sequence<I...>) {
+  std::tuple<Argument<A>...> arguments{Argument<A>(I < given.size() ? given[I] : Value{})...};
+  Values results;
+  if constexpr (std::is_void_v<R>) function(std::get<I>(arguments).pass()...);
+  else results.push_back(toValue<std::decay_t<R>>(function(std::get<I>(arguments).pass()...)));
+  (std::get<I>(arguments).out(results), ...);
+  return results;
+}
+
+template <class... A>
+bool acceptsValues(const Values& given) {
+  if (given.size() != sizeof...(A)) return false;
+  size_t i = 0;
+  return (fits<std::decay_t<A>>(given[i++]) && ...);
+}
+
+template <class F, class R, class T, class... A>
+void Class::method(std::string_view name, F pointer) {
+  static_assert(sizeof pointer <= sizeof Member::method);
+  Member& m = own.emplace_back();
+  m.name = name;
+  std::memcpy(m.method.data(), &pointer, sizeof pointer);
+  m.parameters = sizeof...(A);
+  m.accepts = &acceptsValues<A...>;
+  m.call = [](const Member& member, void* self, const Values& given) -> Values {
+    F pointer;
+    std::memcpy(&pointer, member.method.data(), sizeof pointer);
+    return callWith<R, A...>(
+        [&](auto&&... a) -> R {
+          if constexpr (std::is_void_v<T>) return pointer(std::forward<decltype(a)>(a)...);
+          else return (static_cast<T*>(self)->*pointer)(std::forward<decltype(a)>(a)...);
+        },
+        given, std::index_sequence_for<A...>());
+  };
+}
+
+template <class V, class T>
+void Class::member(std::string_view name, V T::*field) {
+  static_assert(sizeof field == sizeof(std::ptrdiff_t));
+  Member& m = own.emplace_back();
+  m.name = name;
+  m.type = &typeOps<V>();
+  std::memcpy(&m.offset, &field, sizeof field);
+}
+template <class V>
+void Class::member(std::string_view name, V* field) {
+  Member& m = own.emplace_back();
+  m.name = name;
+  m.type = &typeOps<std::remove_const_t<V>>();
+  m.fixed = const_cast<std::remove_const_t<V>*>(field);
+}
+template <class R, class T, class... A>
+void Class::member(std::string_view name, R (T::*pointer)(A...)) {
+  method<decltype(pointer), R, T, A...>(name, pointer);
+}
+template <class R, class T, class... A>
+void Class::member(std::string_view name, R (T::*pointer)(A...) const) {
+  method<decltype(pointer), R, const T, A...>(name, pointer);
+}
+template <class R, class... A>
+void Class::member(std::string_view name, R (*function)(A...)) {
+  method<decltype(function), R, void, A...>(name, function);
+}
+
+template <class... A>
+void Signal<A...>::operator()(A... args) const {
+  const auto bindings = bound;  // a handler may change both lists
+  const auto added = handlers;
+  for (const Binding& one : bindings)
+    guarded([&] { one.call(Values{toValue<std::decay_t<A>>(args)...}); });
+  for (const Handler& one : added) guarded([&] { one.call(args...); });
+}
+
+// --- Classes ---
+
+template <class T>
+unsigned handledCalls();  // in component.h
+template <class T>
+std::unique_ptr<Component> makeComponent();
+
+template <class T>
+const Class& Class::of() {
+  static const Class& one = *[] {
+    auto* made = new Class;  // classes live as long as the program
+    T::members(*made);
+    if constexpr (std::is_base_of_v<Component, T>) {
+      made->handles = handledCalls<T>();
+      if constexpr (std::is_default_constructible_v<T>) made->make = &makeComponent<T>;
+    }
+    return made;
+  }();
+  return one;
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// The names and values of one enum, taken from the text of its declaration.
+struct EnumNames {
+  std::vector<std::pair<std::string, long>> all;
+
+  explicit EnumNames(std::string_view list);
+  std::string_view name(long value) const;  // empty for a value without a name
+  std::optional<long> value(std::string_view name) const;
+};
+
+// Declares an enum class whose names templates, scripts and the log can use:
+// ENUM(BoxType, OK, OK_OR_CANCEL = 5). Inside a class: CLASS_ENUM.
+#define ENUM(Name, ...)                         \
+  enum class Name : int { __VA_ARGS__ };        \
+  inline const EnumNames& enumNames(Name) {     \
+    static const EnumNames names(#__VA_ARGS__); \
+    return names;                               \
+  }
+#define CLASS_ENUM(Name, ...)                      \
+  enum class Name : int { __VA_ARGS__ };           \
+  friend inline const EnumNames& enumNames(Name) { \
+    static const EnumNames names(#__VA_ARGS__);    \
+    return names;                                  \
+  }
+
+template <class E>
+concept NamedEnum = requires(E e) {
+  enumNames(e);
+};
+
+template <NamedEnum E>
+std::string_view enumName(E value) {
+  return enumNames(value).name(long(value));
+}
+
+template <NamedEnum E>
+std::optional<E> enumValue(std::string_view name) {
+  auto value = enumNames(E{}).value(name);
+  return value ? std::optional<E>(E(*value)) : std::nullopt;
+}

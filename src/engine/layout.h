@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/object.h"
+
+// Layout groups that have something to arrange. Places are asked for more often than they change, so the work
+// waits for the first question.
+class Layouts {
+ public:
+  static void settle() {
+    if (!waiting.empty()) arrange();
+  }
+  static void add(Component& group, void (*arrange)(Component&));
+  static void arrange();
+
+ private:
+  struct Group {
+    Ref<Component> component;
+    void (*arrange)(Component&);
+  };
+  inline static std::vector<Group> waiting;
+  inline static bool arranging = false;
+};

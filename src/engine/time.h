@@ -1,0 +1,35 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+
+// The clock of the outside world. Tests drive it by hand, and sleeping threads go by it too.
+namespace Clock {
+
+int64_t localMillis();  // since 1970-01-01 UTC, as the device tells it; may be set back
+double seconds();       // since the program's start; never runs backwards
+void sleep(double seconds);
+
+// Tests: from now on time moves by advance() only. Threads in sleep() wake when their time has come.
+void drive(int64_t localMillis);
+bool driven();
+void advance(double seconds);
+void setLocal(int64_t localMillis);  // the player sets the device's clock
+
+}  // namespace Clock
+
+// The time of the frames.
+namespace Time {
+
+inline float delta = 0;  // scaled seconds since the last frame
+inline float realDelta = 0;
+inline double now = 0;  // scaled seconds since the start
+inline double realNow = 0;
+inline float scale = 1;  // frames go on at 0
+inline int64_t frame = 0;
+inline constexpr float physicsStep = 0.02f;
+
+}  // namespace Time
+
+// Frames, windows, listeners and scripts run on the thread that started the program.
+bool onMainThread();

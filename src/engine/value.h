@@ -1,0 +1,272 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <limits>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <type_traits>
+#include <unordered_map>
+#include <variant>
+#include <vector>
+
+#include "engine/enum.h"
+#include "engine/ref.h"
+#include "engine/vec.h"
+
+class Value;
+using Values = std::vector<Value>;
+
+// Something that scripts may look into by name: a message, a record, a plain object.
+class Look {
+ public:
+  virtual ~Look() = default;
+  virtual Value get(std::string_view name) = 0;
+  virtual void set(std::string_view name, const Value& value) = 0;
+  virtual std::string text() const = 0;
+};
+
+// A value on its way between code, templates and scripts.
+class Value {
+ public:
+  using Pairs = std::vector<std::pair<Value, Value>>;  // in their order
+  using Function = std::function<Values(const Values&)>;
+  std::variant<std::monostate, bool, int64_t, double, std::string, AnyRef, std::shared_ptr<Values>,
+               std::shared_ptr<Pairs>, std::shared_ptr<Function>, std::shared_ptr<Look>>
+      held;
+
+  bool none() const { return held.index() == 0; }
+  double number() const;  // 0 for what is no number
+  int64_t whole() const;  // clamped, cut towards zero
+  bool truth() const;
+  std::string text() const;
+  template <class T>
+  T as() const;
+};
+
+template <class T>
+Value toValue(const T& value);
+
+// Carries what scripts can hand on but not look into.
+template <class T>
+struct Parcel : Look {
+  T held;
+  explicit Parcel(T value) : held(std::move(value)) {}
+  Value get(std::string_view) override { return {}; }
+  void set(std::string_view, const Value&) override {}
+  std::string text() const override { return "a value"; }
+};
+
+// How a type becomes a Value and back. Types of the game may add their own.
+template <class T, class = void>
+struct Convert {
+  static Value to(const T& value) {
+    if constexpr (std::is_copy_constructible_v<T>)
+      return {std::make_shared<Parcel<T>>(value)};
+    else
+      return {};
+  }
+  static T from(const Value& value) {
+    if constexpr (std::is_copy_constructible_v<T>)
+      if (auto look = std::get_if<std::shared_ptr<Look>>(&value.held))
+        if (auto parcel = dynamic_cast<Parcel<T>*>(look->get())) return parcel->held;
+    if constexpr (std::is_default_constructible_v<T>)
+      return T{};
+    else
+      throw std::invalid_argument("a script gave a value of another type");
+  }
+};
+
+template <class T>
+Value toValue(const T& value) {
+  return Convert<T>::to(value);
+}
+inline Value toValue(const char* text) {
+  return {std::string(text)};
+}
+
+template <class T>
+T Value::as() const {
+  return Convert<T>::from(*this);
+}
+
+template <>
+struct Convert<Value> {
+  static Value to(const Value& value) { return value; }
+  static Value from(const Value& value) { return value; }
+};
+
+template <>
+struct Convert<bool> {
+  static Value to(bool value) { return {value}; }
+  static bool from(const Value& value) { return value.truth(); }
+};
+
+template <class T>
+struct Convert<T, std::enable_if_t<std::is_integral_v<T> && !std::is_same_v<T, bool>>> {
+  static Value to(T value) { return {int64_t(value)}; }
+  static T from(const Value& value) {
+    using Limits = std::numeric_limits<T>;
+    const int64_t whole = value.whole();
+    if constexpr (sizeof(T) == sizeof(int64_t))
+      return T(whole);
+    else
+      return T(std::clamp<int64_t>(whole, Limits::min(), Limits::max()));
+  }
+};
+
+template <class T>
+struct Convert<T, std::enable_if_t<std::is_floating_point_v<T>>> {
+  static Value to(T value) { return {double(value)}; }
+  static T from(const Value& value) { return T(value.number()); }
+};
+
+// An enum is a number to scripts; the names that ENUM declares are understood as well.
+template <class T>
+struct Convert<T, std::enable_if_t<std::is_enum_v<T>>> {
+  static Value to(T value) { return {int64_t(value)}; }
+  static T from(const Value& value) {
+    if constexpr (NamedEnum<T>)
+      if (auto text = std::get_if<std::string>(&value.held)) return enumValue<T>(*text).value_or(T{});
+    return T(value.whole());
+  }
+};
+
+template <>
+struct Convert<std::string> {
+  static Value to(const std::string& value) { return {value}; }
+  static std::string from(const Value& value) { return value.text(); }
+};
+
+template <>
+struct Convert<std::string_view> {
+  static Value to(std::string_view value) { return {std::string(value)}; }
+};
+
+template <class T>
+struct Convert<T, std::enable_if_t<std::is_base_of_v<Ref<typename T::TargetType>, T>>> {
+  using To = typename T::TargetType;
+  static Value to(const T& value) { return {AnyRef(value)}; }
+  static T from(const Value& value) {
+    auto ref = std::get_if<AnyRef>(&value.held);
+    return ref ? T(dynamic_cast<To*>(ref->get())) : T();
+  }
+};
+
+template <class T>
+struct Convert<T, std::enable_if_t<std::is_base_of_v<Target, T>>> {
+  static Value to(const T& value) { return {AnyRef(const_cast<T*>(&value))}; }
+};
+
+template <class T>
+struct Convert<T*, std::enable_if_t<std::is_base_of_v<Target, T>>> {
+  static Value to(T* value) { return {AnyRef(const_cast<std::remove_const_t<T>*>(value))}; }
+  static T* from(const Value& value) { return value.as<Ref<T>>().get(); }
+};
+
+template <class T>
+struct Convert<std::optional<T>> {
+  static Value to(const std::optional<T>& value) { return value ? toValue(*value) : Value{}; }
+  static std::optional<T> from(const Value& value) {
+    return value.none() ? std::nullopt : std::optional<T>(value.as<T>());
+  }
+};
+
+template <class T>
+struct Convert<std::vector<T>> {
+  static Value to(const std::vector<T>& values) {
+    auto list = std::make_shared<Values>();
+    for (const T& value : values) list->push_back(toValue(value));
+    return {list};
+  }
+  static std::vector<T> from(const Value& value) {
+    std::vector<T> values;
+    if (auto list = std::get_if<std::shared_ptr<Values>>(&value.held))
+      for (const Value& one : **list) values.push_back(one.as<T>());
+    return values;
+  }
+};
+
+// Maps of every kind: whatever has a key type and a mapped type.
+template <class T>
+struct Convert<T, std::void_t<typename T::key_type, typename T::mapped_type>> {
+  static Value to(const T& map) {
+    auto pairs = std::make_shared<Value::Pairs>();
+    for (const auto& [key, value] : map) pairs->emplace_back(toValue(key), toValue(value));
+    return {pairs};
+  }
+  static T from(const Value& value) {
+    T map;
+    if (auto pairs = std::get_if<std::shared_ptr<Value::Pairs>>(&value.held))
+      for (const auto& [key, one] : **pairs)
+        map.insert({key.template as<typename T::key_type>(), one.template as<typename T::mapped_type>()});
+    return map;
+  }
+};
+
+template <class R, class... A>
+struct Convert<std::function<R(A...)>> {
+  using Function = std::function<R(A...)>;
+  static Value to(const Function& function) {
+    if (!function) return {};
+    return {std::make_shared<Value::Function>([function](const Values& given) -> Values {
+      return call(function, given, std::index_sequence_for<A...>());
+    })};
+  }
+  static Function from(const Value& value) {
+    auto script = std::get_if<std::shared_ptr<Value::Function>>(&value.held);
+    if (!script) return nullptr;
+    return [script = *script](A... args) -> R {
+      Values results = (*script)(Values{toValue<std::decay_t<A>>(args)...});
+      if constexpr (!std::is_void_v<R>) return results.empty() ? Value{}.as<R>() : results[0].as<R>();
+    };
+  }
+
+ private:
+  template <size_t... I>
+  static Values call(const Function& function, const Values& given, std::index_sequence<I...>) {
+    auto at = [&](size_t i) { return i < given.size() ? given[i] : Value{}; };
+    if constexpr (std::is_void_v<R>)
+      return function(at(I).template as<std::decay_t<A>>()...), Values{};
+    else
+      return {toValue<std::decay_t<R>>(function(at(I).template as<std::decay_t<A>>()...))};
+  }
+};
+
+template <>
+struct Convert<Vec2> {
+  static Value to(Vec2 v) { return toValue(std::map<std::string, double>{{"x", v.x}, {"y", v.y}}); }
+  static Vec2 from(const Value& value) {
+    auto v = value.as<std::map<std::string, float>>();
+    return {v["x"], v["y"]};
+  }
+};
+
+template <>
+struct Convert<Vec3> {
+  static Value to(Vec3 v) {
+    return toValue(std::map<std::string, double>{{"x", v.x}, {"y", v.y}, {"z", v.z}});
+  }
+  static Vec3 from(const Value& value) {
+    auto v = value.as<std::map<std::string, float>>();
+    return {v["x"], v["y"], v["z"]};
+  }
+};
+
+template <>
+struct Convert<Color> {
+  static Value to(Color c) {
+    return toValue(std::map<std::string, double>{{"r", c.r}, {"g", c.g}, {"b", c.b}, {"a", c.a}});
+  }
+  static Color from(const Value& value) {
+    if (auto text = std::get_if<std::string>(&value.held)) {
+      Color color;
+      Color::parse(*text, color);
+      return color;
+    }
+    auto c = value.as<std::map<std::string, float>>();
+    return {c["r"], c["g"], c["b"], c["a"]};
+  }
+};
