@@ -1,0 +1,135 @@
+#include "net/messageValue.h"
+
+#include <google/protobuf/message.h>
+
+#include <stdexcept>
+
+#include "net/logText.h"
+
+using namespace google::protobuf;
+
+namespace {
+
+#define EACH_PLAIN_TYPE(X)                                                                      \
+  X(INT32, Int32, int32_t)                                                                      \
+  X(INT64, Int64, int64_t) X(FLOAT, Float, float) X(DOUBLE, Double, double) X(BOOL, Bool, bool) \
+      X(STRING, String, std::string)
+
+class MessageLook : public Look {
+ public:
+  const std::shared_ptr<const Message> message;
+
+  MessageLook(std::shared_ptr<const Message> message, bool writable)
+      : message(std::move(message)), writable(writable) {}
+
+  Value get(std::string_view name) override;
+  void set(std::string_view name, const Value& value) override;
+  std::string text() const override { return logText(*message); }
+
+ private:
+  const bool writable;
+
+  Value one(const FieldDescriptor* field) const;
+  Value element(const FieldDescriptor* field, int i) const;
+  // A part keeps the whole alive.
+  Value part(const Message& inner) const {
+    return {std::make_shared<MessageLook>(std::shared_ptr<const Message>(message, &inner), writable)};
+  }
+};
+
+const FieldDescriptor* fieldNamed(const Message& message, std::string_view name) {
+  const Descriptor& type = *message.GetDescriptor();
+  if (auto field = type.FindFieldByName(std::string(name))) return field;
+  throw std::invalid_argument(type.name() + " has no field " + std::string(name));
+}
+
+Value MessageLook::get(std::string_view name) {
+  const FieldDescriptor* field = fieldNamed(*message, name);
+  if (!field->is_repeated()) return one(field);
+  auto list = std::make_shared<Values>();
+  const int size = message->GetReflection()->FieldSize(*message, field);
+  for (int i = 0; i < size; ++i) list->push_back(element(field, i));
+  return {list};
+}
+
+Value MessageLook::one(const FieldDescriptor* field) const {
+  const Reflection& r = *message->GetReflection();
+  switch (field->cpp_type()) {
+#define GET(TYPE, Type, T)              \
+  case FieldDescriptor::CPPTYPE_##TYPE: \
+    return toValue<T>(r.Get##Type(*message, field));
+    EACH_PLAIN_TYPE(GET)
+    default:
+      return r.HasField(*message, field) ? part(r.GetMessage(*message, field)) : Value{};
+  }
+}
+
+Value MessageLook::element(const FieldDescriptor* field, int i) const {
+  const Reflection& r = *message->GetReflection();
+  switch (field->cpp_type()) {
+#define GET_AT(TYPE, Type, T)           \
+  case FieldDescriptor::CPPTYPE_##TYPE: \
+    return toValue<T>(r.GetRepeated##Type(*message, field, i));
+    EACH_PLAIN_TYPE(GET_AT)
+    default:
+      return part(r.GetRepeatedMessage(*message, field, i));
+  }
+}
+
+void setOne(Message& message, const FieldDescriptor* field, const Value& value) {
+  const Reflection& r = *message.GetReflection();
+  switch (field->cpp_type()) {
+#define SET(TYPE, Type, T)              \
+  case FieldDescriptor::CPPTYPE_##TYPE: \
+    return r.Set##Type(&message, field, value.as<T>());
+    EACH_PLAIN_TYPE(SET)
+    default:
+      return fillMessage(*r.MutableMessage(&message, field), value);
+  }
+}
+
+void addOne(Message& message, const FieldDescriptor* field, const Value& value) {
+  const Reflection& r = *message.GetReflection();
+  switch (field->cpp_type()) {
+#define ADD(TYPE, Type, T)              \
+  case FieldDescriptor::CPPTYPE_##TYPE: \
+    return r.Add##Type(&message, field, value.as<T>());
+    EACH_PLAIN_TYPE(ADD)
+    default:
+      return fillMessage(*r.AddMessage(&message, field), value);
+  }
+}
+
+void setField(Message& message, std::string_view name, const Value& value) {
+  const FieldDescriptor* field = fieldNamed(message, name);
+  if (!field->is_repeated() && !value.none()) return setOne(message, field, value);
+  const auto values = value.as<std::vector<Value>>();  // holds what may be a part of the old list
+  std::unique_ptr<Message> made(message.New());
+  for (const Value& one : values) addOne(*made, field, one);
+  message.GetReflection()->SwapFields(&message, made.get(), {field});
+}
+
+void MessageLook::set(std::string_view name, const Value& value) {
+  if (!writable) throw std::logic_error("a reply cannot be changed");
+  setField(const_cast<Message&>(*message), name, value);
+}
+
+}  // namespace
+
+Value messageValue(std::shared_ptr<const Message> reply) {
+  return {std::make_shared<MessageLook>(std::move(reply), false)};
+}
+
+Value messageValue(std::shared_ptr<Message> message) {
+  return {std::make_shared<MessageLook>(std::move(message), true)};
+}
+
+void fillMessage(Message& message, const Value& value) {
+  if (auto look = std::get_if<std::shared_ptr<Look>>(&value.held))
+    if (auto other = dynamic_cast<MessageLook*>(look->get()))
+      if (other->message->GetDescriptor() == message.GetDescriptor())
+        return message.CopyFrom(*other->message);
+  auto fields = std::get_if<std::shared_ptr<Value::Pairs>>(&value.held);
+  if (!fields) throw std::invalid_argument("a script gave no " + message.GetDescriptor()->name());
+  for (const auto& [name, field] : **fields) setField(message, name.text(), field);
+}

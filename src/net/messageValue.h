@@ -1,0 +1,61 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/value.h"
+
+namespace google::protobuf {
+class Message;
+template <class T>
+class RepeatedPtrField;
+template <class T>
+class RepeatedField;
+}  // namespace google::protobuf
+
+// A message as scripts see it: its fields by the names in the .proto files. Replies cannot be changed.
+Value messageValue(std::shared_ptr<const google::protobuf::Message> reply);
+Value messageValue(std::shared_ptr<google::protobuf::Message> message);
+
+// Fills a message from what a script gives for it: another one of its type, or a table of fields.
+void fillMessage(google::protobuf::Message& message, const Value& value);
+
+template <class T>
+concept ProtocolMessage = requires(const T& message) {
+  message.GetReflection()->GetUnknownFields(message);
+};
+
+template <ProtocolMessage T>
+struct Convert<T> {
+  static Value to(const T& message) {
+    return messageValue(std::shared_ptr<google::protobuf::Message>(std::make_shared<T>(message)));
+  }
+  static T from(const Value& value) {
+    T message;
+    fillMessage(message, value);
+    return message;
+  }
+};
+
+template <ProtocolMessage T>
+struct Convert<std::shared_ptr<T>> {
+  static Value to(const std::shared_ptr<T>& message) { return message ? messageValue(message) : Value{}; }
+  static std::shared_ptr<T> from(const Value& value) {
+    return value.none() ? nullptr : std::make_shared<T>(value.as<std::remove_const_t<T>>());
+  }
+};
+
+template <class List>
+struct ConvertRepeated {
+  using T = typename List::value_type;
+  static Value to(const List& list) { return toValue(std::vector<T>(list.begin(), list.end())); }
+  static List from(const Value& value) {
+    const auto values = value.as<std::vector<T>>();
+    return List(values.begin(), values.end());
+  }
+};
+template <class T>
+struct Convert<google::protobuf::RepeatedPtrField<T>>
+    : ConvertRepeated<google::protobuf::RepeatedPtrField<T>> {};
+template <class T>
+struct Convert<google::protobuf::RepeatedField<T>> : ConvertRepeated<google::protobuf::RepeatedField<T>> {};
