@@ -161,7 +161,7 @@ std::vector<Ref<SceneObject>> SceneObject::children() const {
   std::vector<Ref<SceneObject>> all;
   all.reserve(children_.size());
   for (const auto& child : children_)
-    if (!child->destroying_) all.push_back(child.get());
+    if (!child->destroying_ || destroying_) all.push_back(child.get());
   return all;
 }
 
@@ -252,7 +252,7 @@ SceneObject* SceneObject::find(std::string_view path) const {
   const size_t slash = path.find('/');
   const std::string_view first = path.substr(0, slash);
   for (const auto& child : children_) {
-    if (child->destroying_ || child->name != first) continue;
+    if ((child->destroying_ && !destroying_) || child->name != first) continue;
     if (slash == path.npos) return child.get();
     if (SceneObject* found = child->find(path.substr(slash + 1))) return found;
   }
@@ -261,7 +261,7 @@ SceneObject* SceneObject::find(std::string_view path) const {
 
 SceneObject* SceneObject::findDeep(std::string_view name) const {
   for (const auto& child : children_) {
-    if (child->destroying_) continue;
+    if (child->destroying_ && !destroying_) continue;
     if (child->name == name) return child.get();
     if (SceneObject* found = child->findDeep(name)) return found;
   }
