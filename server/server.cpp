@@ -1,0 +1,116 @@
+#include "server.h"
+
+#include <httplib.h>
+
+#include <atomic>
+#include <filesystem>
+#include <fstream>
+#include <thread>
+
+#include "engine/log.h"
+#include "engine/time.h"
+
+namespace {
+
+std::map<std::string, Server::WebHandler>& handlers() {
+  static std::map<std::string, Server::WebHandler> all;
+  return all;
+}
+
+// The handler of the path itself, or else of the longest folder around it.
+const Server::WebHandler* handlerOf(std::string path) {
+  const auto& all = handlers();
+  if (auto exact = all.find(path); exact != all.end()) return &exact->second;
+  while (!path.empty()) {
+    path.resize(path.rfind('/', path.size() - 2) + 1);
+    if (auto folder = all.find(path); folder != all.end()) return &folder->second;
+    if (path == "/") break;
+  }
+  return nullptr;
+}
+
+std::string lower(std::string text) {
+  for (char& c : text) c = char(std::tolower(static_cast<unsigned char>(c)));
+  return text;
+}
+
+}  // namespace
+
+struct Server::Inside {
+  httplib::Server web;
+  std::thread thread;
+  int port = 0;
+  std::atomic<double> delay = 0;
+  std::atomic<int64_t> ahead = 0;
+  std::recursive_mutex lock;
+  std::map<int, Player> players;
+
+  void answer(Server& server, const httplib::Request& asked, httplib::Response& out) {
+    WebRequest request{asked.method, asked.path, asked.body, {}, {}};
+    for (const auto& [name, value] : asked.params) request.query[name] = value;
+    for (const auto& [name, value] : asked.headers) request.headers[lower(name)] = value;
+    if (delay > 0) Clock::sleep(delay);
+    WebAnswer answer{"{}", 404};
+    if (const WebHandler* handler = handlerOf(asked.path)) {
+      answer = {"{}", 500};
+      guarded([&] {
+        std::lock_guard guard(lock);
+        answer = (*handler)(server, request);
+      });
+    }
+    out.status = answer.status;
+    out.set_content(answer.body, answer.type);
+  }
+};
+
+Server::Server(Options options) : inside(std::make_unique<Inside>()) {
+  httplib::Server& web = inside->web;
+  if (!options.content.empty()) web.set_mount_point("/ServerData", options.content);
+  auto answer = [this](const httplib::Request& request, httplib::Response& out) {
+    inside->answer(*this, request, out);
+  };
+  web.Get(".*", answer);
+  web.Post(".*", answer);
+  if (options.webPort)
+    inside->port = web.bind_to_port("127.0.0.1", options.webPort) ? options.webPort : 0;
+  else
+    inside->port = web.bind_to_any_port("127.0.0.1");
+  if (inside->port <= 0) throw std::runtime_error("the port of the local server is taken");
+  inside->thread = std::thread([&web] { web.listen_after_bind(); });
+  while (!web.is_running()) std::this_thread::yield();
+}
+
+Server::~Server() {
+  inside->web.stop();
+  inside->thread.join();
+}
+
+int Server::webPort() const {
+  return inside->port;
+}
+std::string Server::address() const {
+  return "http://127.0.0.1:" + std::to_string(inside->port);
+}
+void Server::setDelay(double seconds) {
+  inside->delay = seconds;
+}
+void Server::setAhead(double seconds) {
+  inside->ahead = int64_t(seconds * 1000);
+}
+int64_t Server::millis() const {
+  return Clock::localMillis() + inside->ahead;
+}
+std::recursive_mutex& Server::lock() {
+  return inside->lock;
+}
+
+Player& Server::player(int id) {
+  Player& player = inside->players[id];
+  player.id = id;
+  return player;
+}
+
+bool Server::web(const std::string& path, WebHandler handler) {
+  handlers()[path] = std::move(handler);
+  return true;
+}

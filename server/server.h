@@ -1,0 +1,69 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <typeindex>
+
+// What the server knows of one player. Each feature keeps its own part: player.of<Bag>().
+class Player {
+ public:
+  int id = 0;
+  std::string name;
+
+  template <class T>
+  T& of() {
+    std::shared_ptr<void>& part = parts[typeid(T)];
+    if (!part) part = std::make_shared<T>();
+    return *static_cast<T*>(part.get());
+  }
+
+ private:
+  std::map<std::type_index, std::shared_ptr<void>> parts;
+};
+
+// A request to the HTTP side, and what is answered.
+struct WebRequest {
+  std::string method, path, body;
+  std::map<std::string, std::string> query, headers;  // header names in lower case
+};
+struct WebAnswer {
+  std::string body;
+  int status = 200;
+  std::string type = "application/json;charset=utf-8";
+};
+
+// The local server: it stands in for the outside world, so that the client can be played and tested.
+class Server {
+ public:
+  struct Options {
+    int webPort = 0;      // 0 takes a free one
+    std::string content;  // the packed catalogue, served below /ServerData/
+  };
+  explicit Server(Options options);
+  ~Server();
+
+  int webPort() const;
+  std::string address() const;  // "http://127.0.0.1:port"
+
+  // Seconds that every answer is held back.
+  void setDelay(double seconds);
+  // The server's own time: the clock's, moved by this many seconds.
+  void setAhead(double seconds);
+  int64_t millis() const;
+
+  Player& player(int id);
+  // Everything that touches a player holds this.
+  std::recursive_mutex& lock();
+
+  // Files the answer to a path, from a static initialiser beside the feature. A path that ends in "/" stands
+  // for all below it.
+  using WebHandler = std::function<WebAnswer(Server&, const WebRequest&)>;
+  static bool web(const std::string& path, WebHandler handler);
+
+ private:
+  struct Inside;
+  std::unique_ptr<Inside> inside;
+};

@@ -1,0 +1,17 @@
+// Each test is a process of its own, with a data folder of its own.
+#include <gmock/gmock.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <string>
+
+int main(int count, char** arguments) {
+  testing::InitGoogleMock(&count, arguments);
+  char folder[] = "/tmp/town-test-XXXXXX";
+  const std::string data = mkdtemp(folder);
+  setenv("DATA", data.c_str(), 1);
+  setenv("HEADLESS", "1", 1);
+  const int result = RUN_ALL_TESTS();
+  std::filesystem::remove_all(data);
+  return result;
+}
