@@ -43,6 +43,9 @@ void error(const A&... parts) {
 // The entry carries the place where the exception was thrown.
 void exception(const std::exception& problem);
 
+// Whether entries also go to the standard error stream; on at first.
+void print(bool on);
+
 // Subscriptions end with the handle. On the main thread entries arrive with the next frame.
 using Subscription = std::shared_ptr<void>;
 enum class On { MainThread, WritingThread };

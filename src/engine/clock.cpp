@@ -1,0 +1,98 @@
+#include <chrono>
+#include <cmath>
+#include <condition_variable>
+#include <mutex>
+#include <thread>
+
+#include "engine/time.h"
+
+namespace {
+
+using std::chrono::steady_clock;
+
+const std::thread::id mainThread = std::this_thread::get_id();
+
+struct State {
+  std::mutex lock;                // of everything below
+  std::condition_variable moved;  // the driven time has gone on, or begun
+  const steady_clock::time_point start = steady_clock::now();
+  bool driven = false;
+  double seconds = 0;      // when driven
+  int64_t localShift = 0;  // what the device's clock shows beyond the time that counts here
+
+  double now() const {
+    return driven ? seconds : std::chrono::duration<double>(steady_clock::now() - start).count();
+  }
+  // Millis that the local clock goes by: the system's own, or the driven time.
+  int64_t millis() const {
+    using namespace std::chrono;
+    if (driven) return std::llround(seconds * 1000);
+    return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+  }
+};
+
+// Never destroyed, since threads may sleep until the very end.
+State& state() {
+  static State& only = *new State;
+  return only;
+}
+[[maybe_unused]] const State& begun = state();
+
+}  // namespace
+
+bool onMainThread() {
+  // Before the program's own variables are there, nothing else can run.
+  return mainThread == std::thread::id() || mainThread == std::this_thread::get_id();
+}
+
+int64_t Clock::localMillis() {
+  State& clock = state();
+  std::lock_guard hold(clock.lock);
+  return clock.millis() + clock.localShift;
+}
+
+double Clock::seconds() {
+  State& clock = state();
+  std::lock_guard hold(clock.lock);
+  return clock.now();
+}
+
+void Clock::sleep(double seconds) {
+  State& clock = state();
+  std::unique_lock hold(clock.lock);
+  const double due = clock.now() + seconds;
+  while (clock.now() < due) {
+    if (clock.driven)
+      clock.moved.wait(hold);
+    else
+      clock.moved.wait_for(hold, std::chrono::duration<double>(due - clock.now()));
+  }
+}
+
+void Clock::drive(int64_t localMillis) {
+  State& clock = state();
+  std::lock_guard hold(clock.lock);
+  clock.seconds = clock.now();
+  clock.driven = true;
+  clock.localShift = localMillis - clock.millis();
+  clock.moved.notify_all();
+}
+
+bool Clock::driven() {
+  State& clock = state();
+  std::lock_guard hold(clock.lock);
+  return clock.driven;
+}
+
+void Clock::advance(double seconds) {
+  State& clock = state();
+  std::lock_guard hold(clock.lock);
+  clock.seconds += std::max(seconds, 0.0);
+  clock.moved.notify_all();
+}
+
+void Clock::setLocal(int64_t localMillis) {
+  State& clock = state();
+  std::lock_guard hold(clock.lock);
+  clock.localShift = localMillis - clock.millis();
+}
