@@ -12,6 +12,7 @@ class Camera : public Component {
   int order = 0;                    // cameras draw from low to high
   std::vector<std::string> layers;  // object layers that it shows; empty shows all
   std::shared_ptr<Texture> target;  // draws into a texture instead of the screen
+  Vec2 viewMin, viewMax{1, 1};      // the part of the screen or texture that it fills
 
   static Ref<Camera> main();  // the active camera with the lowest order that draws to the screen
   Vec2 toScreen(Vec3 world) const;
@@ -36,4 +37,5 @@ class Canvas : public Component {
 // The size of the screen in pixels.
 struct Screen {
   static Vec2 size();
+  static void resize(Vec2 pixels);  // the window tells; without one it is up to the caller
 };

@@ -2,6 +2,7 @@
 
 #include <span>
 
+#include "engine/enum.h"
 #include "engine/sprite.h"
 #include "engine/vec.h"
 
@@ -11,7 +12,8 @@ struct Vertex {
   Color color;
 };
 
-enum class Tint { Plain, Grey, Outline, Silhouette };  // Silhouette: the shape in the vertex colour
+// Outline: with a white line around it. Silhouette: the shape alone, in the vertex colour.
+ENUM(Tint, Plain, Grey, Outline, Silhouette)
 
 // Takes what is to be drawn, in order, and hands it on in batches of the same texture.
 class Painter {
@@ -33,4 +35,10 @@ class Painter {
   virtual void popOpacity() = 0;
 
   virtual Rect visible() const = 0;  // what of the world can be seen
+  // False when nothing of this rectangle can be seen; what lies off the target needn't be drawn.
+  virtual bool sees(const Affine& place, const Rect& what) const = 0;
+  // Pixels of the target in one unit under `place`; a text makes its characters at this size.
+  virtual float pixelsPerUnit(const Affine& place) const = 0;
+  // The same place, moved to whole pixels: a text drawn there stays sharp.
+  virtual Affine onPixels(const Affine& place) const = 0;
 };

@@ -2,6 +2,8 @@
 
 #include "engine/object.h"
 
+union SDL_Event;
+
 enum class TouchPhase { Began, Moved, Stationary, Ended, Canceled };
 
 // A finger on the screen; the mouse is touch 0.
@@ -35,4 +37,7 @@ class Input {
   static std::vector<Ref<SceneObject>> under(Vec2 screen);
   static std::vector<Ref<SceneObject>> interfaceUnder(Vec2 screen);
   static bool overInterface(Vec2 screen);
+
+  // The window hands on each of its events before the frame.
+  static void feed(const SDL_Event& event);
 };

@@ -12,7 +12,7 @@ class Texture;
 struct SpriteData {
   std::string name;
   std::shared_ptr<Texture> texture;
-  Rect area;  // in the texture, in pixels from the top left
+  Rect area;  // in the texture, in pixels from the top left; an atlas leaves 4 pixels between its sprites
   Vec2 size;  // natural size in interface units; a world unit is 100 of them
   Vec2 pivot{0.5f, 0.5f};
   float left = 0, bottom = 0, right = 0,
@@ -25,6 +25,8 @@ class Sprite {
  public:
   Sprite() = default;
   explicit Sprite(std::shared_ptr<const SpriteData> data) : data(std::move(data)) {}
+  // A whole texture at its natural size.
+  explicit Sprite(std::shared_ptr<Texture> texture);
   explicit operator bool() const { return bool(data); }
   const SpriteData* operator->() const { return data.get(); }
   const SpriteData& operator*() const { return *data; }
@@ -33,3 +35,9 @@ class Sprite {
  private:
   std::shared_ptr<const SpriteData> data;
 };
+
+// The sprite's outline, worked out from the picture where the sprite brings none. Empty when nothing is
+// visible.
+std::vector<Vec2> outlineOf(const SpriteData& sprite);
+// Whether the picture is visible at a place, given as in `outline`.
+bool visibleAt(const SpriteData& sprite, Vec2 place);

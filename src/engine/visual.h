@@ -8,7 +8,10 @@ class Visual : public Component {
  public:
   // In the object's own units. Children are drawn after their parent, in their order.
   virtual void draw(Painter& painter) = 0;
-  virtual void drawAfterChildren(Painter&) {}  // takes back a clip
+  virtual void drawAfterChildren(Painter&) {}  // takes back a clip or an opacity
+  // True when draw() changes how the children look. Others are skipped when their bounds() are off the
+  // screen.
+  virtual bool wrapsChildren() const { return false; }
   virtual Rect bounds() const {
     return object().rect();
   }  // of what draw() touches, in the object's own units

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <string>
+
+#include "engine/vec.h"
+
+// The program's window and its main loop.
+namespace App {
+
+struct Options {
+  std::string title;
+  Vec2 size{1280, 720};   // of the window, in pixels
+  bool headless = false;  // no window; HEADLESS=1 says the same
+};
+void open(const Options& options);
+void run();   // frames, until quit() or until the player closes the window
+void quit();  // after the frame
+bool headless();
+
+}  // namespace App
