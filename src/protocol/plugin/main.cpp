@@ -1,4 +1,7 @@
+// Adds to protoc's own classes what the game needs of them.
+
 #include <google/protobuf/compiler/code_generator.h>
+#include <google/protobuf/compiler/cpp/names.h>
 #include <google/protobuf/compiler/plugin.h>
 #include <google/protobuf/descriptor.h>
 #include <google/protobuf/io/printer.h>
@@ -10,33 +13,93 @@ using namespace google::protobuf;
 
 namespace {
 
-// What the game needs of the protocol beside protoc's own classes.
-class Plugin : public compiler::CodeGenerator {
+class Output {
  public:
-  bool Generate(const FileDescriptor* file, const std::string&, compiler::GeneratorContext* out,
-                std::string*) const override {
-    for (int i = 0; i < file->enum_type_count(); ++i) writeNames(*file->enum_type(i), *out);
-    if (file->message_type_count()) openNamespace(*file, *out);
-    return true;
-  }
+  Output(const FileDescriptor& file, compiler::GeneratorContext& context)
+      : stem(compiler::StripProto(file.name())), context(context) {}
 
-  uint64_t GetSupportedFeatures() const override { return FEATURE_PROTO3_OPTIONAL; }
+  // Writes at one of the places that protoc's C++ code leaves for it.
+  void insert(const std::string& extension, const std::string& place, const std::string& text) {
+    print(context.OpenForInsert(stem + extension, place), text);
+  }
+  void write(const std::string& name, const std::string& text) { print(context.Open(name), text); }
 
  private:
-  // Whoever includes the messages of a file can name them as they stand.
-  static void openNamespace(const FileDescriptor& file, compiler::GeneratorContext& out) {
-    std::unique_ptr<io::ZeroCopyOutputStream> end(
-        out.OpenForInsert(compiler::StripProto(file.name()) + ".pb.h", "global_scope"));
-    io::Printer(end.get(), '$').Print("using namespace $package$;\n", "package", file.package());
+  const std::string stem;
+  compiler::GeneratorContext& context;
+
+  static void print(io::ZeroCopyOutputStream* stream, const std::string& text) {
+    std::unique_ptr<io::ZeroCopyOutputStream> owned(stream);
+    io::Printer(stream, '\0').PrintRaw(text);
+  }
+};
+
+// "LoginRes = 102," for each value, to stand inside an enum.
+void writeNames(const EnumDescriptor& type, Output& out) {
+  std::string names;
+  for (int i = 0; i < type.value_count(); ++i)
+    names += type.value(i)->name().substr(3) + " = " + std::to_string(type.value(i)->number()) + ",\n";
+  out.write(type.name() + ".inl", names);
+}
+
+// The hooks of one file: a table, and a step into it from each getter and setter. Parsing, writing and the
+// JSON text go past these.
+class Hooks {
+ public:
+  Hooks(const FileDescriptor& file, Output& out) : table(nameOf(file)), out(out) {
+    for (int i = 0; i < file.message_type_count(); ++i)
+      for (int k = 0; k < file.message_type(i)->field_count(); ++k) add(*file.message_type(i)->field(k));
+
+    out.insert(
+        ".pb.h", "includes",
+        "#include \"protocol/plugin/hook.h\"\nnamespace protocol {\nextern Hook " + table + "[];\n}\n");
+    out.insert(".pb.cc", "namespace_scope",
+               "constinit Hook " + table + "[] = {\n" + rows + "};\n" +  //
+                   "static const bool hooksAdded = Hook::add({" + table + ", " + std::to_string(count) +
+                   "});\n");
   }
 
-  // "LoginRes = 102," for each value, to stand inside an enum.
-  static void writeNames(const EnumDescriptor& type, compiler::GeneratorContext& out) {
-    std::unique_ptr<io::ZeroCopyOutputStream> file(out.Open(type.name() + ".inl"));
-    io::Printer printer(file.get(), '$');
-    for (int i = 0; i < type.value_count(); ++i)
-      printer.Print("$name$ = $number$,\n", "name", type.value(i)->name().substr(3), "number",
-                    std::to_string(type.value(i)->number()));
+ private:
+  const std::string table;
+  Output& out;
+  std::string rows;
+  int count = 0;
+
+  static std::string nameOf(const FileDescriptor& file) {
+    const std::string stem = compiler::StripProto(file.name());
+    return stem.substr(stem.rfind('/') + 1) + "Hooks";
+  }
+
+  void add(const FieldDescriptor& field) {
+    const std::string name = compiler::cpp::FieldName(&field);
+    const auto getter = [&](const std::string& place, const std::string& value) {
+      out.insert(".pb.h", place + field.full_name(),
+                 "if (auto* other = " + hook("get_", field) + ") return other->" + value + ";\n");
+    };
+    if (field.is_repeated()) return getter("field_list:", "_impl_." + name + "_");
+    getter("field_get:", "_internal_" + name + "()");
+    const bool part = field.type() == FieldDescriptor::TYPE_MESSAGE;
+    out.insert(".pb.h", (part ? "field_set_allocated:" : "field_set:") + field.full_name(),
+               hook("set_", field) + ";\n");
+  }
+
+  std::string hook(const std::string& action, const FieldDescriptor& field) {
+    rows += "{\"" + field.containing_type()->name() + "." + action + field.name() + "\"},\n";
+    return table + "[" + std::to_string(count++) + "].run(*this)";
+  }
+};
+
+class Plugin : public compiler::CodeGenerator {
+ public:
+  bool Generate(const FileDescriptor* file, const std::string&, compiler::GeneratorContext* context,
+                std::string*) const override {
+    Output out(*file, *context);
+    for (int i = 0; i < file->enum_type_count(); ++i) writeNames(*file->enum_type(i), out);
+    if (file->message_type_count() == 0) return true;
+    Hooks(*file, out);
+    // Whoever includes the messages can name them as they stand.
+    out.insert(".pb.h", "global_scope", "using namespace " + file->package() + ";\n");
+    return true;
   }
 };
 

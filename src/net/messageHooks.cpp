@@ -1,0 +1,88 @@
+#include "net/messageHooks.h"
+
+#include <google/protobuf/message.h>
+
+#include <cstring>
+#include <map>
+#include <memory>
+#include <unordered_map>
+
+#include "engine/time.h"
+#include "net/messageValue.h"
+#include "protocol/plugin/hook.h"
+
+using google::protobuf::Message;
+using protocol::Hook;
+
+namespace {
+
+struct Script {
+  Value::Function function;
+  bool running = false;  // what it calls finds the member as it was written
+
+  Values run(const Value& message) {
+    struct Mark {
+      bool& running;
+      explicit Mark(bool& running) : running(running) { running = true; }
+      ~Mark() { running = false; }
+    } mark(running);
+    return function({message});
+  }
+};
+
+std::unordered_map<const Hook*, std::shared_ptr<Script>> scripts;  // main thread only
+
+// Getters return references, so an answer is kept for good; equal ones are kept once.
+const Message* keep(std::unique_ptr<Message> answer) {
+  static std::map<std::pair<const google::protobuf::Descriptor*, std::string>, std::unique_ptr<Message>> kept;
+  auto& place = kept[{answer->GetDescriptor(), answer->SerializeAsString()}];
+  if (!place) place = std::move(answer);
+  return place.get();
+}
+
+const Message* step(Hook& hook, const Message& message) {
+  if (!onMainThread()) return nullptr;
+  const auto script = scripts.at(&hook);  // it may take itself out
+  if (script->running) return nullptr;
+
+  std::shared_ptr<Message> shown(message.New());  // a script may keep it longer than the game does
+  shown->CopyFrom(message);
+  const Values given = script->run(messageValue(shown));
+
+  const std::string action(strchr(hook.member, '.') + 1);  // "get_state"
+  const auto fill = [&](Message& to) {
+    fillMessage(
+        to, toValue(std::map<std::string, Value>{{action.substr(4), given.empty() ? Value{} : given[0]}}));
+  };
+  if (action.starts_with("set_")) {
+    if (!given.empty()) fill(const_cast<Message&>(message));  // setters run on what can be changed
+    return nullptr;
+  }
+  std::unique_ptr<Message> answer(message.New());
+  fill(*answer);
+  return keep(std::move(answer));
+}
+
+}  // namespace
+
+std::vector<std::string> MessageHooks::names() {
+  std::vector<std::string> names;
+  for (auto table : Hook::tables())
+    for (const Hook& hook : table) names.push_back(hook.member);
+  return names;
+}
+
+bool MessageHooks::fill(std::string_view member, Value::Function function) {
+  Hook::step = &step;
+  for (auto table : Hook::tables())
+    for (Hook& hook : table) {
+      if (hook.member != member) continue;
+      hook.filled = bool(function);
+      if (function)
+        scripts[&hook] = std::make_shared<Script>(std::move(function));
+      else
+        scripts.erase(&hook);
+      return true;
+    }
+  return false;
+}
