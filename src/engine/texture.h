@@ -46,7 +46,9 @@ class Texture {
     PixelArea stale;
   };
   OnDevice& onDevice(int level) { return device[level]; }
-  // After drawing into the texture: the pixels here are fetched when somebody asks for them.
+  // After drawing into the texture: these are its pixels now, or they are fetched when somebody asks for
+  // them.
+  void replace(Pixels drawn);
   void drawnInto(void (*fetch)(Texture& texture, Pixels& pixels));
 
  private:
@@ -56,11 +58,13 @@ class Texture {
     std::vector<bool> filled;
   };
   void changed(PixelArea where);
+  void forgetTwins();
   void fill(Twin& twin, Tint tint, PixelArea part);
 
   mutable std::array<Pixels, maxLevels> levels;
   mutable std::array<PixelArea, maxLevels> staleLevels;
   mutable void (*fetchDrawn)(Texture&, Pixels&) = nullptr;
+  bool isTarget = false;  // changes each frame, so it has no smaller levels
   std::array<OnDevice, maxLevels> device;
   std::array<Twin, 2> twins;
 };

@@ -45,9 +45,7 @@ struct Vec3 {
   static float distance(Vec3 a, Vec3 b) { return (a - b).length(); }
 };
 
-inline float lerp(float a, float b, float t) {
-  return a + (b - a) * t;
-}
+using std::lerp;
 inline Vec2 lerp(Vec2 a, Vec2 b, float t) {
   return a + (b - a) * t;
 }

@@ -1,0 +1,129 @@
+#include "engine/pixels.h"
+
+#include <SDL_image.h>
+
+#include <algorithm>
+#include <memory>
+#include <stdexcept>
+
+#include "engine/lanes.h"
+
+PixelArea operator&(const PixelArea& a, const PixelArea& b) {
+  const int x = std::max(a.x, b.x), y = std::max(a.y, b.y);
+  return {x, y, std::min(a.x + a.width, b.x + b.width) - x, std::min(a.y + a.height, b.y + b.height) - y};
+}
+
+PixelArea operator|(const PixelArea& a, const PixelArea& b) {
+  if (a.empty()) return b;
+  if (b.empty()) return a;
+  const int x = std::min(a.x, b.x), y = std::min(a.y, b.y);
+  return {x, y, std::max(a.x + a.width, b.x + b.width) - x, std::max(a.y + a.height, b.y + b.height) - y};
+}
+
+void Pixels::write(PixelArea where, const void* rgba, int bytesPerRow) {
+  const PixelArea inside = where & area();
+  const auto* bytes = static_cast<const uint8_t*>(rgba);
+  for (int y = inside.y; y < inside.y + inside.height; ++y) {
+    const uint8_t* from = bytes + size_t(y - where.y) * bytesPerRow + size_t(inside.x - where.x) * 4;
+    for (int x = inside.x; x < inside.x + inside.width; ++x, from += 4) {
+      const uint32_t opaque = from[0] | from[1] << 8 | from[2] << 16 | 0xff000000u;
+      at(x, y) = from[3] == 255 ? opaque : Lanes::scale(opaque, from[3]);
+    }
+  }
+}
+
+std::vector<uint8_t> Pixels::rgba() const {
+  std::vector<uint8_t> bytes;
+  bytes.reserve(all.size() * 4);
+  for (uint32_t pixel : all) {
+    const uint32_t alpha = pixel >> 24;
+    for (int shift : {0, 8, 16}) {
+      const uint32_t channel = pixel >> shift & 255;
+      bytes.push_back(alpha ? uint8_t(std::min(255u, (channel * 255 + alpha / 2) / alpha)) : 0);
+    }
+    bytes.push_back(uint8_t(alpha));
+  }
+  return bytes;
+}
+
+// --- PNG ---
+
+namespace {
+
+using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
+
+void startImages() {
+  static const int started = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);
+  (void)started;
+}
+
+size_t SDLCALL append(SDL_RWops* out, const void* bytes, size_t size, size_t count) {
+  static_cast<std::string*>(out->hidden.unknown.data1)->append(static_cast<const char*>(bytes), size * count);
+  return count;
+}
+
+}  // namespace
+
+Pixels Pixels::fromPng(std::string_view bytes) {
+  startImages();
+  const Surface read(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1), &SDL_FreeSurface);
+  if (!read) throw std::invalid_argument(IMG_GetError());
+  const Surface plain(SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0), &SDL_FreeSurface);
+  if (!plain) throw std::invalid_argument(SDL_GetError());
+  Pixels pixels(plain->w, plain->h);
+  pixels.write(pixels.area(), plain->pixels, plain->pitch);
+  return pixels;
+}
+
+std::string Pixels::png() const {
+  startImages();
+  std::vector<uint8_t> bytes = rgba();
+  const Surface surface(
+      SDL_CreateRGBSurfaceWithFormatFrom(bytes.data(), width, height, 32, width * 4, SDL_PIXELFORMAT_RGBA32),
+      &SDL_FreeSurface);
+  std::string png;
+  SDL_RWops* out = SDL_AllocRW();
+  out->type = SDL_RWOPS_UNKNOWN;
+  out->hidden.unknown.data1 = &png;
+  out->write = &append;
+  out->close = [](SDL_RWops* self) { return SDL_FreeRW(self), 0; };
+  if (!surface || IMG_SavePNG_RW(surface.get(), out, 1)) throw std::runtime_error(SDL_GetError());
+  return png;
+}
+
+// --- Smaller pictures ---
+
+namespace {
+
+uint32_t average(const Pixels& from, int left, int top, int right, int bottom) {
+  uint64_t sum = 0;
+  for (int y = top; y < bottom; ++y)
+    for (int x = left; x < right; ++x) sum += Lanes::spread(from.at(x, y));
+  const uint32_t count = uint32_t((right - left) * (bottom - top));
+  if (count == 4) return Lanes::pack((sum + Lanes::ones * 2) >> 2 & Lanes::bytes);
+  uint64_t lanes = 0;
+  for (int shift = 0; shift < 64; shift += 16)
+    lanes |= uint64_t(((sum >> shift & 0xffff) + count / 2) / count) << shift;
+  return Lanes::pack(lanes);
+}
+
+// Where a pixel of the smaller picture begins in the larger one; a little earlier than half for odd sizes.
+int source(int at, int large, int small) {
+  return int(int64_t(at) * large / small);
+}
+
+}  // namespace
+
+PixelArea shrink(const Pixels& from, Pixels& to, PixelArea changed) {
+  const int left = changed.x * to.width / from.width, top = changed.y * to.height / from.height;
+  const int right = ((changed.x + changed.width) * to.width + from.width - 1) / from.width;
+  const int bottom = ((changed.y + changed.height) * to.height + from.height - 1) / from.height;
+  const PixelArea part = PixelArea{left, top, right - left, bottom - top} & to.area();
+  for (int y = part.y; y < part.y + part.height; ++y) {
+    const int top = source(y, from.height, to.height), bottom = source(y + 1, from.height, to.height);
+    for (int x = part.x; x < part.x + part.width; ++x)
+      to.at(x, y) =
+          average(from, source(x, from.width, to.width), top, source(x + 1, from.width, to.width), bottom);
+  }
+  return part;
+}
