@@ -71,8 +71,8 @@ class Catalogue {
   static void onLocate(std::function<std::string(const std::string& location)> rewrite);
 
   static Task initialise();       // opens what earlier runs have downloaded; once, later calls do nothing
-  static Task checkForUpdates();  // result: the names of the catalogues that have changed
-  static Task update(const std::vector<std::string>& catalogues);     // result: the keys of the updated ones
+  static Task checkForUpdates();  // result: the name of the remote catalogue, when it has changed
+  static Task update();           // takes the newest catalogue; result: all its addresses
   static int64_t downloadSize(const std::vector<std::string>& keys);  // bytes that are missing
   static Task download(const std::vector<std::string>& keys);
   // Holds the remote catalogue as last updated. When it is deleted, the next check finds a change.
@@ -90,8 +90,8 @@ struct PackedFile {
 };
 
 struct SigningKey {
-  std::string secret;
-  std::string open;  // for Catalogue::trust(), and the text of the file content.key beside the program
+  std::string secretKey;  // both in hexadecimal digits
+  std::string publicKey;  // for Catalogue::trust(); the file content.key beside the program holds it
 
   // The pair in that file, which is made on first use.
   static SigningKey kept(const Path& file = keyFolder() / "signing.key");

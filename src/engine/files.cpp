@@ -61,10 +61,12 @@ Path programFolder() {
 }
 
 std::optional<std::string> readFile(const Path& path) {
-  std::ifstream file(path, std::ios::binary);
+  std::ifstream file(path, std::ios::binary | std::ios::ate);
   if (!file || fs::is_directory(path)) return std::nullopt;
-  std::string bytes(std::istreambuf_iterator<char>(file), {});
-  return file.bad() ? std::nullopt : std::optional(std::move(bytes));
+  std::string bytes(size_t(file.tellg()), '\0');
+  file.seekg(0);
+  if (!file.read(bytes.data(), std::streamsize(bytes.size()))) return std::nullopt;
+  return bytes;
 }
 
 void writeFile(const Path& path, std::string_view bytes, int mode) {

@@ -1,0 +1,348 @@
+#include <algorithm>
+#include <fstream>
+#include <set>
+#include <stdexcept>
+
+#include "engine/catalogue.h"
+#include "engine/catalogueStore.h"
+#include "engine/http.h"
+#include "engine/log.h"
+#include "engine/loop.h"
+
+namespace fs = std::filesystem;
+
+// A piece of work made of requests: next() runs at first, and whenever the request it has begun is over.
+struct Catalogue::Task::State {
+  TaskStatus status = TaskStatus::None;
+  std::string failure;
+  std::vector<std::string> result;
+  int64_t done = 0, total = 0;  // bytes; without those of the present request
+  HttpCall call;
+
+  virtual ~State() = default;
+  virtual void next() = 0;
+  virtual void stop() { call.cancel(); }
+
+  void succeed() { status = TaskStatus::Succeeded; }
+  void fail(std::string why) {
+    status = TaskStatus::Failed;
+    failure = std::move(why);
+  }
+  void step() {
+    if (status != TaskStatus::None || !call.over()) return;
+    try {
+      next();
+    } catch (const std::exception& problem) {
+      fail(problem.what());
+    }
+  }
+};
+
+namespace {
+
+using State = Catalogue::Task::State;
+
+constexpr auto remoteName = "content";
+constexpr int silence = 30;  // seconds until a connection that sends nothing is given up
+
+std::string remoteAddress;
+std::function<std::string(const std::string&)> locate;
+std::vector<std::shared_ptr<State>> tasks;
+
+Path bundleFolder() {
+  return dataFolder() / "bundles";
+}
+
+HttpRequest requestFor(const std::string& file) {
+  if (remoteAddress.empty()) throw std::runtime_error("no address is known for the catalogue");
+  const std::string location = remoteAddress + file;
+  return {.url = locate ? locate(location) : location, .silence = silence};
+}
+
+// The answer of a request that must have gone well.
+const HttpAnswer& checked(const HttpCall& call, const std::string& file) {
+  const HttpAnswer& answer = call.result();
+  if (!answer.error.empty()) throw std::runtime_error(file + " can't be downloaded: " + answer.error);
+  if (!answer.ok()) throw std::runtime_error(str(file, " can't be downloaded: status ", answer.status));
+  return answer;
+}
+
+// --- The catalogue itself ---
+
+struct Initialise : State {
+  void next() override {
+    succeed();
+    if (remotePack() || !fs::exists(Catalogue::cacheFolder())) return;
+    try {
+      addPack(std::make_shared<OpenPack>(bundleFolder(), true, trustedIndex(Catalogue::cacheFolder())));
+    } catch (const std::exception& problem) {  // the next check brings a whole one
+      Log::warning("the downloaded catalogue is refused: ", problem.what());
+    }
+  }
+};
+
+struct Check : State {
+  bool asked = false;
+
+  void next() override {
+    if (!std::exchange(asked, true)) return void(call = Http::send(requestFor("catalogue.sig")));
+    const std::string& newest = checked(call, "the catalogue's signature").body;
+    if (!remotePack() || readFile(Catalogue::cacheFolder() / "catalogue.sig") != newest)
+      result = {remoteName};
+    succeed();
+  }
+};
+
+void removeOldBundles(const PackIndex& index) {
+  std::set<std::string> wanted;
+  for (const auto& bundle : index.bundles) wanted.insert({bundle.file, bundle.file + ".part"});
+  if (!fs::exists(bundleFolder())) return;
+  for (const auto& entry : fs::directory_iterator(bundleFolder()))
+    if (!wanted.contains(entry.path().filename())) fs::remove(entry.path());
+}
+
+struct Update : State {
+  bool asked = false;
+  std::string signature;
+
+  void next() override {
+    if (!std::exchange(asked, true)) return void(call = Http::send(requestFor("catalogue.sig")));
+    if (signature.empty()) {
+      signature = checked(call, "the catalogue's signature").body;
+      call = Http::send(requestFor("catalogue.json"));
+      return;
+    }
+    take(checked(call, "the catalogue").body);
+    succeed();
+  }
+
+  void take(const std::string& text) {
+    auto pack = std::make_shared<OpenPack>(bundleFolder(), true);
+    try {
+      pack->index = trustedIndex(text, signature);
+    } catch (const std::exception& problem) {
+      throw std::runtime_error(str("the new catalogue is refused: ", problem.what()));
+    }
+    fs::create_directories(Catalogue::cacheFolder());
+    writeFile(Catalogue::cacheFolder() / "catalogue.json", text);
+    writeFile(Catalogue::cacheFolder() / "catalogue.sig", signature);
+    removeOldBundles(pack->index);
+    for (const auto& [address, file] : pack->index.files) result.push_back(address);
+    addPack(pack);
+  }
+};
+
+// --- Bundles ---
+
+bool present(const PackIndex::Bundle& bundle) {
+  std::error_code missing;
+  return fs::file_size(bundleFolder() / bundle.file, missing) == uintmax_t(bundle.size);
+}
+
+// A bundle on its way. It grows under another name, goes on there after a break, and gets its own name when
+// its hash is right. Several tasks may wait for the same one.
+class Delivery {
+ public:
+  HttpCall call;
+  int64_t before = 0;  // bytes that an earlier attempt has left
+
+  static std::shared_ptr<Delivery> of(const PackIndex::Bundle& bundle) {
+    static std::map<std::string, std::weak_ptr<Delivery>> underWay;
+    auto found = underWay[bundle.file].lock();
+    if (!found) underWay[bundle.file] = found = std::make_shared<Delivery>(bundle);
+    return found;
+  }
+
+  explicit Delivery(const PackIndex::Bundle& bundle) : bundle(bundle) {
+    fs::create_directories(bundleFolder());
+    ask();
+  }
+  ~Delivery() { call.cancel(); }
+
+  // False when it had to start again.
+  bool finish() {
+    if (over || !call.over()) return over;
+    file.close();
+    const int status = call.result().status;
+    const bool useless =
+        status == 416 || (call.result().ok() && hashOf(readFile(part).value_or("")) != bundle.hash);
+    if (useless) fs::remove(part);
+    if (useless && before > 0) return ask(), false;
+    checked(call, bundle.file);
+    if (useless) throw std::runtime_error(bundle.file + " is refused: it is not what the catalogue says");
+    fs::rename(part, bundleFolder() / bundle.file);
+    return over = true;
+  }
+
+ private:
+  void ask() {
+    std::error_code missing;
+    const auto size = fs::file_size(part, missing);
+    before = missing ? 0 : int64_t(size);
+    HttpRequest request = requestFor(bundle.file);
+    if (before > 0) request.headers = {{"Range", str("bytes=", before, "-")}};
+    request.limit = std::max<int64_t>(bundle.size, 1 << 20);  // a page that tells of an error may be longer
+    request.receive = [this](const HttpAnswer& head, std::string_view piece) { take(head, piece); };
+    call = Http::send(std::move(request));
+  }
+
+  void take(const HttpAnswer& head, std::string_view piece) {
+    if (!head.ok()) return;
+    if (!file.is_open()) {
+      const bool goesOn = head.status == 206;
+      if (!goesOn) before = 0;
+      file.open(part, goesOn ? std::ios::binary | std::ios::app : std::ios::binary | std::ios::trunc);
+    }
+    if (!file.write(piece.data(), std::streamsize(piece.size())))
+      throw std::runtime_error("it can't be written to " + part.string());
+  }
+
+  const PackIndex::Bundle bundle;
+  const Path part = bundleFolder() / (bundle.file + ".part");
+  std::ofstream file;
+  bool over = false;
+};
+
+// The bundles that are needed for these addresses and labels and aren't there yet.
+std::vector<const PackIndex::Bundle*> missing(const OpenPack& pack, const std::vector<std::string>& keys) {
+  std::set<size_t> needed;
+  for (const std::string& key : keys) {
+    if (auto file = pack.index.files.find(key); file != pack.index.files.end())
+      needed.insert(file->second.bundle);
+    else
+      for (const auto& [address, labelled] : pack.index.files)
+        if (labelled.has(key)) needed.insert(labelled.bundle);
+  }
+  std::vector<const PackIndex::Bundle*> bundles;
+  for (size_t i : needed)
+    if (const auto& bundle = pack.index.bundles.at(i); !present(bundle)) bundles.push_back(&bundle);
+  return bundles;
+}
+
+int64_t sizeOf(const std::vector<const PackIndex::Bundle*>& bundles) {
+  int64_t size = 0;
+  for (const auto* bundle : bundles) size += bundle->size;
+  return size;
+}
+
+struct Download : State {
+  const Pack pack = remotePack();  // keeps the bundles below
+  std::vector<const PackIndex::Bundle*> left;
+  std::shared_ptr<Delivery> delivery;
+
+  explicit Download(const std::vector<std::string>& keys) {
+    if (pack) left = missing(*pack, keys);
+    total = sizeOf(left);
+  }
+
+  void next() override {
+    if (delivery && finished()) {
+      left.pop_back();
+      delivery.reset();
+    }
+    if (left.empty()) return succeed();
+    if (!delivery) delivery = Delivery::of(*left.back());
+    call = delivery->call;
+    done = total - sizeOf(left) + delivery->before;
+  }
+  void stop() override { delivery.reset(); }
+
+ private:
+  bool finished() {
+    try {
+      return delivery->finish();
+    } catch (...) {
+      delivery.reset();  // so that the next attempt begins a new one
+      throw;
+    }
+  }
+};
+
+Catalogue::Task begin(std::shared_ptr<State> task) {
+  tasks.push_back(task);
+  return Catalogue::Task(task);
+}
+
+// After the requests of the frame.
+const bool stepping = Loop::at(Phase::Input, [] {
+  for (const auto& task : std::vector(tasks)) task->step();
+  std::erase_if(tasks, [](const auto& task) { return task->status != TaskStatus::None; });
+});
+
+}  // namespace
+
+void Catalogue::setRemote(const std::string& address) {
+  remoteAddress = address;
+}
+
+void Catalogue::onLocate(std::function<std::string(const std::string&)> rewrite) {
+  locate = std::move(rewrite);
+}
+
+Path Catalogue::cacheFolder() {
+  return dataFolder() / "catalogue";
+}
+
+Catalogue::Task Catalogue::initialise() {
+  return begin(std::make_shared<Initialise>());
+}
+
+Catalogue::Task Catalogue::checkForUpdates() {
+  return begin(std::make_shared<Check>());
+}
+
+Catalogue::Task Catalogue::update() {
+  return begin(std::make_shared<Update>());
+}
+
+int64_t Catalogue::downloadSize(const std::vector<std::string>& keys) {
+  const Pack pack = remotePack();
+  return pack ? sizeOf(missing(*pack, keys)) : 0;
+}
+
+Catalogue::Task Catalogue::download(const std::vector<std::string>& keys) {
+  return begin(std::make_shared<Download>(keys));
+}
+
+// --- What callers see of a task ---
+
+TaskStatus Catalogue::Task::status() const {
+  return state ? state->status : TaskStatus::Failed;
+}
+
+const std::string& Catalogue::Task::failure() const {
+  static const std::string none;
+  return state ? state->failure : none;
+}
+
+int64_t Catalogue::Task::received() const {
+  if (!state || state->status == TaskStatus::Succeeded) return total();
+  return std::min(state->done + state->call.received(), state->total);
+}
+
+int64_t Catalogue::Task::total() const {
+  return state ? state->total : 0;
+}
+
+float Catalogue::Task::progress() const {
+  if (status() == TaskStatus::Succeeded) return 1;
+  return total() > 0 ? float(double(received()) / double(total())) : 0;
+}
+
+const std::vector<std::string>& Catalogue::Task::result() const {
+  static const std::vector<std::string> none;
+  return state ? state->result : none;
+}
+
+void Catalogue::Task::wait() {
+  while (!over()) {
+    state->step();
+    state->call.wait();
+  }
+}
+
+void Catalogue::Task::cancel() {
+  if (over()) return;
+  state->fail("cancelled");
+  state->stop();
+}

@@ -1,0 +1,75 @@
+#include <sodium.h>
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "engine/catalogue.h"
+#include "engine/log.h"
+#include "engine/packIndex.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr int readable = 0644;  // a web server may run as somebody else
+
+// What goes into each bundle, in the order given.
+std::map<std::string, std::string> join(const std::vector<PackedFile>& files, PackIndex& index) {
+  std::map<std::string, std::string> bundles;
+  for (const PackedFile& file : files) bundles[file.bundle];
+  for (const PackedFile& file : files) {
+    const auto bundle = bundles.find(file.bundle);
+    const PackIndex::File place{size_t(std::distance(bundles.begin(), bundle)),
+                                int64_t(bundle->second.size()),
+                                int64_t(file.bytes.size()),
+                                hashOf(file.bytes),
+                                file.type,
+                                file.labels};
+    if (!index.files.emplace(file.address, place).second)
+      throw std::runtime_error("two files have the address " + file.address);
+    bundle->second += file.bytes;
+  }
+  return bundles;
+}
+
+void removeOthers(const Path& folder, const PackIndex& index) {
+  for (const auto& entry : fs::directory_iterator(folder)) {
+    const std::string name = entry.path().filename();
+    if (name.ends_with(".bundle") &&
+        std::ranges::none_of(index.bundles, [&](const auto& bundle) { return bundle.file == name; }))
+      fs::remove(entry.path());
+  }
+}
+
+}  // namespace
+
+SigningKey SigningKey::kept(const Path& file) {
+  const auto known = readFile(file);
+  auto secret = fromHex(known.value_or(""));
+  if (known && secret.size() != crypto_sign_SECRETKEYBYTES)
+    throw std::runtime_error(file.string() + " holds no signing key");
+  unsigned char open[crypto_sign_PUBLICKEYBYTES];
+  if (!known) {
+    secret.resize(crypto_sign_SECRETKEYBYTES);
+    crypto_sign_keypair(open, secret.data());
+    writeFile(file, toHex(secret));
+  }
+  crypto_sign_ed25519_sk_to_pk(open, secret.data());
+  return {toHex(secret), toHex({open, sizeof open})};
+}
+
+void writeCatalogue(const Path& folder, const std::vector<PackedFile>& files, const SigningKey& key) {
+  fs::create_directories(folder);
+  PackIndex index;
+  for (const auto& [name, bytes] : join(files, index)) {
+    const std::string hash = hashOf(bytes);
+    const std::string file = str(name, "-", hash.substr(0, 16), ".bundle");
+    index.bundles.push_back({file, int64_t(bytes.size()), hash});
+    std::error_code missing;
+    if (fs::file_size(folder / file, missing) != bytes.size()) writeFile(folder / file, bytes, readable);
+  }
+  const std::string text = index.text();
+  writeFile(folder / "catalogue.json", text, readable);
+  writeFile(folder / "catalogue.sig", signatureOf(text, key.secretKey), readable);
+  removeOthers(folder, index);
+}

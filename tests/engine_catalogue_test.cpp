@@ -1,0 +1,197 @@
+// The asset catalogue against a real web server: what is downloaded, and what is refused.
+#include <gmock/gmock.h>
+#include <httplib.h>
+#include <sodium.h>
+
+#include <fstream>
+#include <thread>
+
+#include "engine/catalogue.h"
+#include "engine/log.h"
+#include "engine/loop.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+namespace fs = std::filesystem;
+
+// Serves a folder; it may break off the next answers, and counts the bytes it has sent.
+class FileServer {
+ public:
+  Path folder = dataFolder() / "served";
+  std::atomic<size_t> breakAfter = 0;  // bytes; 0 sends everything
+  std::atomic<bool> ranges = true;
+  std::atomic<size_t> sent = 0;
+
+  FileServer() {
+    server.Get("/(.*)",
+               [this](const httplib::Request& asked, httplib::Response& out) { answer(asked, out); });
+    server.set_keep_alive_max_count(1);  // else its end waits for idle connections
+    port = server.bind_to_any_port("127.0.0.1");
+    thread = std::thread([this] { server.listen_after_bind(); });
+    while (!server.is_running()) std::this_thread::yield();
+  }
+  ~FileServer() {
+    server.stop();
+    thread.join();
+  }
+  std::string address() const { return str("http://127.0.0.1:", port, "/"); }
+
+ private:
+  void answer(const httplib::Request& asked, httplib::Response& out) {
+    const auto bytes = readFile(folder / asked.matches[1].str());
+    if (!bytes) return void(out.status = 404);
+    out.set_content_provider(bytes->size(), "application/octet-stream",
+                             [this, bytes = *bytes](size_t at, size_t size, httplib::DataSink& sink) {
+                               const size_t most = breakAfter ? breakAfter.exchange(0) : size;
+                               sink.write(bytes.data() + at, std::min(size, most));
+                               sent += std::min(size, most);
+                               return most >= size;  // false breaks the connection off
+                             });
+    if (!ranges) const_cast<httplib::Request&>(asked).ranges.clear();
+  }
+
+  httplib::Server server;
+  std::thread thread;
+  int port = 0;
+};
+
+class EngineCatalogue : public testing::Test {
+ protected:
+  FileServer server;
+  SigningKey key = SigningKey::kept();
+  std::string song = std::string(300'000, 'a') + "end";
+  std::vector<LogEntry> entries;
+  Log::Subscription subscription =
+      Log::subscribe(Log::On::WritingThread, [this](const LogEntry& entry) { entries.push_back(entry); });
+
+  void SetUp() override {
+    Catalogue::trust(key.publicKey);
+    Catalogue::setRemote(server.address());
+    pack(song);
+  }
+  void TearDown() override { Catalogue::closeAll(); }
+
+  void pack(const std::string& music) {
+    writeCatalogue(server.folder,
+                   {{"board", "sprite", "look", {"common"}, "a board"},
+                    {"button", "sprite", "look", {"common", "small"}, "a button"},
+                    {"theme", "sound", "music", {"common"}, music}},
+                   key);
+  }
+  Path only(const Path& folder, const std::string& start) {
+    for (const auto& entry : fs::directory_iterator(folder))
+      if (entry.path().filename().string().starts_with(start)) return entry.path();
+    return {};
+  }
+  void changeByte(const Path& file, int at) {
+    std::string bytes = readFile(file).value();
+    bytes[at] ^= 1;
+    std::ofstream(file, std::ios::binary) << bytes;
+  }
+  static Catalogue::Task finish(Catalogue::Task task) {
+    while (!task.over()) Loop::frame(0.01f);
+    return task;
+  }
+  std::string lastError() const { return entries.empty() ? "" : entries.back().text; }
+};
+
+TEST_F(EngineCatalogue, UpdatesDownloadsAndKeepsWhatItHas) {
+  EXPECT_THAT(finish(Catalogue::checkForUpdates()).result(), ElementsAre("content"));
+  EXPECT_THAT(finish(Catalogue::update()).result(), ElementsAre("board", "button", "theme"));
+  EXPECT_THAT(finish(Catalogue::checkForUpdates()).result(), IsEmpty());
+  EXPECT_THAT(Catalogue::list("common", "sprite"), ElementsAre("board", "button"));
+
+  EXPECT_EQ(Catalogue::downloadSize({"small"}), 15);
+  EXPECT_EQ(Catalogue::downloadSize({"common"}), int64_t(15 + song.size()));
+  EXPECT_EQ(finish(Catalogue::download({"common"})).received(), int64_t(15 + song.size()));
+  EXPECT_EQ(Catalogue::downloadSize({"common"}), 0);
+
+  // The next run starts from what is there, without the server.
+  Catalogue::closeAll();
+  Catalogue::setRemote("http://127.0.0.1:1/");
+  finish(Catalogue::initialise());
+  EXPECT_EQ(*Catalogue::read("theme"), song);
+  EXPECT_EQ(finish(Catalogue::checkForUpdates()).status(), TaskStatus::Failed);
+
+  // A new song: the unchanged bundle stays, the old one goes.
+  Catalogue::setRemote(server.address());
+  pack("new song");
+  const Path old = only(dataFolder() / "bundles", "music");
+  finish(Catalogue::update());
+  EXPECT_FALSE(fs::exists(old));
+  EXPECT_EQ(Catalogue::downloadSize({"common"}), 8);
+  EXPECT_EQ(*Catalogue::read("theme"), "new song");  // downloaded now, since it is needed
+}
+
+TEST_F(EngineCatalogue, GoesOnWithABrokenOffDownload) {
+  finish(Catalogue::update());
+  for (const bool ranges : {true, false}) {
+    server.ranges = ranges;
+    server.breakAfter = 200'000;
+    const auto broken = finish(Catalogue::download({"theme"}));
+    EXPECT_EQ(broken.status(), TaskStatus::Failed);
+    EXPECT_THAT(broken.failure(), HasSubstr("can't be downloaded"));
+    EXPECT_EQ(Catalogue::downloadSize({"theme"}), int64_t(song.size()));  // half of it counts as nothing
+
+    server.sent = 0;
+    EXPECT_EQ(finish(Catalogue::download({"theme"})).status(), TaskStatus::Succeeded);
+    EXPECT_EQ(*Catalogue::read("theme"), song);
+    EXPECT_LT(server.sent, ranges ? song.size() - 100'000 : song.size() + 1);
+    fs::remove(only(dataFolder() / "bundles", "music"));
+  }
+}
+
+TEST_F(EngineCatalogue, StartsAgainWhenTheFirstHalfIsDamaged) {
+  finish(Catalogue::update());
+  server.breakAfter = 200'000;
+  finish(Catalogue::download({"theme"}));
+  changeByte(only(dataFolder() / "bundles", "music"), 7);
+  EXPECT_EQ(finish(Catalogue::download({"theme"})).status(), TaskStatus::Succeeded);
+  EXPECT_EQ(*Catalogue::read("theme"), song);
+}
+
+TEST_F(EngineCatalogue, RefusesWhatWasChangedAfterPacking) {
+  finish(Catalogue::update());
+  changeByte(only(server.folder, "music"), 1000);
+  const auto download = finish(Catalogue::download({"theme"}));
+  EXPECT_EQ(download.status(), TaskStatus::Failed);
+  EXPECT_THAT(download.failure(), HasSubstr("it is not what the catalogue says"));
+  EXPECT_EQ(Catalogue::read("theme"), nullptr);
+
+  // On the device, after the download: refused once, then fetched anew.
+  finish(Catalogue::download({"board"}));
+  changeByte(only(dataFolder() / "bundles", "look"), 2);
+  EXPECT_EQ(Catalogue::read("board"), nullptr);
+  EXPECT_THAT(lastError(), HasSubstr("was changed after it had been packed"));
+  EXPECT_EQ(*Catalogue::read("board"), "a board");
+
+  // A changed catalogue changes nothing.
+  changeByte(server.folder / "catalogue.json", 100);
+  const auto update = finish(Catalogue::update());
+  EXPECT_EQ(update.status(), TaskStatus::Failed);
+  EXPECT_THAT(update.failure(), HasSubstr("not by the trusted key"));
+  EXPECT_EQ(*Catalogue::read("button"), "a button");
+}
+
+TEST_F(EngineCatalogue, OpensLocalFoldersOfTheTrustedKeyOnly) {
+  EXPECT_TRUE(Catalogue::open(server.folder));
+  EXPECT_EQ(*Catalogue::read("theme"), song);
+  Catalogue::closeAll();
+  writeCatalogue(server.folder, {{"board", "sprite", "look", {}, "another"}},
+                 SigningKey::kept(keyFolder() / "stranger.key"));
+  EXPECT_FALSE(Catalogue::open(server.folder));
+  EXPECT_THAT(lastError(), HasSubstr("not by the trusted key"));
+  EXPECT_FALSE(Catalogue::exists("board"));
+}
+
+TEST_F(EngineCatalogue, RewritesEachLocation) {
+  Catalogue::setRemote("http://nowhere.invalid/down/pack/");
+  Catalogue::onLocate([this](const std::string& location) {
+    return server.address() + location.substr(std::string("http://nowhere.invalid/down/pack/").size());
+  });
+  finish(Catalogue::update());
+  EXPECT_EQ(*Catalogue::read("board"), "a board");
+  Catalogue::onLocate(nullptr);
+}
