@@ -4,6 +4,8 @@
 
 #include "engine/vec.h"
 
+class Renderer;
+
 // The program's window and its main loop.
 namespace App {
 
@@ -16,5 +18,7 @@ void open(const Options& options);
 void run();   // frames, until quit() or until the player closes the window
 void quit();  // after the frame
 bool headless();
+
+Renderer& renderer();  // of the window, or on the processor without one
 
 }  // namespace App

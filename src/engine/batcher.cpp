@@ -23,15 +23,6 @@ Rect shared(const Rect& a, const Rect& b) {
           std::max(0.0f, std::min(a.top(), b.top()) - y)};
 }
 
-Rect around(std::span<const Vec2> points) {
-  Vec2 low = points[0], high = points[0];
-  for (Vec2 p : points) {
-    low = {std::min(low.x, p.x), std::min(low.y, p.y)};
-    high = {std::max(high.x, p.x), std::max(high.y, p.y)};
-  }
-  return {low.x, low.y, high.x - low.x, high.y - low.y};
-}
-
 // Four corners that run along the axes.
 bool upright(std::span<const Vec2> polygon) {
   if (polygon.size() != 4) return false;
@@ -142,7 +133,7 @@ void Batcher::pushClip(const Affine& place, std::span<const Vec2> given) {
   const Affine toPixels = view * place;
   polygon.clear();
   for (Vec2 point : given) polygon.push_back(toPixels(point));
-  clip.part = polygon.empty() ? Rect{} : shared(clip.part, around(polygon));
+  clip.part = shared(clip.part, Rect::around(polygon));
   if (polygon.size() > 2 && !upright(polygon)) {
     if (shapes.size() == clip.shapes) shapes.emplace_back();
     shapes[clip.shapes++].set(polygon);

@@ -27,9 +27,8 @@ class Batcher : public Painter {
   Rect visible() const override;
   bool sees(const Affine& place, const Rect& what) const override;
   float pixelsPerUnit(const Affine& place) const override;
+  bool blind() const override;
   Affine onPixels(const Affine& place) const override;
-
-  bool blind() const;  // nothing can be seen until the next pop
 
  private:
   struct Clip {

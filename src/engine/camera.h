@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/object.h"
+#include "engine/visual.h"
 
 class Texture;
 
@@ -15,21 +15,50 @@ class Camera : public Component {
   Vec2 viewMin, viewMax{1, 1};      // the part of the screen or texture that it fills
 
   static Ref<Camera> main();  // the active camera with the lowest order that draws to the screen
+  static const std::vector<Ref<Camera>>& all();  // the active ones, in drawing order
+  // For a camera with a target, screen points are pixels of the target.
   Vec2 toScreen(Vec3 world) const;
   Vec3 toWorld(Vec2 screen) const;
-  Rect visible() const;  // in the world
+  Rect visible() const;     // in the world
+  Affine toPixels() const;  // from the world to screen points
+  Rect view() const;        // the part that it fills, in pixels from the bottom left
+  uint64_t layerBits() const;
+
+  void shown() override;
+  void hidden() override;
 
   static void members(Class&);
 };
 
 // The interface: objects below it have a box, and one unit is a pixel of a 1920 x 1080 screen. Drawn over the
-// world, after its children of lower `order`. Its own box is the whole screen, its origin the middle.
+// world, after canvases of lower `order`. Its own box is the whole screen, its origin the middle.
 class Canvas : public Component {
  public:
+  static constexpr unsigned marks = hDrawsTree;
+
   int order = 0;
   Vec2 fromScreen(Vec2 screen) const;  // a screen point in this canvas' world
   Vec2 toScreen(Vec2 place) const;
-  static float scale();  // screen pixels in one interface unit
+  static float scale();                          // screen pixels in one interface unit
+  static const std::vector<Ref<Canvas>>& all();  // the active ones, in drawing order
+  Affine toPixels() const;                       // from the canvas' world to screen points
+
+  void created() override { fit(); }
+  void shown() override;
+  void hidden() override;
+  void fit();  // to the size of the screen
+
+  static void members(Class&);
+};
+
+// Interface objects at a place in the world, such as a name over a building. One unit is a world unit, so the
+// object is mostly scaled to 0.01.
+class WorldCanvas : public WorldVisual {
+ public:
+  static constexpr unsigned marks = WorldVisual::marks | hDrawsTree;
+
+  void draw(Painter& painter) override;
+  Rect bounds() const override;
 
   static void members(Class&);
 };

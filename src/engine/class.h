@@ -51,6 +51,7 @@ struct TypeOps {
   void (*set)(void* field, const Value& value);
   void (*read)(void* field, const Source& source);
   void (*copy)(void* to, const void* from, const Copying& copying);
+  const TypeOps& (*elements)();  // of a list of Refs; else none
 };
 template <class T>
 const TypeOps& typeOps();
@@ -99,6 +100,10 @@ enum Handles : unsigned {
   hLocation = 131072,
   hContact = 262144,
   hChildren = 524288,
+  // What a class says of itself, with `static constexpr unsigned marks`.
+  hVisual = 1 << 20,       // can be seen
+  hWorldVisual = 1 << 21,  // in the world, sorted
+  hDrawsTree = 1 << 22,    // everything below is drawn with it, in tree order
   hPointer = hDown | hUp | hClick | hEnter | hExit | hBeginDrag | hDrag | hEndDrag | hScroll,
 };
 
@@ -150,7 +155,7 @@ class Class {
 #define MEMBERS(Type, Base, ...)                                                                       \
   [[maybe_unused]] static const bool MEMBERS_FILED(__COUNTER__) = Class::add(#Type, &Class::of<Type>); \
   void Type::members([[maybe_unused]] Class& c) {                                                      \
-    using Self = Type;                                                                                 \
+    using Self [[maybe_unused]] = Type;                                                                \
     if constexpr (!std::is_void_v<Base>) c.base = &baseClass<Base>();                                  \
     c.name = #Type;                                                                                    \
     FOR_EACH(MEMBERS_ONE, __VA_ARGS__)                                                                 \

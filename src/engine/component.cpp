@@ -2,6 +2,7 @@
 
 #include "engine/loop.h"
 #include "engine/object.h"
+#include "engine/stage.h"
 #include "engine/time.h"
 
 Component::~Component() = default;
@@ -25,12 +26,15 @@ void Component::show() {
   if (shown_ || !enabled_ || !created_) return;
   shown_ = true;
   if (type().handles & hShown) guarded([&] { shown(); });
-  if (shown_) Loop::enter(*this);
+  if (!shown_) return;
+  Loop::enter(*this);
+  if (type().handles & hWorldVisual) Stage::enter(static_cast<WorldVisual&>(*this));
 }
 
 void Component::hide() {
   if (!shown_) return;
   shown_ = false;
+  if (type().handles & hWorldVisual) Stage::leave(static_cast<WorldVisual&>(*this));
   if (type().handles & hHidden) guarded([&] { hidden(); });
 }
 

@@ -131,8 +131,15 @@ constexpr bool handlesCall(F, T*) {
     return true;  // not public, or overloaded: called in any case
 }
 template <class T>
+constexpr unsigned marksOf() {
+  if constexpr (requires { T::marks; })
+    return T::marks;
+  else
+    return 0;
+}
+template <class T>
 unsigned handledCalls() {
-  return HANDLES(created, hCreated) | HANDLES(started, hStarted) | HANDLES(shown, hShown) |
+  return marksOf<T>() | HANDLES(created, hCreated) | HANDLES(started, hStarted) | HANDLES(shown, hShown) |
          HANDLES(hidden, hHidden) | HANDLES(destroyed, hDestroyed) | HANDLES(frame, hFrame) |
          HANDLES(lateFrame, hLateFrame) | HANDLES(physics, hPhysics) | HANDLES(OnPointerDown, hDown) |
          HANDLES(OnPointerUp, hUp) | HANDLES(OnPointerClick, hClick) | HANDLES(OnPointerEnter, hEnter) |

@@ -32,6 +32,7 @@ class Copier {
       if (child->destroying_) continue;
       auto copy = build(*child);
       copy->parent_ = to.get();
+      copy->sibling_ = uint32_t(to->children_.size());
       to->children_.push_back(std::move(copy));
     }
     return to;

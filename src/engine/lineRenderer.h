@@ -14,4 +14,8 @@ class LineRenderer : public WorldVisual {
   Rect bounds() const override;
 
   static void members(Class&);
+
+ private:
+  std::vector<Vertex> corners;  // kept for their memory
+  std::vector<uint16_t> indices;
 };

@@ -4,6 +4,7 @@
 
 #include "engine/loop.h"
 #include "engine/scene.h"
+#include "engine/stage.h"
 
 namespace {
 
@@ -42,6 +43,7 @@ SceneObject& SceneObject::addChild(std::string name) {
 SceneObject& SceneObject::adopt(std::unique_ptr<SceneObject> made) {
   SceneObject& child = *made;
   child.parent_ = this;
+  child.sibling_ = uint32_t(children_.size());
   children_.push_back(std::move(made));
   child.reshape();
   child.moved();
@@ -175,9 +177,10 @@ std::vector<Ref<Component>> SceneObject::listComponents() const {
 int SceneObject::siblingIndex() const {
   if (!parent_) return 0;
   const auto& siblings = parent_->children_;
-  for (size_t i = 0; i < siblings.size(); ++i)
-    if (siblings[i].get() == this) return int(i);
-  return 0;
+  const uint32_t count = uint32_t(siblings.size());
+  uint32_t index = std::min(sibling_, count - 1);  // mostly still there, or a little before
+  for (uint32_t i = 0; i < count && siblings[index].get() != this; ++i) index = (index ? index : count) - 1;
+  return int(sibling_ = index);
 }
 
 void SceneObject::setSiblingIndex(int index) {
@@ -191,6 +194,7 @@ void SceneObject::setSiblingIndex(int index) {
     std::rotate(first + from, first + from + 1, first + to + 1);
   else
     std::rotate(first + to, first + from, first + from + 1);
+  Stage::replanted(*this);
   if (parent_->handles_ & hChildren) parent_->childrenChanged();
 }
 
@@ -212,6 +216,7 @@ void SceneObject::setParent(SceneObject& parent, Keep keep) {
   }
   moved();
   refresh();
+  Stage::replanted(*this);
   if (old.handles_ & hChildren) old.childrenChanged();
   if (parent.handles_ & hChildren) parent.childrenChanged();
 }

@@ -86,6 +86,7 @@ class SceneObject final : public Target {
   template <class T>
   T* inParents() const;  // this object's own included
   const std::vector<std::unique_ptr<Component>>& components() const { return components_; }
+  bool has(unsigned handles) const { return handles_ & handles; }  // some component takes these calls
 
   // --- Place ---
   Vec3 position() const;  // in the parent
@@ -159,6 +160,7 @@ class SceneObject final : public Target {
   uint8_t layer_ = 0;
   unsigned handles_ = 0;  // what its components take
   uint32_t number_;
+  mutable uint32_t sibling_ = 0;  // the index among the siblings, when last asked for
   std::string tag_;
 };
 

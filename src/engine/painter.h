@@ -37,6 +37,7 @@ class Painter {
   virtual Rect visible() const = 0;  // what of the world can be seen
   // False when nothing of this rectangle can be seen; what lies off the target needn't be drawn.
   virtual bool sees(const Affine& place, const Rect& what) const = 0;
+  virtual bool blind() const = 0;  // nothing at all can be seen until the next pop
   // Pixels of the target in one unit under `place`; a text makes its characters at this size.
   virtual float pixelsPerUnit(const Affine& place) const = 0;
   // The same place, moved to whole pixels: a text drawn there stays sharp.

@@ -46,6 +46,14 @@ std::vector<uint8_t> Pixels::rgba() const {
   return bytes;
 }
 
+Pixels Pixels::cut(PixelArea part) const {
+  Pixels out(std::max(0, part.width), std::max(0, part.height));
+  const PixelArea inside = part & area();
+  for (int y = inside.y; y < inside.y + inside.height && inside.width > 0; ++y)
+    std::copy_n(&all[size_t(y) * width + inside.x], inside.width, &out.at(inside.x - part.x, y - part.y));
+  return out;
+}
+
 // --- PNG ---
 
 namespace {

@@ -30,6 +30,7 @@ struct Pixels {
   // From and to four bytes a pixel: red, green, blue and alpha, colours not multiplied.
   void write(PixelArea where, const void* rgba, int bytesPerRow);
   std::vector<uint8_t> rgba() const;
+  Pixels cut(PixelArea part) const;  // transparent where the part reaches beyond
 
   static Pixels fromPng(std::string_view bytes);  // throws for what is no picture
   std::string png() const;

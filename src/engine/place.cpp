@@ -3,6 +3,7 @@
 
 #include "engine/layout.h"
 #include "engine/object.h"
+#include "engine/stage.h"
 
 namespace {
 
@@ -36,6 +37,7 @@ float SceneObject::worldDepth() const {
 void SceneObject::moved() {
   if (!worldKnown_) return;  // then nothing below knows its own
   worldKnown_ = false;
+  if (handles_ & hWorldVisual) Stage::moved(*this);
   for (const auto& child : children_) child->moved();
 }
 

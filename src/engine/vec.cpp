@@ -36,6 +36,16 @@ int digit(char c) {
 
 }  // namespace
 
+Rect Rect::around(std::span<const Vec2> points) {
+  if (points.empty()) return {};
+  Vec2 low = points[0], high = low;
+  for (Vec2 p : points) {
+    low = {std::min(low.x, p.x), std::min(low.y, p.y)};
+    high = {std::max(high.x, p.x), std::max(high.y, p.y)};
+  }
+  return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
 bool Color::parse(std::string_view text, Color& out) {
   if (text.empty() || text[0] != '#') {
     for (const auto& [name, rgba] : names)

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdint>
+#include <span>
 #include <string_view>
 
 struct Vec2 {
@@ -64,6 +65,7 @@ struct Rect {
   Vec2 size() const { return {w, h}; }
   bool contains(Vec2 p) const { return p.x >= x && p.x < right() && p.y >= y && p.y < top(); }
   bool overlaps(const Rect& o) const { return x < o.right() && o.x < right() && y < o.top() && o.y < top(); }
+  static Rect around(std::span<const Vec2> points);  // the smallest; nothing for no points
 };
 
 struct Color {

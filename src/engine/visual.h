@@ -6,6 +6,8 @@
 // A component that can be seen.
 class Visual : public Component {
  public:
+  static constexpr unsigned marks = hVisual;
+
   // In the object's own units. Children are drawn after their parent, in their order.
   virtual void draw(Painter& painter) = 0;
   virtual void drawAfterChildren(Painter&) {}  // takes back a clip or an opacity
@@ -26,10 +28,16 @@ class Visual : public Component {
 // A visual in the world: sorted by layer, then order, then depth (z, far to near), then place in the tree.
 class WorldVisual : public Visual {
  public:
+  static constexpr unsigned marks = hVisual | hWorldVisual;
+
   std::string sortingLayer = "default";  // layers are drawn in the order in which they were named first
   int sortingOrder = 0;
 
   static void members(Class&);
+
+ private:
+  friend struct StageSeats;
+  mutable uint32_t seat = 0;  // on the stage; 0 for none
 };
 
 // Orders world layers once for the whole game, from back to front.

@@ -1,0 +1,92 @@
+#include "engine/app.h"
+
+#include <SDL.h>
+
+#include <chrono>
+#include <cstdlib>
+#include <stdexcept>
+#include <thread>
+#include <utility>
+
+#include "engine/camera.h"
+#include "engine/drawing.h"
+#include "engine/loop.h"
+#include "engine/pointer.h"
+
+namespace {
+
+SDL_Window* window = nullptr;
+std::unique_ptr<Renderer> drawing;
+bool running = false;
+
+void takeWindowSize() {
+  int width = 0, height = 0;
+  SDL_GetWindowSize(window, &width, &height);
+  Screen::resize({float(width), float(height)});
+}
+
+void takeEvents() {
+  if (!window) return;
+  for (SDL_Event event; SDL_PollEvent(&event);) {
+    if (event.type == SDL_QUIT) App::quit();
+    if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) takeWindowSize();
+    guarded([&] { Input::feed(event); });
+  }
+}
+
+void drawWindow() {
+  if (window && !(SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED)) drawScreen(*drawing);
+}
+const bool drawn = Loop::at(Phase::Draw, &drawWindow);
+
+void close() {
+  drawing = nullptr;
+  if (!window) return;
+  SDL_DestroyWindow(std::exchange(window, nullptr));
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+}  // namespace
+
+void App::open(const Options& options) {
+  const char* told = std::getenv("HEADLESS");
+  if (options.headless || (told && std::string_view(told) == "1")) return;
+  // Fingers and the mouse are told apart by Input; with SDL's own translation each touch would count twice.
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+  SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO)) throw std::runtime_error(SDL_GetError());
+  window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                            int(options.size.x), int(options.size.y), SDL_WINDOW_RESIZABLE);
+  if (!window) throw std::runtime_error(SDL_GetError());
+  drawing = graphicsRenderer(window);
+  if (!drawing) drawing = softwareRenderer(window);
+  takeWindowSize();
+}
+
+void App::run() {
+  using Clock = std::chrono::steady_clock;
+  constexpr std::chrono::nanoseconds pace{1'000'000'000 / 60};
+  running = true;
+  for (auto last = Clock::now(), next = last; running;) {
+    takeEvents();
+    const auto now = Clock::now();
+    Loop::frame(std::chrono::duration<float>(now - last).count());
+    last = now;
+    next = std::max(next + pace, Clock::now() - pace);  // what was late is not made up for
+    std::this_thread::sleep_until(next);
+  }
+  close();
+}
+
+void App::quit() {
+  running = false;
+}
+
+bool App::headless() {
+  return !window;
+}
+
+Renderer& App::renderer() {
+  if (!drawing) drawing = softwareRenderer();
+  return *drawing;
+}
