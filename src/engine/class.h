@@ -24,7 +24,8 @@ class Source {
   virtual Binding binding(const std::string& call) const = 0;
   // Attributes and child elements, for records.
   virtual void each(const std::function<void(const std::string& name, const Source&)>& visit) const = 0;
-  [[noreturn]] virtual void fail(const std::string& why) const = 0;  // with file and line
+  virtual std::string place() const = 0;  // file and line
+  [[noreturn]] void fail(const std::string& why) const { throw std::runtime_error(place() + ": " + why); }
 };
 
 // Which new object stands for which copied one.

@@ -96,6 +96,20 @@ struct Read<std::vector<T>> {
   static void into(std::vector<T>& out, const Source& source);
 };
 
+// Something packed, by its address; assets.h tells more. The address of assetKind stands for the type.
+template <class T>
+inline char assetKind = 0;
+std::shared_ptr<const void> loadAsset(const void* kind, const std::string& address);
+
+template <class T>
+struct Read<std::shared_ptr<const T>> {
+  static void into(std::shared_ptr<const T>& out, const Source& source) {
+    const std::string address = source.text();
+    out = std::static_pointer_cast<const T>(loadAsset(&assetKind<T>, address));
+    if (!out && !address.empty()) source.fail("there is no \"" + address + "\"");
+  }
+};
+
 template <class... A>
 struct Read<Signal<A...>> {
   static void into(Signal<A...>& out, const Source& source) { out.bound.push_back(source.binding(source.text())); }
@@ -109,7 +123,7 @@ class PieceSource : public Source {
   AnyRef find(const std::string& path, const Class& wanted) const override { return whole.find(path, wanted); }
   Binding binding(const std::string& call) const override { return whole.binding(call); }
   void each(const std::function<void(const std::string&, const Source&)>&) const override {}
-  [[noreturn]] void fail(const std::string& why) const override { whole.fail(why); }
+  std::string place() const override { return whole.place(); }
 
  private:
   const Source& whole;
@@ -194,6 +208,15 @@ constexpr auto pointedClass() -> const Class& (*)() {
   else return nullptr;
 }
 template <class T>
+constexpr auto elementOps() -> const TypeOps& (*)() {
+  return nullptr;
+}
+template <class T>
+requires std::is_base_of_v<AnyRef, typename T::value_type>
+constexpr auto elementOps() -> const TypeOps& (*)() {
+  return &typeOps<typename T::value_type>;
+}
+template <class T>
 inline constexpr bool isBound = false;
 template <class T>
 inline constexpr bool isBound<Bound<T>> = true;
@@ -209,7 +232,8 @@ const TypeOps& typeOps() {
       [](void* field, const Source& source) { Read<T>::into(*static_cast<T*>(field), source); },
       [](void* to, const void* from, const Copying& copying) {
         copyMember(*static_cast<T*>(to), *static_cast<const T*>(from), copying);
-      }};
+      },
+      elementOps<T>()};
   return ops;
 }
 

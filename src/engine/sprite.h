@@ -36,6 +36,15 @@ class Sprite {
   std::shared_ptr<const SpriteData> data;
 };
 
+// In templates a sprite is given by its address.
+class Source;
+template <class T, class>
+struct Read;
+template <>
+struct Read<Sprite, void> {
+  static void into(Sprite& out, const Source& source);
+};
+
 // The sprite's outline, worked out from the picture where the sprite brings none. Empty when nothing is
 // visible.
 std::vector<Vec2> outlineOf(const SpriteData& sprite);
