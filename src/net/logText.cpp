@@ -13,9 +13,9 @@ using namespace google::protobuf;
 namespace {
 
 // Fields of every message that no log may show.
-constexpr std::string_view privateFields[] = {"name",  "phone",         "address", "code",
-                                              "token", "purchaseToken", "receipt", "prepayId",
-                                              "sign",  "vivoSignature"};
+constexpr std::string_view privateFields[] = {"name",  "phone",         "address",  "code",
+                                              "token", "purchaseToken", "receipt",  "prepayId",
+                                              "sign",  "vivoSignature", "annexInfo"};
 
 void clearPrivate(Message& message) {
   const Reflection& reflection = *message.GetReflection();
