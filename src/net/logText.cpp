@@ -12,21 +12,22 @@ using namespace google::protobuf;
 
 namespace {
 
-// Fields of every message that no log may show.
-constexpr std::string_view privateFields[] = {"name",  "phone",         "address",  "code",
-                                              "token", "purchaseToken", "receipt",  "prepayId",
-                                              "sign",  "vivoSignature", "annexInfo"};
+// Texts that no log may show, whatever message they are in. The info of an annex is about an exchange code
+// and a phone.
+constexpr std::string_view privateTexts[] = {"name",    "phone",     "address", "orderOther",
+                                             "code",    "annexInfo", "token",   "purchaseToken",
+                                             "receipt", "prepayId",  "sign",    "vivoSignature"};
 
 void clearPrivate(Message& message) {
   const Reflection& reflection = *message.GetReflection();
   std::vector<const FieldDescriptor*> fields;
   reflection.ListFields(message, &fields);
   for (const FieldDescriptor* field : fields) {
-    if (std::ranges::count(privateFields, field->name()))
+    if (field->cpp_type() == FieldDescriptor::CPPTYPE_STRING &&
+        std::ranges::count(privateTexts, field->name()))
       reflection.ClearField(&message, field);
-    else if (field->cpp_type() != FieldDescriptor::CPPTYPE_MESSAGE)
-      continue;
-    else if (!field->is_repeated())
+    if (field->cpp_type() != FieldDescriptor::CPPTYPE_MESSAGE) continue;
+    if (!field->is_repeated())
       clearPrivate(*reflection.MutableMessage(&message, field));
     else
       for (int i = 0; i < reflection.FieldSize(message, field); ++i)

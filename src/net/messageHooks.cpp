@@ -1,5 +1,3 @@
-#include "net/messageHooks.h"
-
 #include <google/protobuf/message.h>
 
 #include <cstring>
@@ -7,13 +5,16 @@
 #include <memory>
 #include <unordered_map>
 
-#include "engine/time.h"
+#include "engine/hotfix.h"
 #include "net/messageValue.h"
 #include "protocol/plugin/hook.h"
 
 using google::protobuf::Message;
 using protocol::Hook;
 
+// Scripts may step into the getters and setters of messages. "LoginRes.get_state" is called with the message
+// and gives the value that the game reads; "LoginRes.set_state" is called with the message once the new value
+// is in it, and may give another.
 namespace {
 
 struct Script {
@@ -50,29 +51,27 @@ const Message* step(Hook& hook, const Message& message) {
   const Values given = script->run(messageValue(shown));
 
   const std::string action(strchr(hook.member, '.') + 1);  // "get_state"
-  const auto fill = [&](Message& to) {
+  const auto give = [&](Message& to) {
     fillMessage(
         to, toValue(std::map<std::string, Value>{{action.substr(4), given.empty() ? Value{} : given[0]}}));
   };
   if (action.starts_with("set_")) {
-    if (!given.empty()) fill(const_cast<Message&>(message));  // setters run on what can be changed
+    if (!given.empty()) give(const_cast<Message&>(message));  // setters run on what can be changed
     return nullptr;
   }
   std::unique_ptr<Message> answer(message.New());
-  fill(*answer);
+  give(*answer);
   return keep(std::move(answer));
 }
 
-}  // namespace
-
-std::vector<std::string> MessageHooks::names() {
+std::vector<std::string> names() {
   std::vector<std::string> names;
   for (auto table : Hook::tables())
     for (const Hook& hook : table) names.push_back(hook.member);
   return names;
 }
 
-bool MessageHooks::fill(std::string_view member, Value::Function function) {
+bool fill(std::string_view member, Value::Function function) {
   Hook::step = &step;
   for (auto table : Hook::tables())
     for (Hook& hook : table) {
@@ -86,3 +85,7 @@ bool MessageHooks::fill(std::string_view member, Value::Function function) {
     }
   return false;
 }
+
+const bool added = Hotfix::add({&names, &fill});
+
+}  // namespace

@@ -10,10 +10,10 @@ using namespace google::protobuf;
 
 namespace {
 
-#define EACH_PLAIN_TYPE(X)                                                                      \
-  X(INT32, Int32, int32_t)                                                                      \
-  X(INT64, Int64, int64_t) X(FLOAT, Float, float) X(DOUBLE, Double, double) X(BOOL, Bool, bool) \
-      X(STRING, String, std::string)
+#define EACH_PLAIN_TYPE(X) \
+  X(INT32, Int32, int32_t) \
+  X(INT64, Int64, int64_t) \
+  X(FLOAT, Float, float) X(DOUBLE, Double, double) X(BOOL, Bool, bool) X(STRING, String, std::string)
 
 class MessageLook : public Look {
  public:
