@@ -67,6 +67,7 @@ struct Member {
   Values (*call)(const Member&, void* self, const Values& arguments) = nullptr;
   bool (*accepts)(const Values& arguments) = nullptr;
   int parameters = 0;
+  bool isStatic = false;  // a method that needs no object
 
   void* field(void* self) const { return fixed ? fixed : static_cast<char*>(self) + offset; }
 };

@@ -194,6 +194,38 @@ struct Convert<T, std::enable_if_t<Record<T>>> {
   }
 };
 
+// A plain object with members, such as a manager; scripts see the object itself and may only keep what stays.
+struct ObjectLook : Look {
+  const Class& type;
+  void* const object;
+
+  ObjectLook(const Class& type, void* object) : type(type), object(object) {}
+  Value get(std::string_view name) override {
+    const Member* member = type.find(name);
+    return member && member->type ? member->type->get(member->field(object)) : Value{};
+  }
+  void set(std::string_view name, const Value& value) override {
+    if (const Member* member = type.find(name); member && member->type)
+      member->type->set(member->field(object), value);
+  }
+  std::string text() const override { return std::string(type.name); }
+};
+
+template <class T>
+struct Convert<T*, std::enable_if_t<Record<std::remove_const_t<T>>>> {
+  using Plain = std::remove_const_t<T>;
+  static Value to(T* object) {
+    if (!object) return {};
+    return {std::make_shared<ObjectLook>(Class::of<Plain>(), const_cast<Plain*>(object))};
+  }
+  static T* from(const Value& value) {
+    if (auto look = std::get_if<std::shared_ptr<Look>>(&value.held))
+      if (auto object = dynamic_cast<ObjectLook*>(look->get()); object && object->type.is(Class::of<Plain>()))
+        return static_cast<T*>(object->object);
+    return nullptr;
+  }
+};
+
 template <class... A>
 struct Convert<Signal<A...>> {  // scripts call it or add to it through the widget's own methods
   static Value to(const Signal<A...>&) { return {}; }
@@ -244,7 +276,10 @@ template <class T>
 bool fits(const Value& value) {
   const size_t kind = value.held.index();
   if constexpr (std::is_same_v<T, bool>) return kind == 1;
-  else if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>) return kind == 2 || kind == 3;
+  else if constexpr (NamedEnum<T>) {
+    auto text = std::get_if<std::string>(&value.held);
+    return kind == 2 || (text && enumValue<T>(*text));
+  } else if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>) return kind == 2 || kind == 3;
   else if constexpr (std::is_convertible_v<T, std::string_view>) return kind == 4;
   else if constexpr (std::is_base_of_v<AnyRef, T>) {
     if (kind == 0) return true;
@@ -304,6 +339,7 @@ void Class::method(std::string_view name, F pointer) {
   m.name = name;
   std::memcpy(m.method.data(), &pointer, sizeof pointer);
   m.parameters = sizeof...(A);
+  m.isStatic = std::is_void_v<T>;
   m.accepts = &acceptsValues<A...>;
   m.call = [](const Member& member, void* self, const Values& given) -> Values {
     F pointer;

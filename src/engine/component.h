@@ -1,5 +1,7 @@
 #pragma once
 
+#include <utility>
+
 #include "engine/class.h"
 #include "engine/routine.h"
 
@@ -101,7 +103,8 @@ class Component : public Target {
   void hide();
 
   SceneObject* object_ = nullptr;
-  const Class* type_ = nullptr;
+  inline static const Class* making = nullptr;  // known inside the constructor already
+  const Class* type_ = std::exchange(making, nullptr);
   bool enabled_ = true;
   bool created_ = false;
   bool started_ = false;
@@ -112,9 +115,8 @@ class Component : public Target {
 
 template <class T>
 std::unique_ptr<Component> makeComponent() {
-  auto made = std::make_unique<T>();
-  static_cast<Component&>(*made).type_ = &Class::of<T>();
-  return made;
+  Component::making = &Class::of<T>();
+  return std::make_unique<T>();
 }
 
 // A call counts as handled when the class, or a base other than Component, overrides it.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <unordered_map>
 
 EnumNames::EnumNames(std::string_view list) {
   long next = 0;
@@ -26,4 +27,18 @@ std::optional<long> EnumNames::value(std::string_view name) const {
   for (const auto& [held, value] : all)
     if (held == name) return value;
   return std::nullopt;
+}
+
+static std::unordered_map<std::string, EnumNames::Get>& filedEnums() {
+  static std::unordered_map<std::string, EnumNames::Get> all;
+  return all;
+}
+
+EnumNames::Get EnumNames::find(std::string_view enumName) {
+  const auto found = filedEnums().find(std::string(enumName));
+  return found == filedEnums().end() ? nullptr : found->second;
+}
+
+bool EnumNames::file(std::string enumName, Get names) {
+  return filedEnums().emplace(std::move(enumName), names).second;
 }

@@ -12,6 +12,13 @@ struct EnumNames {
   explicit EnumNames(std::string_view list);
   std::string_view name(long value) const;  // empty for a value without a name
   std::optional<long> value(std::string_view name) const;
+
+  // All enums by their full names, "nameEdit::State"; scripts look them up.
+  using Get = const EnumNames& (*)();
+  static Get find(std::string_view enumName);
+  static bool file(std::string enumName, Get names);
+  template <class E>
+  static bool file();
 };
 
 // Declares an enum class whose names templates, scripts and the log can use:
@@ -21,13 +28,15 @@ struct EnumNames {
   inline const EnumNames& enumNames(Name) {     \
     static const EnumNames names(#__VA_ARGS__); \
     return names;                               \
-  }
+  }                                             \
+  inline const bool filed##Name = EnumNames::file<Name>();
 #define CLASS_ENUM(Name, ...)                      \
   enum class Name : int { __VA_ARGS__ };           \
   friend inline const EnumNames& enumNames(Name) { \
     static const EnumNames names(#__VA_ARGS__);    \
     return names;                                  \
-  }
+  }                                                \
+  inline static const bool filed##Name = EnumNames::file<Name>();
 
 template <class E>
 concept NamedEnum = requires(E e) {
@@ -43,4 +52,13 @@ template <NamedEnum E>
 std::optional<E> enumValue(std::string_view name) {
   auto value = enumNames(E{}).value(name);
   return value ? std::optional<E>(E(*value)) : std::nullopt;
+}
+
+template <class E>
+bool EnumNames::file() {
+  // "... [with E = nameEdit::State]", or the like
+  std::string_view written = __PRETTY_FUNCTION__;
+  written.remove_prefix(written.rfind("E = ") + 4);
+  return file(std::string(written.substr(0, written.find(']'))),
+              []() -> const EnumNames& { return enumNames(E{}); });
 }

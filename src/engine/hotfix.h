@@ -19,10 +19,25 @@ struct alignas(32) HotfixSlot {
   void fill(Value::Function function);
   void clear();
   static std::vector<HotfixSlot*> all();
-  // By "nameEdit.changeName", or with "(int, float)" behind it where overloads need it; none when there is
-  // none.
+  // By "nameEdit.changeName"; a method with overloads needs its parameters, "Express.openExpress(int)".
+  // None when there is none.
   static HotfixSlot* find(std::string_view method);
 };
+
+// What scripts can step into, by name: the methods above, and what further tables offer.
+namespace Hotfix {
+
+std::vector<std::string> names();
+// False when nothing has this name. An empty function takes the script out again.
+bool fill(std::string_view name, Value::Function script);
+
+struct Table {
+  std::vector<std::string> (*names)();
+  bool (*fill)(std::string_view name, Value::Function script);
+};
+bool add(Table table);  // from a static initialiser
+
+}  // namespace Hotfix
 
 // One argument of a hooked method, with the type it was declared with.
 template <class D>

@@ -202,6 +202,12 @@ struct Convert<T, std::void_t<typename T::key_type, typename T::mapped_type>> {
     if (auto pairs = std::get_if<std::shared_ptr<Value::Pairs>>(&value.held))
       for (const auto& [key, one] : **pairs)
         map.insert({key.template as<typename T::key_type>(), one.template as<typename T::mapped_type>()});
+    // A script's table with the keys 1, 2, 3 looks like a list.
+    if (auto list = std::get_if<std::shared_ptr<Values>>(&value.held))
+      for (size_t i = 0; i < (*list)->size(); ++i)
+        if (const Value& one = (**list)[i]; !one.none())
+          map.insert({Value{int64_t(i + 1)}.template as<typename T::key_type>(),
+                      one.template as<typename T::mapped_type>()});
     return map;
   }
 };
