@@ -1,0 +1,60 @@
+// Templates and scenes, out of what has been packed.
+#include <algorithm>
+
+#include "engine/assets.h"
+#include "engine/scene.h"
+#include "engine/template.h"
+
+namespace {
+
+std::unique_ptr<SceneObject> read(const std::string& address) {
+  const auto bytes = Assets::bytes(address);
+  if (!bytes) return nullptr;
+  std::vector<std::string> problems;
+  auto made = readTemplate(address, *bytes, problems);
+  for (const std::string& problem : problems) Log::error(problem);
+  return made;
+}
+
+std::shared_ptr<const SceneObject> loadTemplate(const std::string& address) {
+  static std::vector<std::string> open;
+  if (std::find(open.begin(), open.end(), address) != open.end())
+    return Log::error(address, " contains itself"), nullptr;
+  open.push_back(address);
+  std::shared_ptr<const SceneObject> made = read(address);
+  open.pop_back();
+  return made;
+}
+
+// Objects are made on the main thread only, but their pictures can be read before. The packer has listed them
+// in the first element.
+void readPictures(const std::string& address) {
+  const auto bytes = Assets::bytes(address);
+  if (!bytes) return;
+  constexpr std::string_view mark = " uses=\"";
+  const std::string_view first = std::string_view(*bytes).substr(0, bytes->find('>'));
+  const size_t found = first.find(mark);
+  if (found == first.npos) return;
+  const size_t begin = found + mark.size();
+  for (const std::string& atlas :
+       listPieces(std::string(first.substr(begin, first.find('"', begin) - begin))))
+    Assets::load<Atlas>(atlas);
+}
+
+const bool filed = Assets::filed<SceneObject>(&loadTemplate, &readPictures);
+
+const bool scenes = [] {
+  Scene::setMaker([](const std::string& name) { return read("Scene/" + name + ".scene"); });
+  return true;
+}();
+
+}  // namespace
+
+std::string templateAddress(const std::string& written) {
+  if (written.empty() || written.ends_with(".prefab")) return written;
+  return "Prefab/" + written + ".prefab";
+}
+
+SceneObject* Assets::prefab(const std::string& address) {
+  return const_cast<SceneObject*>(load<SceneObject>(address).get());
+}
