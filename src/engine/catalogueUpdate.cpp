@@ -56,7 +56,9 @@ Path bundleFolder() {
 HttpRequest requestFor(const std::string& file) {
   if (remoteAddress.empty()) throw std::runtime_error("no address is known for the catalogue");
   const std::string location = remoteAddress + file;
-  return {.url = locate ? locate(location) : location, .silence = silence};
+  HttpRequest request(locate ? locate(location) : location);
+  request.silence = silence;
+  return request;
 }
 
 // The answer of a request that must have gone well.

@@ -24,14 +24,18 @@ struct HttpAnswer {
 
 struct HttpRequest {
   std::string url;  // http or https, after redirects too
-  std::string method = "GET";
-  HttpHeaders headers{};     // sent in this order
-  std::string body{};        // every method may have one
+  std::string method;
+  HttpHeaders headers;       // sent in this order
+  std::string body;          // every method may have one
   double timeout = 0;        // seconds for all of it; 0 waits as long as it takes
   int silence = 0;           // seconds without a byte after which it is given up; 0: never
   int64_t limit = 64 << 20;  // bytes of the answer's body
   // Takes the body piece by piece, instead of having it collected. Ends the request by throwing.
-  std::function<void(const HttpAnswer& head, std::string_view piece)> receive{};
+  std::function<void(const HttpAnswer& head, std::string_view piece)> receive;
+
+  // g++ 12 destroys what is made in a co_await twice, unless it has a constructor.
+  HttpRequest(std::string url, std::string method = "GET", HttpHeaders headers = {}, std::string body = {})
+      : url(std::move(url)), method(std::move(method)), headers(std::move(headers)), body(std::move(body)) {}
 };
 
 // A request that goes on with the frames. Can be waited for in a routine, which gets the answer.

@@ -1,6 +1,5 @@
 #include "engine/log.h"
 
-#include <cxxabi.h>
 #include <dlfcn.h>
 #include <execinfo.h>
 
@@ -13,6 +12,7 @@
 #include <vector>
 
 #include "engine/loop.h"
+#include "engine/symbols.h"
 
 namespace {
 
@@ -25,22 +25,6 @@ struct Frames {
   // Inlined, so that the first frame is always the caller.
   __attribute__((always_inline)) void take() { count = backtrace(at.data(), int(at.size())); }
 };
-
-std::string functionAt(void* returned) {
-  // The call itself lies before the place it returns to, which may belong to the next function.
-  void* place = static_cast<char*>(returned) - 1;
-  Dl_info info{};
-  if (!dladdr(place, &info)) return str(place);
-  if (!info.dli_sname) {
-    const std::string_view file = info.dli_fname ? info.dli_fname : "?";
-    return str(file.substr(file.rfind('/') + 1), "+", (void*)((char*)place - (char*)info.dli_fbase));
-  }
-  int status = 0;
-  char* plain = abi::__cxa_demangle(info.dli_sname, nullptr, nullptr, &status);
-  std::string name = status == 0 ? plain : info.dli_sname;
-  std::free(plain);
-  return name;
-}
 
 std::string describe(const Frames& frames, int skip) {
   std::string text;

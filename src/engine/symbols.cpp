@@ -1,0 +1,85 @@
+#include "engine/symbols.h"
+
+#include <cxxabi.h>
+#include <dlfcn.h>
+#include <elf.h>
+
+#include <algorithm>
+#include <cstring>
+#include <optional>
+#include <vector>
+
+#include "engine/files.h"
+#include "engine/log.h"
+
+namespace {
+
+// The functions of this program by address, private ones and the split-off parts that throw included: the
+// dynamic linker doesn't know those.
+class Symbols {
+ public:
+  Symbols() : file(readFile("/proc/self/exe").value_or("")) {
+    const auto* head = at<Elf64_Ehdr>(0);
+    if (!head || std::memcmp(head->e_ident, ELFMAG, SELFMAG) != 0) return;
+    for (int i = 0; i < head->e_shnum; ++i)
+      if (const auto* section = sectionAt(*head, i); section && section->sh_type == SHT_SYMTAB)
+        if (const auto* names = sectionAt(*head, int(section->sh_link))) collect(*section, *names);
+    std::ranges::sort(functions, {}, &Function::begin);
+  }
+
+  const char* find(size_t offset) const {
+    auto next = std::ranges::upper_bound(functions, offset, {}, &Function::begin);
+    if (next == functions.begin() || offset >= std::prev(next)->end) return nullptr;
+    return std::prev(next)->name;
+  }
+
+ private:
+  struct Function {
+    size_t begin, end;
+    const char* name;
+  };
+
+  template <class T>
+  const T* at(size_t place) const {
+    return place + sizeof(T) <= file.size() ? reinterpret_cast<const T*>(file.data() + place) : nullptr;
+  }
+  const Elf64_Shdr* sectionAt(const Elf64_Ehdr& head, int index) const {
+    return at<Elf64_Shdr>(head.e_shoff + size_t(index) * head.e_shentsize);
+  }
+  void collect(const Elf64_Shdr& section, const Elf64_Shdr& names) {
+    for (size_t i = 0; i < section.sh_size / sizeof(Elf64_Sym); ++i) {
+      const auto* symbol = at<Elf64_Sym>(section.sh_offset + i * sizeof(Elf64_Sym));
+      if (symbol && ELF64_ST_TYPE(symbol->st_info) == STT_FUNC && symbol->st_size > 0)
+        functions.push_back({symbol->st_value, symbol->st_value + symbol->st_size,
+                             file.data() + names.sh_offset + symbol->st_name});
+    }
+  }
+
+  const std::string file;
+  std::vector<Function> functions;
+};
+
+std::string readable(const char* name) {
+  int failed = 0;
+  char* plain = abi::__cxa_demangle(name, nullptr, nullptr, &failed);
+  const std::string text = failed ? name : plain;
+  std::free(plain);
+  return text.substr(0, text.find(" [clone"));
+}
+
+}  // namespace
+
+std::string functionAt(void* returned) {
+  // The call itself lies before the place it returns to, which may belong to the next function.
+  char* place = static_cast<char*>(returned) - 1;
+  Dl_info info{}, own{};
+  if (!dladdr(place, &info)) return str(returned);
+  const size_t offset = size_t(place - static_cast<char*>(info.dli_fbase));
+  if (dladdr(reinterpret_cast<void*>(&functionAt), &own) && own.dli_fbase == info.dli_fbase) {
+    static const Symbols& symbols = *new Symbols;
+    if (const char* name = symbols.find(offset)) return readable(name);
+  }
+  if (info.dli_sname) return readable(info.dli_sname);
+  const std::string_view file = info.dli_fname;
+  return str(file.substr(file.rfind('/') + 1), "+", offset);
+}
