@@ -1,0 +1,213 @@
+#include "engine/luaBridge.h"
+
+#include "engine/time.h"
+
+void DroppedFunctions::add(int reference) {
+  std::lock_guard hold(lock);
+  references.push_back(reference);
+}
+
+void DroppedFunctions::free(lua_State* lua) {
+  std::lock_guard hold(lock);
+  for (int reference : references) luaL_unref(lua, LUA_REGISTRYINDEX, reference);
+  references.clear();
+}
+
+namespace {
+
+using HeldFunction = std::shared_ptr<Value::Function>;
+
+void needRoom(lua_State* lua) {
+  if (!lua_checkstack(lua, 8)) throw std::length_error("too many values for a script");
+}
+
+// --- Functions of scripts ---
+
+struct ScriptFunction {
+  std::weak_ptr<Scripts::State> owner;
+  std::shared_ptr<DroppedFunctions> dropped;
+  int reference;
+
+  ~ScriptFunction() { dropped->add(reference); }
+};
+
+// What the program holds of it. After the environment's end it does nothing.
+struct ScriptCall {
+  std::shared_ptr<const ScriptFunction> function;
+
+  Values operator()(const Values& arguments) const {
+    if (!onMainThread()) throw std::logic_error("scripts run on the main thread only");
+    const auto owner = function->owner.lock();
+    if (!owner) return {};
+    needRoom(owner->lua);
+    lua_rawgeti(owner->lua, LUA_REGISTRYINDEX, function->reference);
+    return Lua::call(owner->lua, Lua::pushAll(owner->lua, arguments));
+  }
+};
+
+Value takeFunction(lua_State* lua, int index) {
+  if (lua_iscfunction(lua, index) && lua_getupvalue(lua, index, 1)) {
+    const auto* ours = Lua::held<HeldFunction>(lua, -1);
+    lua_pop(lua, 1);
+    if (ours) return {*ours};
+  }
+  Scripts::State& state = Scripts::State::of(lua);
+  state.dropped->free(lua);
+  lua_pushvalue(lua, index);
+  const int reference = luaL_ref(lua, LUA_REGISTRYINDEX);
+  auto function = std::make_shared<ScriptFunction>(state.weak_from_this(), state.dropped, reference);
+  return {std::make_shared<Value::Function>(ScriptCall{std::move(function)})};
+}
+
+int callHeld(lua_State* lua) {
+  const HeldFunction function = *Lua::held<HeldFunction>(lua, lua_upvalueindex(1));
+  return Lua::pushAll(lua, (*function)(Lua::takeAll(lua, 1)));
+}
+
+void pushFunction(lua_State* lua, const HeldFunction& function) {
+  const auto* script = function->target<ScriptCall>();
+  if (script && script->function->dropped == Scripts::State::of(lua).dropped) {
+    lua_rawgeti(lua, LUA_REGISTRYINDEX, script->function->reference);
+    return;
+  }
+  Lua::hold(lua, function);
+  lua_pushcclosure(lua, &Lua::function<callHeld>, 1);
+}
+
+// --- Tables ---
+
+void pushList(lua_State* lua, const Values& values) {
+  lua_createtable(lua, int(values.size()), 0);
+  for (size_t i = 0; i < values.size(); ++i) {
+    Lua::push(lua, values[i]);
+    lua_rawseti(lua, -2, lua_Integer(i + 1));
+  }
+}
+
+void pushMap(lua_State* lua, const Value::Pairs& pairs) {
+  lua_createtable(lua, 0, int(pairs.size()));
+  for (const auto& [key, value] : pairs) {
+    if (key.none()) continue;
+    Lua::push(lua, key);
+    Lua::push(lua, value);
+    lua_rawset(lua, -3);
+  }
+}
+
+Value takeValue(lua_State* lua, int index, int depth);
+
+// A table whose keys count from 1, with few gaps, is a list.
+Value listOrMap(std::shared_ptr<Value::Pairs> pairs) {
+  int64_t last = 0;
+  for (const auto& [key, value] : *pairs) {
+    const int64_t* place = std::get_if<int64_t>(&key.held);
+    if (!place || *place < 1) return {pairs};
+    last = std::max(last, *place);
+  }
+  if (pairs->empty() || size_t(last) > 2 * pairs->size()) return {pairs};
+  auto list = std::make_shared<Values>(size_t(last));
+  for (auto& [key, value] : *pairs) (*list)[size_t(key.whole() - 1)] = std::move(value);
+  return {list};
+}
+
+Value takeTable(lua_State* lua, int index, int depth) {
+  if (depth > 50) throw std::invalid_argument("a table that holds itself can't be handed over");
+  needRoom(lua);
+  auto pairs = std::make_shared<Value::Pairs>();
+  for (lua_pushnil(lua); lua_next(lua, index); lua_pop(lua, 1)) {
+    const int top = lua_gettop(lua);
+    pairs->emplace_back(takeValue(lua, top - 1, depth + 1), takeValue(lua, top, depth + 1));
+  }
+  return listOrMap(std::move(pairs));
+}
+
+// --- All values ---
+
+Value takeValue(lua_State* lua, int index, int depth) {
+  switch (lua_type(lua, index)) {
+    case LUA_TBOOLEAN:
+      return {bool(lua_toboolean(lua, index))};
+    case LUA_TNUMBER:
+      if (lua_isinteger(lua, index)) return {int64_t(lua_tointeger(lua, index))};
+      return {double(lua_tonumber(lua, index))};
+    case LUA_TSTRING: {
+      size_t size = 0;
+      const char* text = lua_tolstring(lua, index, &size);
+      return {std::string(text, size)};
+    }
+    case LUA_TTABLE:
+      return takeTable(lua, index, depth);
+    case LUA_TFUNCTION:
+      return takeFunction(lua, index);
+    case LUA_TUSERDATA:
+      if (auto* object = Lua::held<AnyRef>(lua, index)) return {*object};
+      if (auto* look = Lua::held<std::shared_ptr<Look>>(lua, index)) return {*look};
+      break;
+  }
+  return {};
+}
+
+// Runs before the failing script's calls are left.
+int describeError(lua_State* lua) {
+  luaL_traceback(lua, lua, luaL_tolstring(lua, 1, nullptr), 1);
+  return 1;
+}
+
+}  // namespace
+
+void Lua::push(lua_State* lua, const Value& value) {
+  struct Push {
+    lua_State* lua;
+    void operator()(std::monostate) { lua_pushnil(lua); }
+    void operator()(bool truth) { lua_pushboolean(lua, truth); }
+    void operator()(int64_t whole) { lua_pushinteger(lua, whole); }
+    void operator()(double number) { lua_pushnumber(lua, number); }
+    void operator()(const std::string& text) { lua_pushlstring(lua, text.data(), text.size()); }
+    void operator()(const AnyRef& object) { pushObject(lua, object); }
+    void operator()(const std::shared_ptr<Values>& list) { pushList(lua, *list); }
+    void operator()(const std::shared_ptr<Value::Pairs>& pairs) { pushMap(lua, *pairs); }
+    void operator()(const HeldFunction& function) { pushFunction(lua, function); }
+    void operator()(const std::shared_ptr<Look>& look) { pushLook(lua, look); }
+  };
+  needRoom(lua);
+  std::visit(Push{lua}, value.held);
+}
+
+int Lua::pushAll(lua_State* lua, const Values& values) {
+  for (const Value& value : values) push(lua, value);
+  return int(values.size());
+}
+
+Value Lua::take(lua_State* lua, int index) {
+  return takeValue(lua, lua_absindex(lua, index), 0);
+}
+
+Values Lua::takeAll(lua_State* lua, int first) {
+  Values values;
+  for (int i = first, last = lua_gettop(lua); i <= last; ++i) values.push_back(take(lua, i));
+  return values;
+}
+
+Values Lua::call(lua_State* lua, int arguments) {
+  struct Tidy {
+    lua_State* lua;
+    int top;
+    ~Tidy() { lua_settop(lua, top); }
+  } tidy{lua, lua_gettop(lua) - arguments - 1};
+  const int handler = tidy.top + 1;
+  lua_pushcfunction(lua, &describeError);
+  lua_insert(lua, handler);
+  if (lua_pcall(lua, arguments, LUA_MULTRET, handler) == LUA_OK) return takeAll(lua, handler + 1);
+  const char* problem = lua_tostring(lua, -1);
+  throw std::runtime_error(problem ? problem : "a script failed");
+}
+
+void Lua::raise(lua_State* lua, const std::exception& problem) {
+  luaL_where(lua, 1);
+  lua_pushstring(lua, problem.what());
+  lua_concat(lua, 2);
+}
+
+void Lua::addValues(lua_State* lua) {
+  describe<HeldFunction>(lua, {});
+}

@@ -1,0 +1,101 @@
+#pragma once
+
+#include <lua.hpp>
+#include <map>
+#include <mutex>
+#include <set>
+#include <typeinfo>
+#include <vector>
+
+#include "engine/class.h"
+#include "engine/scripts.h"
+
+// Functions of scripts that the program no longer holds. It may let go of them on any thread.
+class DroppedFunctions {
+ public:
+  void add(int reference);
+  void free(lua_State* lua);
+
+ private:
+  std::mutex lock;
+  std::vector<int> references;
+};
+
+// What the parts of a script environment share.
+struct Scripts::State : std::enable_shared_from_this<State> {
+  lua_State* const lua;
+  std::vector<Loader> loaders;
+  std::set<std::string> hooks;  // that scripts have filled
+  const std::shared_ptr<DroppedFunctions> dropped = std::make_shared<DroppedFunctions>();
+
+  State();
+  ~State();
+  static State& of(lua_State* lua) { return **static_cast<State**>(lua_getextraspace(lua)); }
+};
+
+namespace Lua {
+
+// --- Values on Lua's stack ---
+
+void push(lua_State* lua, const Value& value);
+int pushAll(lua_State* lua, const Values& values);  // answers how many
+Value take(lua_State* lua, int index);
+Values takeAll(lua_State* lua, int first);  // from there to the top
+void pushObject(lua_State* lua, const AnyRef& object);
+void pushLook(lua_State* lua, const std::shared_ptr<Look>& look);
+
+// Calls the function below `arguments` on the stack; an error is thrown, with the script's line.
+Values call(lua_State* lua, int arguments);
+
+// --- Functions of ours that scripts call ---
+
+// What the body throws becomes an error in the script, at its line.
+void raise(lua_State* lua, const std::exception& problem);
+template <int (*body)(lua_State*)>
+int function(lua_State* lua) {
+  try {
+    return body(lua);
+  } catch (const std::exception& problem) {  // Lua's own errors pass
+    raise(lua, problem);
+  }
+  return lua_error(lua);
+}
+
+// --- C++ values inside of Lua ---
+
+template <class T>
+T* held(lua_State* lua, int index) {
+  return static_cast<T*>(luaL_testudata(lua, index, typeid(T).name()));
+}
+template <class T>
+void hold(lua_State* lua, T value) {
+  new (lua_newuserdatauv(lua, sizeof(T), 0)) T(std::move(value));
+  luaL_setmetatable(lua, typeid(T).name());
+}
+// What scripts can do with held values of the type. They can't get at the table itself.
+template <class T>
+void describe(lua_State* lua, std::initializer_list<luaL_Reg> operations) {
+  luaL_newmetatable(lua, typeid(T).name());
+  for (const luaL_Reg& one : operations) {
+    lua_pushcfunction(lua, one.func);
+    lua_setfield(lua, -2, one.name);
+  }
+  lua_pushcfunction(lua, [](lua_State* lua) {
+    static_cast<T*>(lua_touserdata(lua, 1))->~T();
+    return 0;
+  });
+  lua_setfield(lua, -2, "__gc");
+  lua_pushboolean(lua, false);
+  lua_setfield(lua, -2, "__metatable");
+  lua_pop(lua, 1);
+}
+
+// --- The parts of a new environment ---
+
+void addValues(lua_State* lua);
+void addObjects(lua_State* lua);
+void addLanguage(lua_State* lua);
+void addGame(Scripts::State& state);
+void endTimers(const Scripts::State& state);
+
+}  // namespace Lua

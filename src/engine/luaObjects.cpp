@@ -1,0 +1,251 @@
+// How scripts see objects, classes and enums.
+#include "engine/luaBridge.h"
+#include "engine/object.h"
+
+namespace {
+
+using HeldLook = std::shared_ptr<Look>;
+
+// A script's name for a class, or for a namespace when there is no class of that name.
+struct Named {
+  std::string name;  // "Tarn::UserData"
+  const Class* type;
+};
+
+struct Instance {
+  const Class* type = nullptr;
+  void* object = nullptr;
+};
+
+// None for what is no object of ours; throws for one that has gone.
+Instance instanceAt(lua_State* lua, int index) {
+  if (const auto* look = Lua::held<HeldLook>(lua, index)) {
+    const auto* plain = dynamic_cast<ObjectLook*>(look->get());
+    return plain ? Instance{&plain->type, plain->object} : Instance{};
+  }
+  const AnyRef* ref = Lua::held<AnyRef>(lua, index);
+  if (!ref) return {};
+  if (auto* component = dynamic_cast<Component*>(ref->get())) return {&component->type(), component};
+  if (auto* object = dynamic_cast<SceneObject*>(ref->get())) return {&Class::of<SceneObject>(), object};
+  throw MissingObject();
+}
+
+std::string_view textAt(lua_State* lua, int index) {
+  size_t size = 0;
+  const char* text = luaL_checklstring(lua, index, &size);
+  return {text, size};
+}
+
+const Member& memberNamed(const Class& type, std::string_view name) {
+  if (const Member* member = type.find(name)) return *member;
+  throw std::invalid_argument(str(type.name, " has no member ", name));
+}
+
+// --- Methods ---
+
+struct Call {
+  const Member* method;
+  Values arguments;
+};
+
+// `given` may begin with the object, as in object:method(), or be the arguments of a static method.
+Call findCall(const Class& type, std::string_view name, Values given, bool hasObject) {
+  const Values inner(given.begin() + hasObject, given.end());
+  const Member* ofObject = hasObject ? type.find(name, &inner) : nullptr;
+  if (ofObject && ofObject->accepts(inner)) return {ofObject, inner};
+  const Member* method = type.find(name, &given);
+  if (method->isStatic) return {method, std::move(given)};
+  if (ofObject) return {ofObject, inner};
+  throw std::invalid_argument(str(name, " needs its object: write object:", name, "()"));
+}
+
+int callMethod(lua_State* lua) {
+  const Class& type = *static_cast<const Class*>(lua_touserdata(lua, lua_upvalueindex(1)));
+  const Instance self = instanceAt(lua, 1);
+  const Call call = findCall(type, textAt(lua, lua_upvalueindex(2)), Lua::takeAll(lua, 1),
+                             self.type && self.type->is(type));
+  return Lua::pushAll(lua, call.method->call(*call.method, self.object, call.arguments));
+}
+
+int pushMember(lua_State* lua, const Class& type, void* object, std::string_view name) {
+  const Member& member = memberNamed(type, name);
+  if (member.type) {
+    Lua::push(lua, member.type->get(member.field(object)));
+    return 1;
+  }
+  lua_pushlightuserdata(lua, const_cast<Class*>(&type));
+  lua_pushlstring(lua, name.data(), name.size());
+  lua_pushcclosure(lua, &Lua::function<callMethod>, 2);
+  return 1;
+}
+
+void setMember(const Class& type, void* object, std::string_view name, const Value& value) {
+  const Member& member = memberNamed(type, name);
+  if (!member.type) throw std::invalid_argument(str(name, " is a method; replace it with hotfix()"));
+  member.type->set(member.field(object), value);
+}
+
+// --- Objects ---
+
+int getOfObject(lua_State* lua) {
+  const Instance self = instanceAt(lua, 1);
+  return pushMember(lua, *self.type, self.object, textAt(lua, 2));
+}
+
+int setOfObject(lua_State* lua) {
+  const Instance self = instanceAt(lua, 1);
+  setMember(*self.type, self.object, textAt(lua, 2), Lua::take(lua, 3));
+  return 0;
+}
+
+int describeObject(lua_State* lua) {
+  const Target* target = Lua::held<AnyRef>(lua, 1)->get();
+  std::string text = "an object that has gone";
+  if (auto* component = dynamic_cast<const Component*>(target))
+    text = str(component->type().name, " of ", component->object().name);
+  if (auto* object = dynamic_cast<const SceneObject*>(target)) text = object->name;
+  Lua::push(lua, {text});
+  return 1;
+}
+
+int alive(lua_State* lua) {
+  const AnyRef* object = Lua::held<AnyRef>(lua, 1);
+  lua_pushboolean(lua, object && *object);
+  return 1;
+}
+
+const char* const knownObjects = "objects";  // by identity, so that scripts can use objects as keys
+
+// --- Looks ---
+
+int getOfLook(lua_State* lua) {
+  if (instanceAt(lua, 1).type) return getOfObject(lua);
+  Lua::push(lua, (*Lua::held<HeldLook>(lua, 1))->get(textAt(lua, 2)));
+  return 1;
+}
+
+int setOfLook(lua_State* lua) {
+  if (instanceAt(lua, 1).type) return setOfObject(lua);
+  (*Lua::held<HeldLook>(lua, 1))->set(textAt(lua, 2), Lua::take(lua, 3));
+  return 0;
+}
+
+int describeLook(lua_State* lua) {
+  Lua::push(lua, {(*Lua::held<HeldLook>(lua, 1))->text()});
+  return 1;
+}
+
+int sameLook(lua_State* lua) {
+  const Instance a = instanceAt(lua, 1), b = instanceAt(lua, 2);
+  const auto *x = Lua::held<HeldLook>(lua, 1), *y = Lua::held<HeldLook>(lua, 2);
+  lua_pushboolean(lua, a.object ? a.object == b.object : x && y && *x == *y);
+  return 1;
+}
+
+// --- Classes, enums and namespaces by name ---
+
+bool isNamespace(const std::string& name) {
+  const auto classes = Class::all();
+  return std::any_of(classes.begin(), classes.end(),
+                     [&](const Class* one) { return one->name.starts_with(name + "::"); });
+}
+
+// Leaves nil when nothing has the name.
+int pushNamed(lua_State* lua, const std::string& name) {
+  if (const auto names = EnumNames::find(name)) {
+    std::map<std::string, int64_t> values(names().all.begin(), names().all.end());
+    Lua::push(lua, toValue(values));
+  } else if (const Class* type = Class::named(name); type || isNamespace(name)) {
+    Lua::hold(lua, Named{name, type});
+  } else {
+    lua_pushnil(lua);
+  }
+  return 1;
+}
+
+int getOfClass(lua_State* lua) {
+  const Named& self = *Lua::held<Named>(lua, 1);
+  const std::string_view name = textAt(lua, 2);
+  const Member* member = self.type ? self.type->find(name) : nullptr;
+  if (!member) {
+    pushNamed(lua, str(self.name, "::", name));
+    if (lua_isnil(lua, -1)) throw std::invalid_argument(str(self.name, " has no member ", name));
+    return 1;
+  }
+  if (member->type && !member->fixed)
+    throw std::invalid_argument(str(name, " belongs to each ", self.name, ", not to the class"));
+  return pushMember(lua, *self.type, nullptr, name);
+}
+
+int setOfClass(lua_State* lua) {
+  const Named& self = *Lua::held<Named>(lua, 1);
+  const std::string_view name = textAt(lua, 2);
+  const Member* member = self.type ? self.type->find(name) : nullptr;
+  if (!member || !member->fixed) throw std::invalid_argument(str(self.name, " has no static member ", name));
+  member->type->set(member->fixed, Lua::take(lua, 3));
+  return 0;
+}
+
+int describeClass(lua_State* lua) {
+  Lua::push(lua, {Lua::held<Named>(lua, 1)->name});
+  return 1;
+}
+
+// Asked for names that no script has defined; an answer is kept among the globals.
+int getGlobal(lua_State* lua) {
+  if (lua_type(lua, 2) != LUA_TSTRING) return 0;
+  pushNamed(lua, std::string(textAt(lua, 2)));
+  if (lua_isnil(lua, -1)) return 1;
+  lua_pushvalue(lua, 2);
+  lua_pushvalue(lua, -2);
+  lua_rawset(lua, 1);
+  return 1;
+}
+
+}  // namespace
+
+void Lua::pushObject(lua_State* lua, const AnyRef& object) {
+  if (!object) return lua_pushnil(lua);
+  const auto identity = lua_Integer(std::hash<AnyRef>()(object));
+  lua_getfield(lua, LUA_REGISTRYINDEX, knownObjects);
+  if (lua_rawgeti(lua, -1, identity) == LUA_TNIL) {
+    lua_pop(lua, 1);
+    hold(lua, object);
+    lua_pushvalue(lua, -1);
+    lua_rawseti(lua, -3, identity);
+  }
+  lua_remove(lua, -2);
+}
+
+void Lua::pushLook(lua_State* lua, const std::shared_ptr<Look>& look) {
+  if (!look) return lua_pushnil(lua);
+  hold(lua, look);
+}
+
+void Lua::addObjects(lua_State* lua) {
+  describe<AnyRef>(lua, {{"__index", &function<getOfObject>},
+                         {"__newindex", &function<setOfObject>},
+                         {"__tostring", &function<describeObject>}});
+  describe<HeldLook>(lua, {{"__index", &function<getOfLook>},
+                           {"__newindex", &function<setOfLook>},
+                           {"__eq", &function<sameLook>},
+                           {"__tostring", &function<describeLook>}});
+  describe<Named>(lua, {{"__index", &function<getOfClass>},
+                        {"__newindex", &function<setOfClass>},
+                        {"__tostring", &function<describeClass>}});
+
+  lua_newtable(lua);  // forgets what no script holds any more
+  lua_newtable(lua);
+  lua_pushstring(lua, "v");
+  lua_setfield(lua, -2, "__mode");
+  lua_setmetatable(lua, -2);
+  lua_setfield(lua, LUA_REGISTRYINDEX, knownObjects);
+
+  lua_register(lua, "alive", &function<alive>);
+  lua_pushglobaltable(lua);
+  lua_newtable(lua);
+  lua_pushcfunction(lua, &function<getGlobal>);
+  lua_setfield(lua, -2, "__index");
+  lua_setmetatable(lua, -2);
+  lua_pop(lua, 1);
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "engine/value.h"
+
+// The environment in which the game's scripts run: Lua, without files and processes. Main thread only.
+//
+// Scripts reach every class that has MEMBERS and every ENUM by name, `Tarn.UserData.TownName()`, and objects
+// as they are, `self.nameText:setText("")`. Lists and maps are handed over as copies. Beside Lua's own they
+// have
+//   hotfix("nameEdit.changeName", function(self) ... end)   puts their own body into a method; nil takes it
+//   out hotfixes()                                              what can be replaced alive(object) false once
+//   it has been destroyed later(seconds, f), every(seconds, f), cancel(timer)     in scaled time Log, Scene,
+//   Assets, copy(object, parent)                as in the program
+//
+// An error carries the script's name and line and goes to whoever has called the script.
+class Scripts {
+ public:
+  // Gives a module's text by its name; none when it has no such module.
+  using Loader = std::function<std::optional<std::string>(const std::string& module)>;
+
+  Scripts();
+  ~Scripts();  // the methods get their own bodies back, and timers end
+
+  // The loaders are asked in their order when a script requires a module for the first time.
+  void addLoader(Loader loader);
+  // Runs a text and answers what it returns. Errors name the chunk.
+  Values run(const std::string& text, const std::string& chunk);
+
+  struct State;
+
+ private:
+  std::shared_ptr<State> state;
+};

@@ -1,0 +1,209 @@
+// Scripts that replace what the game's methods do.
+#include <gmock/gmock.h>
+
+#include "engine/hotfix.h"
+#include "engine/loop.h"
+#include "engine/scene.h"
+#include "engine/scripts.h"
+#include "engine/signature.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::ThrowsMessage;
+
+// Sells apples; scripts like to change its prices.
+class AppleStall : public Component {
+ public:
+  CLASS_ENUM(Quality, Poor, Fine = 7)
+
+  static Ref<AppleStall> instance;
+  int apples = 10;
+  std::vector<std::string> names;
+  Ref<AppleStall> neighbour;
+
+  int price(int count) {
+    HOTFIX_VALUE(this, count);
+    return count * 2;
+  }
+  int price(const std::string& name) {
+    HOTFIX_VALUE(this, name);
+    return int(name.size());
+  }
+  bool sell(int count, int& left) {
+    HOTFIX_VALUE(this, count, left);
+    left = apples -= count;
+    return true;
+  }
+  void close() {
+    HOTFIX(this);
+    apples = 0;
+  }
+  void visit(std::function<int(int)> guest) { apples = guest(apples); }
+  void spoil() { throw std::runtime_error("worms"); }
+  int worth(Quality quality) const { return int(quality); }
+  static int stalls(int factor) { return 3 * factor; }
+
+  static void members(Class&);
+};
+Ref<AppleStall> AppleStall::instance;
+MEMBERS(AppleStall, Component, instance, apples, names, neighbour, (price, int(int), int(const std::string&)),
+        sell, close, visit, spoil, worth, stalls)
+
+namespace {
+
+class ScriptsTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    stall = Scene::root().addChild("stall").add<AppleStall>();
+    AppleStall::instance = stall;
+  }
+  void TearDown() override { Scene::reset(); }
+
+  Values run(const std::string& text) { return scripts->run(text, "test"); }
+  std::string answer(const std::string& text) { return run("return tostring(" + text + ")").at(0).text(); }
+
+  Ref<AppleStall> stall;
+  std::unique_ptr<Scripts> scripts = std::make_unique<Scripts>();
+};
+
+TEST_F(ScriptsTest, ReplacesAMethodThatCanStillBeCalledFromThere) {
+  run(R"(hotfix('AppleStall.price(int)', function(self, count) return self:price(count) + self.apples end))");
+  EXPECT_EQ(stall->price(3), 16);
+  EXPECT_EQ(stall->price("abc"), 3) << "the other form keeps its own body";
+  run(R"(hotfix('AppleStall.price(int)', nil))");
+  EXPECT_EQ(stall->price(3), 6);
+}
+
+TEST_F(ScriptsTest, HandsOutArgumentsBackAsFurtherResults) {
+  run(R"(hotfix("AppleStall.sell", function(self, count, left) return false, left + count end))");
+  int left = 5;
+  EXPECT_FALSE(stall->sell(2, left));
+  EXPECT_EQ(left, 7);
+  EXPECT_EQ(stall->apples, 10) << "its own body was skipped";
+}
+
+TEST_F(ScriptsTest, GivesTheMethodsBackWhenItCloses) {
+  run(R"(hotfix("AppleStall.close", function(self) end)
+         every(1, function() AppleStall.instance.apples = 99 end))");
+  scripts.reset();
+  stall->close();
+  Loop::frame(2);
+  EXPECT_EQ(stall->apples, 0);
+}
+
+TEST_F(ScriptsTest, AFailureReachesTheMethodsCallerWithItsLine) {
+  run("hotfix('AppleStall.close', function(self)\n  local nothing\n  nothing.field = 1\nend)");
+  EXPECT_THAT([&] { stall->close(); },
+              ThrowsMessage<std::exception>(HasSubstr("test:3: attempt to index a nil")));
+  EXPECT_EQ(stall->apples, 10) << "the method's own body must not run";
+  EXPECT_THAT([&] { run("local a =\n= 2"); }, ThrowsMessage<std::exception>(HasSubstr("test:2:")));
+}
+
+TEST_F(ScriptsTest, CatchesWhatTheGameThrows) {
+  EXPECT_THAT(run("return pcall(function() AppleStall.instance:spoil() end)").at(1).text(),
+              HasSubstr("test:1: worms"));
+}
+
+TEST_F(ScriptsTest, SaysThatAnObjectHasGone) {
+  run("stall = AppleStall.instance");
+  EXPECT_EQ(answer("alive(stall)"), "true");
+  stall->object().destroy();
+  EXPECT_EQ(answer("alive(stall)"), "false");
+  EXPECT_EQ(answer("AppleStall.instance"), "nil");
+  for (const char* use : {"return stall.apples", "stall.apples = 1", "stall:close()"})
+    EXPECT_THAT([&] { run(use); }, ThrowsMessage<std::exception>(HasSubstr("the object has gone"))) << use;
+}
+
+TEST_F(ScriptsTest, ReachesMembersMethodsAndEnumsByName) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"AppleStall.instance == AppleStall.instance", "true"},
+      {"AppleStall.instance:price(4)", "8"},
+      {"AppleStall.instance:price('four!')", "5"},
+      {"AppleStall.stalls(2)", "6"},
+      {"AppleStall.instance.stalls(2)", "6"},
+      {"AppleStall.Quality.Fine", "7"},
+      {"AppleStall.instance:worth('Fine')", "7"},
+      {"AppleStall.instance:object():getComponent('AppleStall').apples", "10"},
+      {"Scene.find('stall').name", "stall"},
+      {"LogType.Warning", "2"},
+  };
+  for (const auto& [text, expected] : cases) EXPECT_EQ(answer(text), expected) << text;
+  for (const char* wrong : {"AppleStall.instance.aples", "AppleStall.apples", "AppleStall.price(3)"})
+    EXPECT_ANY_THROW(answer(wrong)) << wrong;
+}
+
+TEST_F(ScriptsTest, CarriesListsAndFunctionsBothWays) {
+  run(R"(local stall = AppleStall.instance
+         stall.names = {"Gala", "Elstar"}
+         stall:visit(function(apples) return apples + #stall.names end))");
+  EXPECT_THAT(stall->names, ElementsAre("Gala", "Elstar"));
+  EXPECT_EQ(stall->apples, 12);
+
+  auto twice = run("return function(x) return x * 2, 'and more' end").at(0).as<std::function<int(int)>>();
+  EXPECT_EQ(twice(21), 42);
+  using Prices = std::map<int, std::string>;
+  EXPECT_EQ(run("return {[1] = 'a', [3] = 'c'}").at(0).as<Prices>(), (Prices{{1, "a"}, {3, "c"}}));
+  EXPECT_EQ(run("return {[1001] = 'b'}").at(0).as<Prices>(), (Prices{{1001, "b"}}));
+  EXPECT_ANY_THROW(run("local t = {} t.t = t return t"));
+}
+
+TEST_F(ScriptsTest, CallsLaterUntilTakenBack) {
+  run(R"(count = 0
+         later(1, function() count = count + 100 end)
+         local timer
+         timer = every(1, function() count = count + 1 if count == 102 then cancel(timer) end end))");
+  for (int i = 0; i < 10; ++i) Loop::frame(0.5f);
+  EXPECT_EQ(answer("count"), "102");
+}
+
+TEST_F(ScriptsTest, RequiresAModuleOnceAndFromTheFirstLoaderThatHasIt) {
+  int asked = 0;
+  scripts->addLoader([&](const std::string& module) -> std::optional<std::string> {
+    ++asked;
+    if (module == "main") return "return {name = ...}";
+    return std::nullopt;
+  });
+  scripts->addLoader([](const std::string&) { return "error('broken')"; });
+  EXPECT_EQ(answer("require('main').name .. require('main').name"), "mainmain");
+  EXPECT_EQ(asked, 1);
+  EXPECT_THAT([&] { run("require 'other'"); }, ThrowsMessage<std::exception>(HasSubstr("other:1: broken")));
+}
+
+TEST_F(ScriptsTest, ReachesNoFilesAndNoProcesses) {
+  for (const char* forbidden :
+       {"io", "os.execute", "os.remove", "os.rename", "os.exit", "os.getenv", "os.tmpname", "package.loadlib",
+        "package.searchers", "package.loaded.io", "package.loaded.os.execute", "package.loaded._G.dofile",
+        "package.loaded.debug.getregistry", "dofile", "loadfile", "debug.getregistry", "debug.getupvalue",
+        "getmetatable(AppleStall.instance).__gc"})
+    EXPECT_EQ(
+        run(std::string("local ok, it = pcall(function() return ") + forbidden + " end) return ok and it")
+            .at(0)
+            .truth(),
+        false)
+        << forbidden;
+  const std::string prepared = "string.dump(function() end)";
+  EXPECT_EQ(answer("load(" + prepared + ")"), "nil");
+  EXPECT_EQ(answer("load(" + prepared + ", 'x', 'b')"), "nil");
+  EXPECT_ANY_THROW(scripts->run(run("return " + prepared).at(0).text(), "prepared"));
+}
+
+TEST(Signatures, ReadAlikeFromAllCompilers) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"static std::string Tarn::UserData::TownName(const std::string&, long int, short unsigned int)",
+       "Tarn.UserData.TownName(string,long,short unsigned)"},
+      {"static std::string Tarn::UserData::TownName(const std::string &, long, unsigned short)",
+       "Tarn.UserData.TownName(string,long,short unsigned)"},
+      {"virtual std::map<int, std::function<void(int)> > {anonymous}::Hidden::f(std::function<void(bool, "
+       "int)>, "
+       "Ref<Tarn::UBuilding>, const std::vector<std::__cxx11::basic_string<char> >&) const",
+       "Hidden.f(function<void(bool,int)>,Ref<UBuilding>,vector<string>)"},
+      {"virtual std::map<int, std::function<void (int)>> (anonymous namespace)::Hidden::f(std::function<void "
+       "(bool, int)>, Ref<Tarn::UBuilding>, const std::vector<std::string> &) const",
+       "Hidden.f(function<void(bool,int)>,Ref<UBuilding>,vector<string>)"},
+      {"Tarn::UBuilding *Map::at()", "Map.at()"},
+      {"nameEdit::nameEdit({anonymous}::Box)", "nameEdit.nameEdit(Box)"},
+  };
+  for (const auto& [written, expected] : cases) EXPECT_EQ(Signature(written).text(), expected);
+}
+
+}  // namespace
