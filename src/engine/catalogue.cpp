@@ -99,7 +99,7 @@ void Catalogue::trust(const std::string& publicKey) {
 
 bool Catalogue::open(const Path& folder) {
   try {
-    addPack(std::make_shared<OpenPack>(folder, false, trustedIndex(folder)));
+    addPack(std::make_shared<OpenPack>(OpenPack{folder, false, trustedIndex(folder)}));
     return true;
   } catch (const std::exception& problem) {
     Log::error("the catalogue in ", folder.string(), " is refused: ", problem.what());

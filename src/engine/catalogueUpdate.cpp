@@ -76,7 +76,8 @@ struct Initialise : State {
     succeed();
     if (remotePack() || !fs::exists(Catalogue::cacheFolder())) return;
     try {
-      addPack(std::make_shared<OpenPack>(bundleFolder(), true, trustedIndex(Catalogue::cacheFolder())));
+      addPack(
+          std::make_shared<OpenPack>(OpenPack{bundleFolder(), true, trustedIndex(Catalogue::cacheFolder())}));
     } catch (const std::exception& problem) {  // the next check brings a whole one
       Log::warning("the downloaded catalogue is refused: ", problem.what());
     }
@@ -119,7 +120,7 @@ struct Update : State {
   }
 
   void take(const std::string& text) {
-    auto pack = std::make_shared<OpenPack>(bundleFolder(), true);
+    auto pack = std::make_shared<OpenPack>(OpenPack{bundleFolder(), true, {}});
     try {
       pack->index = trustedIndex(text, signature);
     } catch (const std::exception& problem) {

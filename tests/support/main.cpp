@@ -5,6 +5,11 @@
 #include <filesystem>
 #include <string>
 
+// The web server's library isn't built with the thread sanitizer, which therefore can't see its locks.
+extern "C" const char* __tsan_default_suppressions() {
+  return "called_from_lib:libcpp-httplib.so\n";
+}
+
 int main(int count, char** arguments) {
   testing::InitGoogleMock(&count, arguments);
   char folder[] = "/tmp/town-test-XXXXXX";
