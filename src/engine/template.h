@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -15,3 +16,11 @@ std::unique_ptr<SceneObject> readTemplate(const std::string& file, std::string_v
 // The address of a template, which may be written short: "UI/Common/close" for
 // "Prefab/UI/Common/close.prefab".
 std::string templateAddress(const std::string& written);
+
+// While it exists, the mistakes in loaded templates go to `handler` instead of the log.
+class TemplateReports {
+ public:
+  using Handler = std::function<void(const std::string& problem)>;
+  explicit TemplateReports(Handler handler);
+  ~TemplateReports();
+};

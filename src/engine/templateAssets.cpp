@@ -7,12 +7,14 @@
 
 namespace {
 
+TemplateReports::Handler reports;
+
 std::unique_ptr<SceneObject> read(const std::string& address) {
   const auto bytes = Assets::bytes(address);
   if (!bytes) return nullptr;
   std::vector<std::string> problems;
   auto made = readTemplate(address, *bytes, problems);
-  for (const std::string& problem : problems) Log::error(problem);
+  for (const std::string& problem : problems) reports ? reports(problem) : Log::error(problem);
   return made;
 }
 
@@ -57,4 +59,11 @@ std::string templateAddress(const std::string& written) {
 
 SceneObject* Assets::prefab(const std::string& address) {
   return const_cast<SceneObject*>(load<SceneObject>(address).get());
+}
+
+TemplateReports::TemplateReports(Handler handler) {
+  reports = std::move(handler);
+}
+TemplateReports::~TemplateReports() {
+  reports = nullptr;
 }

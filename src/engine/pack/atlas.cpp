@@ -1,0 +1,158 @@
+#include "engine/pack/atlas.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+#include <numeric>
+#include <set>
+
+#include "engine/log.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr int gap = 4;  // between sprites, so that none bleeds into its neighbour when shown small
+constexpr int widest = 2048;
+
+struct Spot {
+  size_t page = 0;
+  int x = 0, y = 0;
+};
+
+// Puts pictures side by side in rows, the highest first.
+class Pages {
+ public:
+  explicit Pages(const std::vector<Picture>& pictures) : pictures(pictures), spots(pictures.size()) {
+    std::vector<size_t> order(pictures.size());
+    std::iota(order.begin(), order.end(), 0);
+    std::stable_sort(order.begin(), order.end(), [&](size_t a, size_t b) {
+      return pictures[a].pixels.height > pictures[b].pixels.height;
+    });
+    chooseWidth();
+    for (size_t i : order) place(i);
+  }
+
+  const Spot& spot(size_t picture) const { return spots[picture]; }
+
+  std::vector<std::string> draw() const {
+    std::vector<Pixels> pages;
+    for (int height : heights) pages.emplace_back(width, height);
+    for (size_t i = 0; i < pictures.size(); ++i) {
+      const Pixels& from = pictures[i].pixels;
+      for (int y = 0; y < from.height; ++y)
+        std::copy_n(&from.all[size_t(y) * from.width], from.width,
+                    &pages[spots[i].page].at(spots[i].x, spots[i].y + y));
+    }
+    std::vector<std::string> drawn(pages.size());
+    inParallel(pages.size(), [&](size_t i) { drawn[i] = pages[i].png(); });
+    return drawn;
+  }
+
+ private:
+  void chooseWidth() {
+    double area = 0;
+    int needed = 64;
+    for (const Picture& picture : pictures) {
+      area += double(picture.pixels.width + gap) * (picture.pixels.height + gap);
+      needed = std::max(needed, picture.pixels.width + 2 * gap);
+    }
+    width = std::max(needed, std::min(widest, int(std::sqrt(area) * 1.05)));
+  }
+
+  void place(size_t i) {
+    const Pixels& pixels = pictures[i].pixels;
+    if (x + pixels.width + gap > width) x = gap, y += rowHeight + gap, rowHeight = 0;
+    if (heights.empty() || (y + pixels.height + gap > widest && y > gap)) {
+      heights.push_back(0);
+      x = y = gap;
+      rowHeight = 0;
+    }
+    spots[i] = {heights.size() - 1, x, y};
+    x += pixels.width + gap;
+    rowHeight = std::max(rowHeight, pixels.height);
+    heights.back() = std::max(heights.back(), y + pixels.height + gap);
+  }
+
+  const std::vector<Picture>& pictures;
+  std::vector<Spot> spots;
+  std::vector<int> heights;
+  int width = 0, x = gap, y = gap, rowHeight = 0;
+};
+
+nlohmann::json describe(const Picture& picture, const Spot& spot) {
+  nlohmann::json about{{"page", spot.page},
+                       {"area", {spot.x, spot.y, picture.pixels.width, picture.pixels.height}},
+                       {"size", {picture.show.x, picture.show.y}}};
+  if (picture.pivot != Vec2{0.5f, 0.5f}) about["pivot"] = {picture.pivot.x, picture.pivot.y};
+  if (!picture.border.empty()) about["border"] = picture.border;
+  return about;
+}
+
+// The descriptions, and the pictures that replace or extend them.
+std::vector<SpriteText> listSprites(const Path& file, const Path& folder) {
+  std::vector<SpriteText> sprites;
+  try {
+    sprites = readSprites(readFile(file).value_or(""));
+  } catch (const std::exception& problem) {
+    throw std::runtime_error(file.string() + ":" + problem.what());
+  }
+  std::map<std::string, Path> pictures;
+  if (fs::is_directory(folder))
+    for (const auto& entry : fs::directory_iterator(folder))
+      if (entry.path().extension() == ".png" || entry.path().extension() == ".svg")
+        pictures[entry.path().stem()] = entry.path().filename();
+  std::set<std::string> known;
+  for (SpriteText& sprite : sprites)
+    for (const std::string& name : sprite.names) {
+      if (!known.insert(name).second)
+        throw std::runtime_error(
+            str(file.string(), ":", sprite.line, ": there are two sprites named ", name));
+      const auto drawn = pictures.extract(name);
+      if (drawn) sprite.layers = {{drawn.mapped().string(), {}}};
+    }
+  for (const auto& [name, picture] : pictures)
+    sprites.push_back({{name}, {{picture.string(), {}}}, {}, "", 0});
+  return sprites;
+}
+
+}  // namespace
+
+PackedAtlas packAtlas(const Path& file, const Path& parts, const PackCache& cache) {
+  const Path folder = Path(file).replace_extension();
+  const PictureMaker maker(cache, parts, folder);
+  const std::vector<SpriteText> sprites = listSprites(file, folder);
+
+  auto trying = [&](const SpriteText& sprite, auto call) {
+    try {
+      return call();
+    } catch (const std::exception& problem) {
+      throw std::runtime_error(
+          str(file.string(), ":", sprite.line, ": ", sprite.names[0], ": ", problem.what()));
+    }
+  };
+  std::vector<std::string> keys;
+  for (const SpriteText& sprite : sprites) keys.push_back(trying(sprite, [&] { return maker.key(sprite); }));
+
+  const std::string all = std::accumulate(keys.begin(), keys.end(), std::string("atlas"));
+  auto made = cache.get(all, [&] {
+    std::vector<Picture> pictures(sprites.size());
+    inParallel(sprites.size(), [&](size_t i) {
+      trying(sprites[i], [&] {
+        const auto drawn = cache.get(keys[i], [&] { return maker.make(sprites[i]).parts(); });
+        pictures[i] = Picture::from(drawn);
+      });
+    });
+    const Pages pages(pictures);
+    PackCache::Parts packed = pages.draw();
+    nlohmann::json about{{"pages", packed.size()}, {"sprites", nlohmann::json::object()}};
+    for (size_t i = 0; i < sprites.size(); ++i)
+      for (const std::string& name : sprites[i].names)
+        about["sprites"][name] = describe(pictures[i], pages.spot(i));
+    packed.push_back(about.dump());
+    return packed;
+  });
+  PackedAtlas atlas{made.back(), {}};
+  made.pop_back();
+  atlas.pages = std::move(made);
+  return atlas;
+}

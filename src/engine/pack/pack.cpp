@@ -1,0 +1,132 @@
+#include "engine/pack/pack.h"
+
+#include <algorithm>
+#include <iostream>
+#include <map>
+#include <set>
+
+#include "engine/catalogue.h"
+#include "engine/log.h"
+#include "engine/pack/atlas.h"
+#include "engine/pack/check.h"
+#include "engine/pack/emoji.h"
+#include "engine/packIndex.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr auto drawnParts = "Art/parts";  // what sprites are laid together from; not packed itself
+
+std::string typeOf(const Path& file) {
+  const std::string ending = file.extension();
+  return ending.empty() ? "" : ending.substr(1);
+}
+
+// Files of one folder are downloaded together, and found by its label: "audio_se" for audio/se/.
+PackedFile packed(const Path& address, std::string bytes) {
+  std::string label = address.parent_path().string();
+  std::replace(label.begin(), label.end(), '/', '_');
+  return {address.string(), typeOf(address), label.empty() ? "content" : label, {label}, std::move(bytes)};
+}
+
+// Packs a folder of content/; what is wrong with its files is collected.
+class Folder {
+ public:
+  Folder(Path root, const Path& parts, const PackCache& cache, std::vector<std::string>& problems)
+      : root(std::move(root)), parts(parts), cache(cache), problems(problems) {}
+
+  std::vector<PackedFile> pack(const Path& without = {}) {
+    std::vector<Path> all;
+    for (auto entry = fs::recursive_directory_iterator(root); entry != fs::recursive_directory_iterator();
+         ++entry)
+      if (entry->is_directory() &&
+          (entry->path() == without || entry->path() == parts || ofAtlas(entry->path())))
+        entry.disable_recursion_pending();
+      else if (entry->is_regular_file() && entry->path().extension() != ".md" &&
+               !entry->path().filename().string().starts_with('.'))
+        all.push_back(entry->path());
+    std::sort(all.begin(), all.end());
+    for (const Path& file : all) try {
+        add(file);
+      } catch (const std::exception& problem) {
+        problems.push_back(problem.what());
+      }
+    return std::move(files);
+  }
+
+ private:
+  static bool ofAtlas(const Path& folder) { return fs::exists(folder.string() + ".spriteatlas"); }
+
+  void add(const Path& file) {
+    const Path address = file.lexically_relative(root);
+    if (file.extension() == ".spriteatlas") return addAtlas(file, address);
+    std::string bytes = readFile(file).value_or("");
+    if (file.extension() == ".font") {
+      const std::string name = bytes.substr(0, bytes.find('\n'));
+      bytes = cache.get("font " + name, [&] { return PackCache::Parts{systemFont(name)}; })[0];
+    }
+    if (file.extension() != ".svg") return void(files.push_back(packed(address, std::move(bytes))));
+    const PictureMaker maker(cache, parts, file.parent_path());
+    files.push_back(packed(Path(address).replace_extension(".png"), maker.png(bytes, {})));
+  }
+
+  void addAtlas(const Path& file, const Path& address) {
+    PackedAtlas atlas = packAtlas(file, parts, cache);
+    files.push_back(packed(address, std::move(atlas.text)));
+    for (size_t i = 0; i < atlas.pages.size(); ++i) {
+      PackedFile page = packed(address / str(i, ".png"), std::move(atlas.pages[i]));
+      page.bundle = files.back().bundle;
+      page.type = "page";
+      page.labels = files.back().labels;
+      files.push_back(std::move(page));
+    }
+  }
+
+  Path root, parts;
+  const PackCache& cache;
+  std::vector<std::string>& problems;
+  std::vector<PackedFile> files;
+};
+
+// What the result depends on: the files as they lie there, and the program, whose classes they name.
+std::string stateOf(const Path& content, const Path& out) {
+  std::string all = fs::absolute(out);
+  auto add = [&](const Path& file) {
+    all += str("\n", file.string(), " ", fs::file_size(file), " ",
+               fs::last_write_time(file).time_since_epoch().count());
+  };
+  add(fs::canonical("/proc/self/exe"));
+  std::set<Path> sorted;
+  for (const auto& entry : fs::recursive_directory_iterator(content))
+    if (entry.is_regular_file()) sorted.insert(entry.path());
+  for (const Path& file : sorted) add(file);
+  return hashOf(all);
+}
+
+}  // namespace
+
+bool packContent(const Path& out, const Path& content, const Path& program) {
+  const Path stamp = out / "packed";
+  const std::string state = stateOf(content, out);
+  if (readFile(stamp) == state && fs::exists(program / "Package/catalogue.sig")) return true;
+
+  const PackCache cache(fs::absolute(content).parent_path() / "build/drawn");
+  const Path parts = content / drawnParts, package = content / "Package";
+  std::vector<std::string> problems;
+  auto beside = Folder(package, parts, cache, problems).pack();
+  auto rest = Folder(content, parts, cache, problems).pack(package);
+  Log::print(false);  // the problems say it all
+  for (auto* files : {&beside, &rest})
+    for (const std::string& problem : checkTemplates(*files)) problems.push_back(problem);
+  Log::print(true);
+  for (const std::string& problem : problems) std::cerr << problem << "\n";
+  if (!problems.empty()) return false;
+
+  const SigningKey key = SigningKey::kept();
+  writeFile(program / "content.key", key.publicKey, 0644);
+  writeCatalogue(program / "Package", beside, key);
+  writeCatalogue(out, rest, key);
+  writeFile(stamp, state);
+  return true;
+}

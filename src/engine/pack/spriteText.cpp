@@ -1,0 +1,95 @@
+#include "engine/pack/spriteText.h"
+
+#include <algorithm>
+#include <array>
+#include <stdexcept>
+#include <utility>
+
+#include "engine/class.h"
+
+namespace {
+
+constexpr std::array wholeValues{"border", "pivot", "show", "canvas", "trim"};
+
+std::string_view trimmed(std::string_view text) {
+  const size_t first = text.find_first_not_of(" \t\r");
+  return first == text.npos ? "" : text.substr(first, text.find_last_not_of(" \t\r") - first + 1);
+}
+
+// Words are separated by blanks; quotes keep a text with blanks together.
+std::vector<std::string> words(std::string_view text) {
+  std::vector<std::string> all;
+  bool open = false, quoted = false;
+  for (char c : text) {
+    if (c == '\'') quoted = !quoted;
+    if (c == ' ' && !quoted) {
+      open = false;
+      continue;
+    }
+    if (!open) all.emplace_back();
+    open = true;
+    if (c != '\'') all.back() += c;
+  }
+  if (quoted) throw std::invalid_argument("a quote is left open");
+  return all;
+}
+
+void addWord(SpriteText& sprite, const std::string& word) {
+  const size_t equals = word.find('=');
+  const std::string name = word.substr(0, equals), value = equals == word.npos ? "" : word.substr(equals + 1);
+  const bool whole = std::find(wholeValues.begin(), wholeValues.end(), name) != wholeValues.end();
+  (whole ? sprite.whole : sprite.layers.back()).values[name] = value;
+}
+
+SpriteText readLine(std::string_view line) {
+  const size_t equals = line.find('=');
+  if (equals == line.npos) throw std::invalid_argument("a sprite is written as: name = picture");
+  SpriteText sprite;
+  sprite.text = line;
+  for (std::string_view names = line.substr(0, equals); !names.empty();) {
+    const size_t comma = std::min(names.find(','), names.size());
+    sprite.names.emplace_back(trimmed(names.substr(0, comma)));
+    names.remove_prefix(std::min(comma + 1, names.size()));
+  }
+  bool begins = true;
+  for (const std::string& word : words(line.substr(equals + 1))) {
+    if (word == "+")
+      begins = true;
+    else if (std::exchange(begins, false))
+      sprite.layers.push_back({word, {}});
+    else
+      addWord(sprite, word);
+  }
+  if (begins) throw std::invalid_argument("a picture is missing");
+  return sprite;
+}
+
+}  // namespace
+
+std::vector<float> SpriteLayer::numbers(std::string_view name, size_t most) const {
+  const auto found = values.find(name);
+  if (found == values.end()) return {};
+  std::string text = found->second;
+  std::replace(text.begin(), text.end(), ',', ' ');
+  double n[4];
+  for (size_t count = 1; count <= most; ++count)
+    if (readNumbers(text, n, count)) return {n, n + count};
+  throw std::invalid_argument(str(name, "=", found->second, " must be up to ", most, " numbers"));
+}
+
+std::vector<SpriteText> readSprites(std::string_view text) {
+  std::vector<SpriteText> all;
+  for (int number = 1; !text.empty(); ++number) {
+    const size_t end = std::min(text.find('\n'), text.size());
+    const std::string_view line = trimmed(text.substr(0, end));
+    text.remove_prefix(std::min(end + 1, text.size()));
+    if (line.empty() || line[0] == '#') continue;
+    try {
+      all.push_back(readLine(line));
+    } catch (const std::exception& problem) {
+      throw std::invalid_argument(str(number, ": ", problem.what()));
+    }
+    all.back().line = number;
+  }
+  return all;
+}
