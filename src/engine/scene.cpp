@@ -25,7 +25,16 @@ std::string currentName;
 std::vector<Tree> trees;  // the current scene first, then those added to it
 std::unique_ptr<SceneObject> kept;
 std::vector<std::shared_ptr<SceneLoad::State>> loads;
-Scene::Maker maker;
+
+// Set by a static initialiser, so it must be there before.
+struct Making {
+  Scene::Maker make;
+  Scene::Ready ready;
+};
+Making& making() {
+  static Making one;
+  return one;
+}
 
 }  // namespace
 
@@ -42,8 +51,8 @@ bool SceneLoad::failed() const {
   return state && state->failed;
 }
 
-void Scene::setMaker(Maker make) {
-  maker = std::move(make);
+void Scene::setMaker(Maker make, Ready ready) {
+  making() = {std::move(make), std::move(ready)};
 }
 
 void Scene::load(const std::string& name) {
@@ -91,8 +100,9 @@ void Scene::activate(SceneLoad::State& load) {
 }
 
 void Scene::stepLoads() {
+  const auto& [maker, ready] = making();
   for (const auto& load : std::vector(loads)) {
-    if (load->done) continue;
+    if (load->done || (!load->tree && ready && !ready(load->name))) continue;
     if (!load->tree && !load->failed)
       guarded([&] {
         load->failed = true;

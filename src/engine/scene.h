@@ -49,7 +49,9 @@ class Scene {
 
   // How a scene's tree is made from its name; set by the part that reads templates.
   using Maker = std::function<std::unique_ptr<SceneObject>(const std::string& name)>;
-  static void setMaker(Maker maker);
+  // `ready` begins to read what the scene needs, and answers whether all of it is there.
+  using Ready = std::function<bool(const std::string& name)>;
+  static void setMaker(Maker maker, Ready ready = nullptr);
 
   static void reset();      // destroys everything; tests and the program's end
   static void stepLoads();  // the frame loop

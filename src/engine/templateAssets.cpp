@@ -1,5 +1,6 @@
 // Templates and scenes, out of what has been packed.
 #include <algorithm>
+#include <map>
 
 #include "engine/assets.h"
 #include "engine/scene.h"
@@ -43,10 +44,32 @@ void readPictures(const std::string& address) {
     Assets::load<Atlas>(atlas);
 }
 
-const bool filed = Assets::filed<SceneObject>(&loadTemplate, &readPictures);
+// Stands for a scene whose pictures have been read.
+struct SceneReady {};
+std::shared_ptr<const SceneReady> readScene(const std::string& address) {
+  readPictures(address);
+  return std::make_shared<SceneReady>();
+}
+
+std::string sceneAddress(const std::string& name) {
+  return "Scene/" + name + ".scene";
+}
+
+bool isReady(const std::string& name) {
+  static std::map<std::string, Assets::Later<SceneReady>> reading;
+  const auto known = reading.find(name);
+  if (known == reading.end())
+    reading.emplace(name, Assets::loadLater<SceneReady>(sceneAddress(name)));
+  else if (known->second.over())
+    return reading.erase(known), true;
+  return false;
+}
+
+const bool filed =
+    Assets::filed<SceneObject>(&loadTemplate, &readPictures) && Assets::filed<SceneReady>(&readScene);
 
 const bool scenes = [] {
-  Scene::setMaker([](const std::string& name) { return read("Scene/" + name + ".scene"); });
+  Scene::setMaker([](const std::string& name) { return read(sceneAddress(name)); }, &isReady);
   return true;
 }();
 

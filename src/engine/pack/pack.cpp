@@ -124,8 +124,8 @@ bool packContent(const Path& out, const Path& content, const Path& program) {
   if (!problems.empty()) return false;
 
   const SigningKey key = SigningKey::kept();
-  writeFile(program / "content.key", key.publicKey, 0644);
   writeCatalogue(program / "Package", beside, key);
+  writeFile(program / "content.key", key.publicKey, 0644);
   writeCatalogue(out, rest, key);
   writeFile(stamp, state);
   return true;

@@ -1,0 +1,107 @@
+// From the folder that artists and writers fill to what the client loads.
+#include <gmock/gmock.h>
+
+#include <filesystem>
+
+#include "engine/assets.h"
+#include "engine/catalogue.h"
+#include "engine/loop.h"
+#include "engine/pack/pack.h"
+#include "engine/texture.h"
+#include "engine/time.h"
+
+using testing::HasSubstr;
+
+class Shelf : public Component {
+ public:
+  Sprite board, apple;
+  std::string title;
+  static void members(Class&);
+};
+MEMBERS(Shelf, Component, board, apple, title)
+
+namespace {
+
+class PackTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    write("Art/parts/box.svg",
+          "<svg xmlns='http://www.w3.org/2000/svg' width='40' height='20' border='6 5 6 7'>"
+          "<rect width='40' height='20' fill='{color:#FF0000}'/></svg>");
+    write("Art/UI/Shop.spriteatlas",
+          "# what the shop shows\nboard = box color=#0000FF\nboard2, other = box + 🍎 size=10\napple = 🍎 "
+          "show=50\n");
+    write("Prefab/Shelf.prefab",
+          "<object>\n<Shelf board='UI/Shop/board' apple='UI/Shop/apple' title='货架'/>\n</object>");
+    write("Package/Data/greeting.txt", "欢迎");
+  }
+  void TearDown() override {
+    Assets::releaseAll();
+    Catalogue::closeAll();
+  }
+  void write(const std::string& file, const std::string& text) {
+    std::filesystem::create_directories((content / file).parent_path());
+    writeFile(content / file, text);
+  }
+  std::string pack() {
+    testing::internal::CaptureStderr();
+    packed = packContent(out, content, program);
+    const std::string said = testing::internal::GetCapturedStderr();
+    Assets::releaseAll();  // what packing knew; from here on everything comes out of the catalogue
+    Catalogue::closeAll();
+    Catalogue::openPackage(program);
+    Catalogue::open(out);
+    return said;
+  }
+  static Color middle(const Sprite& sprite) {
+    const Rect area = sprite->area;
+    const uint32_t pixel = sprite->texture->pixels().at(int(area.center().x), int(area.center().y));
+    return {float(pixel & 255), float(pixel >> 8 & 255), float(pixel >> 16 & 255), float(pixel >> 24)};
+  }
+
+  Path content = dataFolder() / "content", out = dataFolder() / "out", program = dataFolder() / "program";
+  bool packed = false;
+};
+
+TEST_F(PackTest, PacksWhatTheClientLoads) {
+  EXPECT_EQ(pack(), "");
+  ASSERT_TRUE(packed);
+  EXPECT_EQ(*Assets::load<std::string>("Data/greeting.txt"), "欢迎");
+
+  const auto later = Assets::loadLater<SceneObject>("Prefab/Shelf.prefab");
+  Clock::drive(0);  // a frame waits for what is being read
+  Loop::frame(0.01f);
+  ASSERT_TRUE(later.over());
+  const Shelf& shelf = *later.result()->get<Shelf>();
+  EXPECT_EQ(shelf.title, "货架");
+  EXPECT_EQ(middle(shelf.board), (Color{0, 0, 255, 255}));
+  EXPECT_EQ(shelf.board->size, (Vec2{40, 20}));
+  EXPECT_EQ(shelf.board->left, 6);
+  EXPECT_EQ(shelf.board->bottom, 7);
+  EXPECT_EQ(shelf.apple->size, (Vec2{50, 50}));
+  EXPECT_GT(middle(shelf.apple).r, 150);  // the emoji has its colours
+  EXPECT_EQ(Assets::sprite("UI/Shop/other"), Assets::load<Atlas>("Art/UI/Shop.spriteatlas")->get("other"));
+  EXPECT_FALSE(Assets::sprite("UI/Shop/pear"));
+}
+
+TEST_F(PackTest, APictureTakesThePlaceOfItsDescription) {
+  write("Art/UI/Shop/board.png", Texture::fromPixels(8, 8, std::string(8 * 8 * 4, '\xff').data())->png());
+  EXPECT_EQ(pack(), "");
+  EXPECT_EQ(Assets::sprite("UI/Shop/board")->size, (Vec2{8, 8}));
+  EXPECT_EQ(middle(Assets::sprite("UI/Shop/board")), (Color{255, 255, 255, 255}));
+}
+
+TEST_F(PackTest, RefusesMistakesAndKeepsTheLastCatalogue) {
+  pack();
+  write("Prefab/Wrong.prefab", "<object>\n<Shelf titel=''/>\n<Shelf board='UI/Shop/pear'/></object>");
+  write("Art/UI/Wrong.spriteatlas", "fine = 🍎\nbad = nothing\n");
+  const std::string said = pack();
+  EXPECT_FALSE(packed);
+  EXPECT_THAT(said, HasSubstr("Prefab/Wrong.prefab:2: Shelf has no member titel, did you mean title?"));
+  EXPECT_THAT(said, HasSubstr("Prefab/Wrong.prefab:3: there is no picture \"UI/Shop/pear\""));
+  EXPECT_THAT(said,
+              HasSubstr("Wrong.spriteatlas:2: bad: there is no drawn part and no picture named nothing"));
+  EXPECT_TRUE(Assets::prefab("Prefab/Shelf.prefab"));
+}
+
+}  // namespace
