@@ -45,7 +45,7 @@ class PackTest : public testing::Test {
   }
   std::string pack() {
     testing::internal::CaptureStderr();
-    packed = packContent(out, content, program);
+    packed = ::pack(content, out, program) == 0;
     const std::string said = testing::internal::GetCapturedStderr();
     Assets::releaseAll();  // what packing knew; from here on everything comes out of the catalogue
     Catalogue::closeAll();

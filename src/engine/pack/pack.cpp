@@ -106,10 +106,10 @@ std::string stateOf(const Path& content, const Path& out) {
 
 }  // namespace
 
-bool packContent(const Path& out, const Path& content, const Path& program) {
+int pack(const Path& content, const Path& out, const Path& program) {
   const Path stamp = out / "packed";
   const std::string state = stateOf(content, out);
-  if (readFile(stamp) == state && fs::exists(program / "Package/catalogue.sig")) return true;
+  if (readFile(stamp) == state && fs::exists(program / "Package/catalogue.sig")) return 0;
 
   const PackCache cache(fs::absolute(content).parent_path() / "build/drawn");
   const Path parts = content / drawnParts, package = content / "Package";
@@ -121,12 +121,12 @@ bool packContent(const Path& out, const Path& content, const Path& program) {
     for (const std::string& problem : checkTemplates(*files)) problems.push_back(problem);
   Log::print(true);
   for (const std::string& problem : problems) std::cerr << problem << "\n";
-  if (!problems.empty()) return false;
+  if (!problems.empty()) return 1;
 
   const SigningKey key = SigningKey::kept();
   writeCatalogue(program / "Package", beside, key);
   writeFile(program / "content.key", key.publicKey, 0644);
   writeCatalogue(out, rest, key);
   writeFile(stamp, state);
-  return true;
+  return 0;
 }
