@@ -79,6 +79,7 @@ bool readNumbers(const std::string& text, double* out, size_t count) {
 std::vector<std::string> listPieces(const std::string& text) {
   std::vector<std::string> pieces;
   for (size_t at = 0; at < text.size();) {
+    at = std::min(text.find_first_not_of(" \n", at), text.size());
     const size_t end = std::min(text.find(';', at), text.size());
     pieces.push_back(text.substr(at, end - at));
     at = end + 1;

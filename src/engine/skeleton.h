@@ -28,7 +28,8 @@ struct Keys {
   }
 };
 
-// How a figure is built and how it moves; all figures of a kind share it. content/README.md tells the format.
+// How a figure is built and how it moves; all figures of a kind share it. content/Figure/README.md tells the
+// format.
 class Skeleton {
  public:
   // Where a bone is in its parent.
