@@ -1,0 +1,126 @@
+#include "engine/audio.h"
+
+#include <SDL.h>
+#include <SDL_mixer.h>
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+#include <stdexcept>
+
+#include "engine/assets.h"
+#include "engine/camera.h"
+#include "engine/files.h"
+#include "engine/time.h"
+
+namespace {
+
+constexpr int rate = 44100, channels = 2, bytesPerSecond = rate * channels * 2;
+
+bool openDevice(bool real) {
+  if (!real) SDL_setenv("SDL_AUDIODRIVER", "dummy", 1);
+  if (Mix_OpenAudioDevice(rate, AUDIO_S16SYS, channels, 1024, nullptr, 0) != 0) return false;
+  Mix_AllocateChannels(32);
+  return true;
+}
+
+// Opens the mixer, which also decodes; false when nothing can be heard.
+bool audible() {
+  static const bool heard = [] {
+    const char* headless = std::getenv("HEADLESS");
+    const bool wanted = !headless || std::string_view(headless) != "1";
+    if (wanted && openDevice(true)) return true;
+    if (wanted) Log::warning("there is no sound: ", SDL_GetError());
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    if (!openDevice(false)) throw std::runtime_error(SDL_GetError());
+    return false;
+  }();
+  return heard;
+}
+
+Mix_Chunk* decode(const std::string& bytes) {
+  audible();
+  Mix_Chunk* chunk = Mix_LoadWAV_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1);
+  if (!chunk) throw std::runtime_error(str("this is no sound: ", SDL_GetError()));
+  return chunk;
+}
+
+std::string plainName(const std::string& address) {
+  return Path(address).stem().string();
+}
+
+const bool filed =
+    Assets::filed<AudioClip>([](const std::string& address) -> std::shared_ptr<const AudioClip> {
+      const auto bytes = Assets::bytes(address);
+      return bytes ? std::make_shared<AudioClip>(address, *bytes) : nullptr;
+    });
+
+}  // namespace
+
+AudioClip::AudioClip(const std::string& address, const std::string& bytes)
+    : AudioClip(address, decode(bytes)) {}
+
+AudioClip::AudioClip(const std::string& address, Mix_Chunk* chunk)
+    : name(plainName(address)), length(float(chunk->alen) / bytesPerSecond), chunk(chunk) {}
+
+AudioClip::~AudioClip() {
+  Mix_FreeChunk(chunk);
+}
+
+void AudioSource::play() {
+  if (!active()) return Log::warning("no sound on the hidden object ", object().name);
+  if (state == State::Paused) {
+    if (sounds()) Mix_Resume(channel);
+  } else {
+    stop();
+    if (!clip) return;
+    current = clip;
+    if (audible()) channel = Mix_PlayChannel(-1, current->chunk, loop ? -1 : 0);
+    if (sounds()) Mix_Volume(channel, int(loudness() * MIX_MAX_VOLUME));
+  }
+  state = State::Playing;
+}
+
+void AudioSource::pause() {
+  if (state != State::Playing) return;
+  state = State::Paused;
+  if (sounds()) Mix_Pause(channel);
+}
+
+void AudioSource::stop() {
+  if (sounds()) Mix_HaltChannel(channel);
+  state = State::Stopped;
+  channel = -1;
+  at = 0;
+}
+
+void AudioSource::frame(float) {
+  if (state != State::Playing) return;
+  at += Time::realDelta;
+  if (loop) {
+    at = std::fmod(at, std::max(current->length, 0.001f));
+  } else if (at >= current->length) {
+    channel = -1;  // the mixer may still be a moment behind
+    return stop();
+  }
+  if (sounds()) Mix_Volume(channel, int(loudness() * MIX_MAX_VOLUME));
+}
+
+float AudioSource::loudness() const {
+  const float heard = std::clamp(volume, 0.0f, 1.0f);
+  const Ref<Camera> ear = Camera::main();
+  if (std::isinf(maxDistance) || !ear) return heard;
+  const float distance = Vec3::distance(object().worldPosition(), ear->object().worldPosition());
+  return distance < maxDistance ? heard * (1 - distance / maxDistance) : 0;
+}
+
+// The mixer gives a channel to another source once its sound has ended.
+bool AudioSource::sounds() const {
+  return channel >= 0 && current && Mix_GetChunk(channel) == current->chunk;
+}
+
+void AudioSource::muteAll(bool yes) {
+  if (audible()) Mix_MasterVolume(yes ? 0 : MIX_MAX_VOLUME);
+}
+
+MEMBERS(AudioSource, Component, clip, loop, volume, maxDistance, play, pause, stop, playing)
