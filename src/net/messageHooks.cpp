@@ -78,7 +78,7 @@ bool fill(std::string_view member, Value::Function function) {
       if (hook.member != member) continue;
       hook.filled = bool(function);
       if (function)
-        scripts[&hook] = std::make_shared<Script>(std::move(function));
+        scripts[&hook] = std::make_shared<Script>(Script{std::move(function)});
       else
         scripts.erase(&hook);
       return true;
