@@ -107,6 +107,7 @@ TEST_F(EngineCatalogue, UpdatesDownloadsAndKeepsWhatItHas) {
   EXPECT_EQ(Catalogue::downloadSize({"common"}), int64_t(15 + song.size()));
   EXPECT_EQ(finish(Catalogue::download({"common"})).received(), int64_t(15 + song.size()));
   EXPECT_EQ(Catalogue::downloadSize({"common"}), 0);
+  EXPECT_EQ(finish(Catalogue::download({"comon"})).failure(), "nothing is packed under comon");
 
   // The next run starts from what is there, without the server.
   Catalogue::closeAll();

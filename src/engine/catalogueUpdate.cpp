@@ -212,9 +212,8 @@ std::vector<const PackIndex::Bundle*> missing(const OpenPack& pack, const std::v
   for (const std::string& key : keys) {
     if (auto file = pack.index.files.find(key); file != pack.index.files.end())
       needed.insert(file->second.bundle);
-    else
-      for (const auto& [address, labelled] : pack.index.files)
-        if (labelled.has(key)) needed.insert(labelled.bundle);
+    if (auto label = pack.index.labels.find(key); label != pack.index.labels.end())
+      needed.insert(label->second.begin(), label->second.end());
   }
   std::vector<const PackIndex::Bundle*> bundles;
   for (size_t i : needed)
@@ -236,6 +235,8 @@ struct Download : State {
   explicit Download(const std::vector<std::string>& keys) {
     if (pack) left = missing(*pack, keys);
     total = sizeOf(left);
+    for (const std::string& key : keys)
+      if (!Catalogue::exists(key) && Catalogue::list(key).empty()) fail("nothing is packed under " + key);
   }
 
   void next() override {

@@ -33,7 +33,10 @@ PackIndex PackIndex::read(const std::string& text, const std::string& signature,
       crypto_sign_verify_detached(sign.data(), raw(text), text.size(), key.data()) != 0)
     throw std::runtime_error("its signature is not by the trusted key, or it was changed afterwards");
   const auto json = nlohmann::json::parse(text);
-  return {json.at("bundles"), json.at("files")};
+  PackIndex index{json.at("bundles"), json.at("files"), {}};
+  for (const auto& [address, file] : index.files)
+    for (const std::string& label : file.labels) index.labels[label].insert(file.bundle);
+  return index;
 }
 
 std::string hashOf(std::string_view bytes) {

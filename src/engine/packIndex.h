@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <map>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -25,6 +26,7 @@ struct PackIndex {
   };
   std::vector<Bundle> bundles;
   std::map<std::string, File, std::less<>> files;  // by address
+  std::map<std::string, std::set<size_t>> labels;  // the bundles of each; not in the text
 
   std::string text() const;
   // Throws when the signature is not by that key.
