@@ -33,6 +33,11 @@ struct HttpCall::State {
   void take(std::string_view piece);
   void takeHeader(std::string_view line);
 
+  // What the library calls.
+  static size_t onBody(char* bytes, size_t, size_t size, State* self);
+  static size_t onHeader(char* bytes, size_t, size_t size, State* self);
+  static int onProgress(State* self, curl_off_t total, curl_off_t, curl_off_t, curl_off_t sent);
+
   curl_slist* headers = nullptr;
   char problem[CURL_ERROR_SIZE] = "";
 };
@@ -78,30 +83,12 @@ HttpCall::State::State(HttpRequest wanted) : request(std::move(wanted)) {
   setHeaders();
 
   set(CURLOPT_WRITEDATA, this);
-  set(
-      CURLOPT_WRITEFUNCTION, +[](char* bytes, size_t, size_t size, State* self) -> size_t {
-        try {
-          self->take({bytes, size});
-          return size;
-        } catch (const std::exception& failure) {
-          self->answer.error = failure.what();
-          return CURL_WRITEFUNC_ERROR;
-        }
-      });
+  set(CURLOPT_WRITEFUNCTION, &onBody);
   set(CURLOPT_HEADERDATA, this);
-  set(
-      CURLOPT_HEADERFUNCTION, +[](char* bytes, size_t, size_t size, State* self) -> size_t {
-        self->takeHeader({bytes, size});
-        return size;
-      });
+  set(CURLOPT_HEADERFUNCTION, &onHeader);
   set(CURLOPT_NOPROGRESS, 0L);
   set(CURLOPT_XFERINFODATA, this);
-  set(
-      CURLOPT_XFERINFOFUNCTION, +[](State* self, curl_off_t total, curl_off_t, curl_off_t, curl_off_t sent) {
-        self->total = total;
-        self->sent = sent;
-        return 0;
-      });
+  set(CURLOPT_XFERINFOFUNCTION, &onProgress);
 }
 
 HttpCall::State::~State() {
@@ -131,6 +118,27 @@ void HttpCall::State::setHeaders() {
   for (const char* own : {"Expect", "Content-Type"})
     if (!find(request.headers, own)) add(std::string(own) + ":");
   curl_easy_setopt(easy, CURLOPT_HTTPHEADER, headers);
+}
+
+size_t HttpCall::State::onBody(char* bytes, size_t, size_t size, State* self) {
+  try {
+    self->take({bytes, size});
+    return size;
+  } catch (const std::exception& failure) {
+    self->answer.error = failure.what();
+    return CURL_WRITEFUNC_ERROR;
+  }
+}
+
+size_t HttpCall::State::onHeader(char* bytes, size_t, size_t size, State* self) {
+  self->takeHeader({bytes, size});
+  return size;
+}
+
+int HttpCall::State::onProgress(State* self, curl_off_t total, curl_off_t, curl_off_t, curl_off_t sent) {
+  self->total = total;
+  self->sent = sent;
+  return 0;
 }
 
 void HttpCall::State::take(std::string_view piece) {

@@ -3,13 +3,15 @@
 #include <cxxabi.h>
 #include <dlfcn.h>
 #include <elf.h>
+#include <fcntl.h>
+#include <sys/mman.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <cstring>
-#include <optional>
 #include <vector>
 
-#include "engine/files.h"
 #include "engine/log.h"
 
 namespace {
@@ -18,7 +20,7 @@ namespace {
 // dynamic linker doesn't know those.
 class Symbols {
  public:
-  Symbols() : file(readFile("/proc/self/exe").value_or("")) {
+  Symbols() : file(mapProgram()) {
     const auto* head = at<Elf64_Ehdr>(0);
     if (!head || std::memcmp(head->e_ident, ELFMAG, SELFMAG) != 0) return;
     for (int i = 0; i < head->e_shnum; ++i)
@@ -39,6 +41,17 @@ class Symbols {
     const char* name;
   };
 
+  // Read on demand, since it may be large.
+  static std::string_view mapProgram() {
+    const int program = open("/proc/self/exe", O_RDONLY);
+    struct stat info {};
+    if (program < 0 || fstat(program, &info) != 0) return {};
+    void* bytes = mmap(nullptr, size_t(info.st_size), PROT_READ, MAP_PRIVATE, program, 0);
+    close(program);
+    if (bytes == MAP_FAILED) return {};
+    return {static_cast<const char*>(bytes), size_t(info.st_size)};
+  }
+
   template <class T>
   const T* at(size_t place) const {
     return place + sizeof(T) <= file.size() ? reinterpret_cast<const T*>(file.data() + place) : nullptr;
@@ -55,7 +68,7 @@ class Symbols {
     }
   }
 
-  const std::string file;
+  const std::string_view file;
   std::vector<Function> functions;
 };
 
