@@ -55,7 +55,8 @@ Value takeFunction(lua_State* lua, int index) {
   state.dropped->free(lua);
   lua_pushvalue(lua, index);
   const int reference = luaL_ref(lua, LUA_REGISTRYINDEX);
-  auto function = std::make_shared<ScriptFunction>(state.weak_from_this(), state.dropped, reference);
+  std::shared_ptr<const ScriptFunction> function(
+      new ScriptFunction{state.weak_from_this(), state.dropped, reference});
   return {std::make_shared<Value::Function>(ScriptCall{std::move(function)})};
 }
 

@@ -104,7 +104,7 @@ void Scene::stepLoads() {
   for (const auto& load : std::vector(loads)) {
     if (load->done || (!load->tree && ready && !ready(load->name))) continue;
     if (!load->tree && !load->failed)
-      guarded([&] {
+      guarded([&, &maker = maker] {
         load->failed = true;
         load->tree = maker ? maker(load->name) : nullptr;
         load->failed = !load->tree;
