@@ -49,7 +49,32 @@ Ref<AppleStall> AppleStall::instance;
 MEMBERS(AppleStall, Component, instance, apples, names, neighbour, (price, int(int), int(const std::string&)),
         sell, close, visit, spoil, worth, stalls)
 
+// A manager that is no part of any scene.
+class AppleLedger {
+ public:
+  int total = 0;
+
+  static AppleLedger* book() {
+    static AppleLedger only;
+    return &only;
+  }
+  void add(int count) {
+    HOTFIX(this, count);
+    total += count;
+  }
+  static void members(Class&);
+};
+MEMBERS(AppleLedger, void, total, book, add)
+
 namespace {
+
+// Stands for a message.
+struct Letter : Look {
+  std::map<std::string, Value, std::less<>> fields;
+  Value get(std::string_view name) override { return fields.at(std::string(name)); }
+  void set(std::string_view name, const Value& value) override { fields[std::string(name)] = value; }
+  std::string text() const override { return "a letter"; }
+};
 
 class ScriptsTest : public testing::Test {
  protected:
@@ -145,6 +170,21 @@ TEST_F(ScriptsTest, CarriesListsAndFunctionsBothWays) {
   EXPECT_EQ(run("return {[1] = 'a', [3] = 'c'}").at(0).as<Prices>(), (Prices{{1, "a"}, {3, "c"}}));
   EXPECT_EQ(run("return {[1001] = 'b'}").at(0).as<Prices>(), (Prices{{1001, "b"}}));
   EXPECT_ANY_THROW(run("local t = {} t.t = t return t"));
+}
+
+TEST_F(ScriptsTest, ReadsMessagesAndManagers) {
+  auto letter = std::make_shared<Letter>();
+  letter->fields["lines"] = toValue(std::vector<int>{3, 4});
+  auto answer =
+      run("return function(letter) letter.sum = letter.lines[1] + letter.lines[2] return letter end");
+  const Values back = (*std::get<std::shared_ptr<Value::Function>>(answer.at(0).held))({{letter}});
+  EXPECT_EQ(letter->fields["sum"].whole(), 7);
+  EXPECT_EQ(std::get<std::shared_ptr<Look>>(back.at(0).held), letter);
+
+  run(R"(hotfix('AppleLedger.add', function(self, count) self:add(count * 2) self.total = self.total + 1 end))");
+  AppleLedger::book()->add(5);
+  EXPECT_EQ(AppleLedger::book()->total, 11);
+  EXPECT_EQ(this->answer("AppleLedger.book() == AppleLedger.book()"), "true");
 }
 
 TEST_F(ScriptsTest, CallsLaterUntilTakenBack) {
