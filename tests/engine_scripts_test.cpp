@@ -163,6 +163,8 @@ TEST_F(ScriptsTest, CarriesListsAndFunctionsBothWays) {
          stall:visit(function(apples) return apples + #stall.names end))");
   EXPECT_THAT(stall->names, ElementsAre("Gala", "Elstar"));
   EXPECT_EQ(stall->apples, 12);
+  run("coroutine.wrap(function() AppleStall.instance:visit(function(apples) return apples + 1 end) end)()");
+  EXPECT_EQ(stall->apples, 13);
 
   auto twice = run("return function(x) return x * 2, 'and more' end").at(0).as<std::function<int(int)>>();
   EXPECT_EQ(twice(21), 42);
