@@ -106,6 +106,7 @@ enum Handles : unsigned {
   hVisual = 1 << 20,       // can be seen
   hWorldVisual = 1 << 21,  // in the world, sorted
   hDrawsTree = 1 << 22,    // everything below is drawn with it, in tree order
+  hControl = 1 << 23,      // changes the look of the image beside it
   hPointer = hDown | hUp | hClick | hEnter | hExit | hBeginDrag | hDrag | hEndDrag | hScroll,
 };
 
@@ -134,7 +135,7 @@ class Class {
 
   // For MEMBERS.
   template <class V, class T>
-  void member(std::string_view name, V T::*field);
+  void member(std::string_view name, V T::*field);  // value_, behind value(), is known as "value"
   template <class V>
   void member(std::string_view name, V* field);
   template <class R, class T, class... A>

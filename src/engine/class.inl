@@ -357,7 +357,7 @@ template <class V, class T>
 void Class::member(std::string_view name, V T::*field) {
   static_assert(sizeof field == sizeof(std::ptrdiff_t));
   Member& m = own.emplace_back();
-  m.name = name;
+  m.name = name.ends_with('_') ? name.substr(0, name.size() - 1) : name;
   m.type = &typeOps<V>();
   std::memcpy(&m.offset, &field, sizeof field);
 }
