@@ -17,6 +17,7 @@ constexpr Vec2 reference{1920, 1080};
 Vec2 screen = reference;
 std::vector<Ref<Camera>> cameras;
 std::vector<Ref<Canvas>> canvases;
+std::vector<Ref<WorldCanvas>> worldCanvases;
 
 // The way down from the scene trees; compares as the objects come in the tree.
 std::vector<int> pathOf(const SceneObject& object) {
@@ -42,7 +43,6 @@ void join(std::vector<Ref<T>>& all, T& one) {
   std::stable_sort(all.begin(), all.end(), [](const Ref<T>& a, const Ref<T>& b) {
     return pathOf(a->object()) < pathOf(b->object());
   });
-  sortByOrder(all);
 }
 
 }  // namespace
@@ -150,6 +150,18 @@ Vec2 Canvas::fromScreen(Vec2 at) const {
 }
 
 // --- WorldCanvas ---
+
+void WorldCanvas::shown() {
+  join(worldCanvases, *this);
+}
+
+void WorldCanvas::hidden() {
+  std::erase(worldCanvases, Ref<WorldCanvas>(*this));
+}
+
+const std::vector<Ref<WorldCanvas>>& WorldCanvas::all() {
+  return worldCanvases;
+}
 
 void WorldCanvas::draw(Painter& painter) {
   drawTree(object(), painter);

@@ -57,8 +57,12 @@ class WorldCanvas : public WorldVisual {
  public:
   static constexpr unsigned marks = WorldVisual::marks | hDrawsTree;
 
+  static const std::vector<Ref<WorldCanvas>>& all();  // the active ones, in tree order
+
   void draw(Painter& painter) override;
   Rect bounds() const override;
+  void shown() override;
+  void hidden() override;
 
   static void members(Class&);
 };

@@ -6,7 +6,7 @@ union SDL_Event;
 
 enum class TouchPhase { Began, Moved, Stationary, Ended, Canceled };
 
-// A finger on the screen; the mouse is touch 0.
+// A finger on the screen. Fingers are numbered from 0; the mouse is touch 0.
 struct Touch {
   int id = 0;
   TouchPhase phase = TouchPhase::Began;
@@ -29,7 +29,8 @@ struct PointerEvent {
 class Input {
  public:
   static const std::vector<Touch>& touches();
-  static float wheel();
+  static Vec2 pointer();                         // where the mouse is, or the first finger was last
+  static float wheel();                          // steps in this frame, upwards
   static bool keyDown(const std::string& name);  // went down in this frame: "Escape", "Return", "A"...
   static bool keyHeld(const std::string& name);
 
@@ -37,7 +38,13 @@ class Input {
   static std::vector<Ref<SceneObject>> under(Vec2 screen);
   static std::vector<Ref<SceneObject>> interfaceUnder(Vec2 screen);
   static bool overInterface(Vec2 screen);
+  // A screen point in the units in which this object's world position is given: the interface's or the map's.
+  static Vec2 placeFor(const SceneObject& object, Vec2 screen);
 
-  // The window hands on each of its events before the frame.
+  // --- From the window, and from tests: seen in the next frame ---
   static void feed(const SDL_Event& event);
+  static void touch(int id, TouchPhase phase, Vec2 at);
+  static void movePointer(Vec2 at);  // without a button
+  static void turnWheel(float steps);
+  static void key(const std::string& name, bool down);
 };

@@ -13,6 +13,7 @@ class Stage {
   // Fields of visuals change without a word. What is on the screen is looked at as it is drawn, and the rest
   // in turn over the next frames; this looks at everything now.
   static void lookAtAll();
+  static bool isOver(const WorldVisual& a, const WorldVisual& b);  // nearer to the eye
 
   // --- Told by the scene objects ---
   static void enter(WorldVisual& visual);

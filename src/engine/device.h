@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+
+#include "engine/signal.h"
+
+// The device around the program: whether the player looks at it, and what it can be asked to do.
+namespace Device {
+
+// True when the player comes back to the program, false when something else lies over it.
+inline Signal<bool> focusChanged;
+// On a phone: true when the program goes to the background and may be ended there.
+inline Signal<bool> pauseChanged;
+inline Signal<> quitting;
+
+bool focused();
+bool paused();
+
+// --- Told by the window, and by what the desktop phone lays over the game ---
+void setFocused(bool focused);
+void setPaused(bool paused);
+
+void copyText(const std::string& text);  // to the clipboard
+std::string copiedText();
+
+// In the device's browser. False, with a log entry, for anything but an http or https address.
+bool openAddress(const std::string& address);
+// Tests, and phones: who opens it instead.
+void openAddressesBy(std::function<void(const std::string& address)> opener);
+
+}  // namespace Device

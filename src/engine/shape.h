@@ -1,0 +1,19 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "engine/vec.h"
+
+// A flat figure: a polygon, or a circle around a single point.
+struct Shape {
+  std::vector<Vec2> points;
+  float radius = 0;
+
+  bool empty() const { return points.empty(); }
+  Rect bounds() const;
+  bool contains(Vec2 place) const;
+  bool touches(const Shape& other) const;
+  // How far along the way the figure begins, from 0 to 1; none where the way passes it by.
+  std::optional<float> entry(Vec2 from, Vec2 to) const;
+};
