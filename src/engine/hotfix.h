@@ -64,7 +64,7 @@ struct HotfixAnswer {
 template <class... D>
 HotfixAnswer hotfixRun(HotfixSlot& slot, bool answers, HotfixArgument<D>... arguments) {
   const Values results = slot.run(Values{toValue(arguments.value)...});
-  size_t next = answers ? 1 : 0;
+  [[maybe_unused]] size_t next = answers ? 1 : 0;
   (arguments.take(results, next), ...);
   return {answers && !results.empty() ? results[0] : Value{}};
 }
