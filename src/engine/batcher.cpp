@@ -174,11 +174,15 @@ void Batcher::flush() {
 
 void Batcher::quad(const Affine& toPixels, const Rect& where, const Rect& uv, uint32_t color) {
   const int first = int(corners.size());
-  corners.push_back({toPixels({where.x, where.top()}), color, {uv.x, uv.y}});
-  corners.push_back({toPixels({where.right(), where.top()}), color, {uv.right(), uv.y}});
-  corners.push_back({toPixels({where.right(), where.y}), color, {uv.right(), uv.top()}});
-  corners.push_back({toPixels({where.x, where.y}), color, {uv.x, uv.top()}});
-  for (int corner : {0, 1, 2, 0, 2, 3}) indices.push_back(first + corner);
+  const Vec2 start = toPixels({where.x, where.y});
+  const Vec2 right{toPixels.a * where.w, toPixels.b * where.w}, up{toPixels.c * where.h, toPixels.d * where.h};
+  const Corner quad[] = {{start + up, color, {uv.x, uv.y}},
+                         {start + up + right, color, {uv.right(), uv.y}},
+                         {start + right, color, {uv.right(), uv.top()}},
+                         {start, color, {uv.x, uv.top()}}};
+  const int two[] = {first, first + 1, first + 2, first, first + 2, first + 3};
+  corners.insert(corners.end(), std::begin(quad), std::end(quad));
+  indices.insert(indices.end(), std::begin(two), std::end(two));
 }
 
 void Batcher::addClipped(Piece& piece) {

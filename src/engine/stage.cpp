@@ -4,28 +4,33 @@
 #include <bit>
 #include <utility>
 
+#include "engine/rankList.h"
 #include "engine/scene.h"
 
 namespace {
 
 using Seat = uint32_t;  // 0 is none
 
-struct Sitting {
+struct Seated {
   Ref<WorldVisual> visual;
-  uint64_t rank = 0;           // sorting layer, order and depth
-  uint64_t place = 0;          // grows with the place in the tree
-  Seat before = 0, after = 0;  // the neighbours in the tree; seat 0 comes before the first and after the last
+  Rect bounds;        // in the world
+  uint64_t rank = 0;  // sorting layer, order and depth
   int order = 0;
   uint8_t layer = 0;
   bool stale = false;
+  bool misplaced = true;  // not in `line`, or at a wrong place there
+  uint32_t index = 0;     // in `line`
 };
+std::vector<Seated> seats(1);
+RankList treePlaces;
 
-// By seat.
-std::vector<Sitting> sitting(1);
-std::vector<Rect> bounds(1);
-std::vector<uint8_t> misplaced(1);  // has to leave its place in `inOrder`
+// From back to front. The bounds lie here too, so that one quick walk finds what is on the screen.
+struct Placed {
+  Rect bounds;
+  Seat seat;
+};
+std::vector<Placed> line, newLine;
 
-std::vector<Seat> inOrder, merged;  // from back to front
 std::vector<Seat> stale, joining, gone, empty;
 
 std::vector<std::string>& layers() {
@@ -42,7 +47,7 @@ uint8_t layerOf(const std::string& name) {
   return uint8_t(all.size() - 1);
 }
 
-// Numbers that grow as the visual comes nearer to the eye.
+// Numbers that grow as a visual comes nearer to the eye.
 uint64_t rankOf(uint8_t layer, int order, float depth) {
   const uint32_t bits = std::bit_cast<uint32_t>(-depth);
   const uint32_t near = bits >> 31 ? ~bits : bits | 0x80000000u;
@@ -51,38 +56,80 @@ uint64_t rankOf(uint8_t layer, int order, float depth) {
 }
 
 bool drawnSooner(Seat a, Seat b) {
-  const Sitting &x = sitting[a], &y = sitting[b];
-  return x.rank != y.rank ? x.rank < y.rank : x.place < y.place;
+  if (seats[a].rank != seats[b].rank) return seats[a].rank < seats[b].rank;
+  return treePlaces.number(a) < treePlaces.number(b);
 }
 
-// --- Places in the tree ---
+// --- Keeping up with changes ---
 
-constexpr uint64_t gap = 1 << 20;
-
-void spreadPlaces() {
-  uint64_t place = 0;
-  for (Seat seat = sitting[0].after; seat; seat = sitting[seat].after) sitting[seat].place = place += gap;
+void notice(Seat seat) {
+  if (!seat || std::exchange(seats[seat].stale, true)) return;
+  stale.push_back(seat);
 }
 
-void sitAfter(Seat seat, Seat before) {
-  const Seat after = sitting[before].after;
-  auto room = [&] { return after ? sitting[after].place - sitting[before].place : 2 * gap; };
-  if (room() < 2) spreadPlaces();
-  sitting[seat].place = sitting[before].place + room() / 2;
-  sitting[seat].before = before;
-  sitting[seat].after = after;
-  sitting[before].after = sitting[after].before = seat;
+void look(Seat seat) {
+  Seated& s = seats[seat];
+  s.stale = false;
+  const WorldVisual* visual = s.visual.get();
+  if (!visual) return;
+  s.bounds = visual->object().toWorld().bounds(visual->bounds());
+  s.order = visual->sortingOrder;
+  s.layer = layerOf(visual->sortingLayer);
+  const uint64_t rank = rankOf(s.layer, s.order, visual->object().worldDepth());
+  if (s.misplaced) {
+    s.rank = rank;
+  } else if (rank == s.rank) {
+    line[s.index].bounds = s.bounds;
+  } else {
+    s.rank = rank;
+    s.misplaced = true;
+    joining.push_back(seat);
+  }
 }
 
-void standUp(Seat seat) {
-  const Sitting& old = sitting[seat];
-  sitting[old.before].after = old.after;
-  sitting[old.after].before = old.before;
+// Takes out of the line what has gone or has another rank, and puts the latter in where it belongs now.
+void lineUp() {
+  if (joining.empty() && gone.empty()) return;
+  std::erase_if(line, [](const Placed& one) { return seats[one.seat].misplaced; });
+  std::erase_if(joining, [](Seat seat) { return !seats[seat].visual; });
+  std::sort(joining.begin(), joining.end(), drawnSooner);
+  newLine.clear();
+  auto from = line.begin();
+  for (Seat seat : joining) {
+    const auto to = std::lower_bound(
+        from, line.end(), seat, [](const Placed& one, Seat other) { return drawnSooner(one.seat, other); });
+    newLine.insert(newLine.end(), from, to);
+    newLine.push_back({seats[seat].bounds, seat});
+    seats[seat].misplaced = false;
+    from = to;
+  }
+  newLine.insert(newLine.end(), from, line.end());
+  line.swap(newLine);
+  for (uint32_t i = 0; i < line.size(); ++i) seats[line[i].seat].index = i;
+  joining.clear();
+  empty.insert(empty.end(), gone.begin(), gone.end());
+  gone.clear();
+}
+
+void settle() {
+  for (size_t i = 0; i < stale.size(); ++i) guarded([&] { look(stale[i]); });
+  stale.clear();
+  lineUp();
+}
+
+// Some of them in each frame, so that it takes a second or two for all.
+void lookInTurn() {
+  constexpr size_t each = 500;
+  static Seat turn = 0;
+  for (size_t i = 0; i < std::min(each, seats.size()); ++i) {
+    turn = (turn + 1) % Seat(seats.size());
+    if (seats[turn].visual) notice(turn);
+  }
 }
 
 }  // namespace
 
-// The seats of a visual's neighbours in the tree.
+// Finds the visual that comes before another one in the tree.
 struct StageSeats {
   static Seat& of(const WorldVisual& visual) { return visual.seat; }
 
@@ -118,9 +165,9 @@ struct StageSeats {
       if (Seat seat = last(parent, parent.components().size())) return seat;
     }
     const auto roots = Scene::roots();
-    for (auto root = std::find(roots.rbegin(), roots.rend(), object); root != roots.rend(); ++root)
-      if (*root != object)
-        if (Seat seat = lastBelow(**root)) return seat;
+    auto root = std::find(roots.rbegin(), roots.rend(), object);
+    while (root != roots.rend() && ++root != roots.rend())
+      if (Seat seat = lastBelow(**root)) return seat;
     return 0;
   }
 };
@@ -128,59 +175,6 @@ struct StageSeats {
 // --- Coming, going and moving ---
 
 namespace {
-
-void notice(Seat seat) {
-  if (!seat || sitting[seat].stale) return;
-  sitting[seat].stale = true;
-  stale.push_back(seat);
-}
-
-void look(Seat seat) {
-  Sitting& s = sitting[seat];
-  const WorldVisual* visual = s.visual.get();
-  if (!visual) return;
-  guarded([&] { bounds[seat] = visual->object().toWorld().bounds(visual->bounds()); });
-  s.order = visual->sortingOrder;
-  s.layer = layerOf(visual->sortingLayer);
-  const uint64_t rank = rankOf(s.layer, s.order, visual->object().worldDepth());
-  if (rank == s.rank) return;
-  s.rank = rank;
-  if (misplaced[seat]) return;
-  misplaced[seat] = true;
-  joining.push_back(seat);
-}
-
-// Takes out what has gone or changed its rank, and puts the latter in again.
-void sortChanges() {
-  if (joining.empty() && gone.empty()) return;
-  std::erase_if(inOrder, [](Seat seat) { return misplaced[seat]; });
-  std::erase_if(joining, [](Seat seat) { return !sitting[seat].visual; });
-  std::sort(joining.begin(), joining.end(), drawnSooner);
-  merged.clear();
-  auto from = inOrder.begin();
-  for (Seat seat : joining) {
-    const auto to = std::lower_bound(from, inOrder.end(), seat, drawnSooner);
-    merged.insert(merged.end(), from, to);
-    merged.push_back(seat);
-    misplaced[seat] = false;
-    from = to;
-  }
-  merged.insert(merged.end(), from, inOrder.end());
-  inOrder.swap(merged);
-  joining.clear();
-  for (Seat seat : gone) misplaced[seat] = false;
-  empty.insert(empty.end(), gone.begin(), gone.end());
-  gone.clear();
-}
-
-void settle() {
-  for (size_t i = 0; i < stale.size(); ++i) {
-    sitting[stale[i]].stale = false;
-    look(stale[i]);
-  }
-  stale.clear();
-  sortChanges();
-}
 
 // Below a canvas, or beside it on the same object.
 bool drawnByTree(const WorldVisual& visual) {
@@ -197,24 +191,23 @@ void Stage::enter(WorldVisual& visual) {
   if (own || drawnByTree(visual)) return;
   const Seat before = StageSeats::before(visual);
   if (empty.empty()) {
-    empty.push_back(Seat(sitting.size()));
-    sitting.emplace_back();
-    bounds.emplace_back();
-    misplaced.push_back(false);
+    empty.push_back(Seat(seats.size()));
+    seats.emplace_back();
   }
   own = empty.back();
   empty.pop_back();
-  sitting[own] = {visual};
-  sitAfter(own, before);
+  seats[own] = {visual};
+  treePlaces.insert(own, before);
+  joining.push_back(own);
   notice(own);
 }
 
 void Stage::leave(WorldVisual& visual) {
   Seat& own = StageSeats::of(visual);
   if (!own) return;
-  standUp(own);
-  sitting[own].visual = nullptr;
-  misplaced[own] = true;
+  treePlaces.remove(own);
+  seats[own].visual = nullptr;
+  seats[own].misplaced = true;
   gone.push_back(own);
   own = 0;
 }
@@ -237,11 +230,20 @@ void Stage::replanted(const SceneObject& object) {
 }
 
 void Stage::lookAtAll() {
-  for (Seat seat = sitting[0].after; seat; seat = sitting[seat].after) notice(seat);
+  for (Seat seat = 1; seat < seats.size(); ++seat)
+    if (seats[seat].visual) notice(seat);
+}
+
+bool Stage::isOver(const WorldVisual& a, const WorldVisual& b) {
+  auto rank = [](const WorldVisual& one) {
+    return rankOf(layerOf(one.sortingLayer), one.sortingOrder, one.object().worldDepth());
+  };
+  if (rank(a) != rank(b)) return rank(a) > rank(b);
+  return treePlaces.number(StageSeats::of(a)) > treePlaces.number(StageSeats::of(b));
 }
 
 void nameSortingLayers(const std::vector<std::string>& backToFront) {
-  std::vector<std::string> old = std::exchange(layers(), {});
+  const std::vector<std::string> old = std::exchange(layers(), {});
   auto add = [](const std::string& name) {
     if (std::find(layers().begin(), layers().end(), name) == layers().end()) layers().push_back(name);
   };
@@ -253,20 +255,17 @@ void nameSortingLayers(const std::vector<std::string>& backToFront) {
 
 // --- Drawing ---
 
-void Stage::draw(Painter& painter, uint64_t layersShown) {
+void Stage::draw(Painter& painter, uint64_t objectLayers) {
   settle();
   const Rect view = painter.visible();
-  for (Seat seat : inOrder) {
-    if (!bounds[seat].overlaps(view)) continue;
-    const Sitting& s = sitting[seat];
-    WorldVisual* visual = s.visual.get();
-    if (!visual || !(layersShown >> visual->object().layerIndex() & 1)) continue;
+  for (const Placed& placed : line) {
+    if (!placed.bounds.overlaps(view)) continue;
+    const Seated& seated = seats[placed.seat];
+    WorldVisual* visual = seated.visual.get();
+    if (!visual || !(objectLayers >> visual->object().layerIndex() & 1)) continue;
     guarded([&] { visual->draw(painter); });
-    if (visual->sortingOrder != s.order || visual->sortingLayer != layers()[s.layer]) notice(seat);
+    if (visual->sortingOrder != seated.order || visual->sortingLayer != layers()[seated.layer])
+      notice(placed.seat);
   }
-  constexpr Seat inTurn = 32;
-  static Seat turn = 0;
-  turn = (turn + 1) % inTurn;
-  for (Seat seat = turn; seat < sitting.size(); seat += inTurn)
-    if (sitting[seat].visual) notice(seat);
+  lookInTurn();
 }

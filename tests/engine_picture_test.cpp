@@ -1,0 +1,51 @@
+// Pictures in memory: files, shapes and the looks made from them.
+#include <gmock/gmock.h>
+
+#include "engine/sprite.h"
+#include "engine/texture.h"
+
+namespace {
+
+// One letter a pixel: "#" is visible, "." is not.
+Sprite drawn(const std::vector<std::string>& rows) {
+  std::vector<uint32_t> pixels;
+  for (const std::string& row : rows)
+    for (char c : row) pixels.push_back(c == '#' ? ~0u : 0);
+  return Sprite(Texture::fromPixels(int(rows[0].size()), int(rows.size()), pixels.data()));
+}
+
+TEST(Picture, SurvivesItsFile) {
+  const std::vector<uint8_t> rgba{255, 0, 0, 255, 0, 255, 0, 128, 10, 20, 30, 255, 0, 0, 0, 0};
+  const auto picture = Texture::fromPixels(2, 2, rgba.data());
+  const auto read = Texture::fromPng(picture->png());
+  ASSERT_TRUE(read);
+  EXPECT_EQ(read->rgba(), rgba);
+  EXPECT_FALSE(Texture::fromPng("no picture"));
+  EXPECT_FALSE(Texture::fromPng(""));
+}
+
+TEST(Picture, AChangeReachesTheSmallerLevelsAndTheOtherLooks) {
+  const auto picture = Texture::blank(64, 64);
+  EXPECT_EQ(picture->pixels(1).at(8, 8), 0u);
+  const std::vector<uint32_t> green(16 * 16, 0xff00ff00u);
+  picture->write({16, 16, 16, 16}, green.data());
+  EXPECT_EQ(picture->pixels(1).at(8, 8), 0xff00ff00u);
+  EXPECT_EQ(picture->pixels(1).at(7, 8), 0u);
+  EXPECT_EQ(picture->pixels(2).at(7, 7), 0xff00ff00u);
+}
+
+TEST(Picture, HasAnOutlineAroundWhatIsVisible) {
+  std::vector<std::string> rows(40, std::string(40, '.'));
+  for (int y = 10; y < 30; ++y)
+    for (int x = 5; x < (y < 20 ? 15 : 35); ++x) rows[y][x] = '#';
+  const Sprite corner = drawn(rows);  // an L
+  EXPECT_THAT(outlineOf(*corner),
+              testing::UnorderedElementsAre(Vec2{-5, 10}, Vec2{-5, 0}, Vec2{15, 0}, Vec2{15, -10},
+                                            Vec2{-15, -10}, Vec2{-15, 10}));
+  EXPECT_TRUE(visibleAt(*corner, {10, -5}));
+  EXPECT_FALSE(visibleAt(*corner, {10, 5}));
+  EXPECT_FALSE(visibleAt(*corner, {500, 5}));
+  EXPECT_TRUE(outlineOf(*drawn({"...", "..."})).empty());
+}
+
+}  // namespace
