@@ -10,6 +10,7 @@
 
 #include "engine/assets.h"
 #include "engine/camera.h"
+#include "engine/device.h"
 #include "engine/files.h"
 #include "engine/time.h"
 
@@ -54,6 +55,11 @@ const bool filed =
       const auto bytes = Assets::bytes(address);
       return bytes ? std::make_shared<AudioClip>(address, *bytes) : nullptr;
     });
+
+const bool muting = [] {
+  Device::focusChanged.add([](bool focused) { Mix_MasterVolume(focused ? MIX_MAX_VOLUME : 0); });
+  return true;
+}();
 
 }  // namespace
 
@@ -117,10 +123,6 @@ float AudioSource::loudness() const {
 // The mixer gives a channel to another source once its sound has ended.
 bool AudioSource::sounds() const {
   return channel >= 0 && current && Mix_GetChunk(channel) == current->chunk;
-}
-
-void AudioSource::muteAll(bool yes) {
-  if (audible()) Mix_MasterVolume(yes ? 0 : MIX_MAX_VOLUME);
 }
 
 MEMBERS(AudioSource, Component, clip, loop, volume, maxDistance, play, pause, stop, playing)

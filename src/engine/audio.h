@@ -25,8 +25,8 @@ class AudioClip {
   Mix_Chunk* const chunk;
 };
 
-// Plays a clip. It falls silent when its object is hidden. Without a sound device, and in tests, it plays by
-// the clock alone.
+// Plays a clip. It ends when its object is hidden, and isn't heard while the player is elsewhere. Without a
+// sound device, and in tests, it plays by the clock alone.
 class AudioSource : public Component {
  public:
   std::shared_ptr<const AudioClip> clip;
@@ -39,9 +39,6 @@ class AudioSource : public Component {
   void pause();
   void stop();
   bool playing() const { return state == State::Playing; }
-
-  // Nothing is heard while the player is elsewhere.
-  static void muteAll(bool yes);
 
   void frame(float) override;
   void hidden() override { stop(); }
