@@ -41,9 +41,8 @@ class BaseFormData : public std::enable_shared_from_this<BaseFormData> {
   class Text : public std::string {
    public:
     Text() = default;
-    template <class S>
-    requires std::convertible_to<S, std::string> Text(S&& text)
-        : std::string(std::forward<S>(text)), given_(true) {}
+    Text(std::string text) : std::string(std::move(text)), given_(true) {}
+    Text(const char* text) : std::string(text), given_(true) {}
 
     bool absent() const { return !given_; }
     // For steps that cannot do without: throws when the row lacks the column.
@@ -61,6 +60,10 @@ class BaseFormData : public std::enable_shared_from_this<BaseFormData> {
   virtual void init() {}
 
   static void members(Class&);
+
+ protected:
+  // The names in "walk;idle": always three, absent where the text has fewer.
+  static std::vector<Text> threeNames(const Text& names);
 };
 
 // A table: its rows by their key, in the order in which they came, for as long as the program runs.

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// How texts in tables and settings are taken apart.
+
+// "a;b;" has three pieces, the last one empty; the empty text is one empty piece.
+std::vector<std::string> split(std::string_view text, char separator);
+
+// A decimal number with or without sign, blanks around it, and nothing else; none when it is not one or too
+// big.
+std::optional<int> wholeNumber(std::string_view text);
+std::optional<float> decimalNumber(std::string_view text);
+
+// The same for steps that cannot go on without the number.
+int needWholeNumber(std::string_view text);
+float needDecimalNumber(std::string_view text);

@@ -1,0 +1,36 @@
+#include "core/tables/activity.h"
+
+FILED_BY(ActivityJsonData, id)
+FILED_BY(SmallGameNortheastCauldronJsonData, id)
+FILED_BY(RodJsonData, id)
+
+ROW_MEMBERS(ActiveTicketJsonData, normalGetOver, vipGetOver, nowLevel, locked, RewardNormal, RewardVip,
+            getItemData, clear)
+ROW_MEMBERS(SignBaseRewardJsonData, getItemData)
+
+void ActiveTicketJsonData::init() {
+  HOTFIX(this);
+  dataDic[level] = self();
+  readCostUntilFailure(reward1, rewardDic1);
+  readCostUntilFailure(reward2, rewardDic2);
+}
+
+Row<ActiveTicketJsonData> ActiveTicketJsonData::getItemData(int level) {
+  HOTFIX_VALUE(level);
+  return found(dataDic, level);
+}
+
+void ActiveTicketJsonData::clear() {
+  HOTFIX();
+  dataDic.clear();
+}
+
+void SignBaseRewardJsonData::init() {
+  HOTFIX(this);
+  dataDic[tableKey(f_group_id, f_index)] = self();
+}
+
+Row<SignBaseRewardJsonData> SignBaseRewardJsonData::getItemData(const std::string& str) {
+  HOTFIX_VALUE(str);
+  return found(dataDic, str);
+}

@@ -1,0 +1,71 @@
+#include "core/tables/building.h"
+
+#include "core/parse.h"
+
+ROW_MEMBERS(BuildingBaseData, Actions, getItemData)
+ROW_MEMBERS(BuildingLevelJsonData, MaxlevelDataDic, getItemData, getMaxLevelData)
+ROW_MEMBERS(BuildingUnlockJsonData, buildStartCostDic, buildFinishCostDic, buildingUnlockLevelDic,
+            buildingUnlockNumDic, UnLockLevelBuildingDic, getItemData)
+ROW_MEMBERS(BuffJsonData, BuildingList, getItemData)
+
+void BuildingBaseData::init() {
+  HOTFIX(this);
+  dataDic[id] = self();
+  actions = threeNames(F_spine_animation);
+}
+
+Row<BuildingBaseData> BuildingBaseData::getItemData(int id) {
+  HOTFIX_VALUE(id);
+  return found(dataDic, id);
+}
+
+void BuildingLevelJsonData::init() {
+  HOTFIX(this);
+  dataDic[tableKey(F_building_id, F_lv)] = self();
+  if (!F_upgrade_cost.given().empty()) return;
+  const bool first = MaxlevelDataDic.insert({"F_count_" + std::to_string(F_building_id), F_capacity}).second;
+  if (!first)
+    throw std::invalid_argument("building " + std::to_string(F_building_id) + " has two top levels");
+}
+
+Row<BuildingLevelJsonData> BuildingLevelJsonData::getItemData(const std::string& str) {
+  HOTFIX_VALUE(str);
+  return found(dataDic, str);
+}
+
+int BuildingLevelJsonData::getMaxLevelData(const std::string& str) {
+  HOTFIX_VALUE(str);
+  return found(MaxlevelDataDic, str);
+}
+
+void BuildingUnlockJsonData::init() {
+  HOTFIX(this);
+  dataDic[tableKey(F_building_id, F_unlock_num)] = self();
+  readStrictCost(F_build_start_cost, buildStartCostDic);
+  readStrictCost(F_build_finish_cost, buildFinishCostDic);
+
+  int& most = buildingUnlockLevelDic.insert({tableKey(F_building_id, f_level), F_unlock_num}).first->second;
+  most = std::max(most, F_unlock_num);
+  buildingUnlockNumDic[std::to_string(F_building_id)].push_back(F_unlock_num);
+  ++UnLockLevelBuildingDic[f_level][F_building_id];
+}
+
+Row<BuildingUnlockJsonData> BuildingUnlockJsonData::getItemData(const std::string& str) {
+  HOTFIX_VALUE(str);
+  return found(dataDic, str);
+}
+
+void BuffJsonData::init() {
+  HOTFIX(this);
+  dataDic[id] = self();
+  for (const std::string& piece : split(target_option, ':')) {
+    const auto building = wholeNumber(piece);
+    if (!building) return;
+    buildingList.push_back(*building);
+  }
+}
+
+Row<BuffJsonData> BuffJsonData::getItemData(int id) {
+  HOTFIX_VALUE(id);
+  return found(dataDic, id);
+}

@@ -1,0 +1,30 @@
+#include "core/tables/map.h"
+
+FILED_BY(BlockareaJsonData, id)
+FILED_BY(TileJsonData, id)
+FILED_BY(SceneWayJsonData, id)
+FILED_BY(TravelJsonData, id)
+
+ROW_MEMBERS(MenuIconJsonData, buildingDeletable, menuTypeDic, getItemData, getMenuData)
+
+void MenuIconJsonData::init() {
+  HOTFIX(this);
+  dataDic[id] = self();
+  const std::string& thing = building_type.given();
+  if (!thing.empty()) buildingDeletable.insert({thing, F_dismantle});
+  if (!menuTypeDic[menu_type].insert({thing, self()}).second)
+    throw std::invalid_argument("menu " + std::to_string(menu_type) + " offers \"" + thing + "\" twice");
+}
+
+Row<MenuIconJsonData> MenuIconJsonData::getItemData(int id) {
+  HOTFIX_VALUE(id);
+  return found(dataDic, id);
+}
+
+Row<MenuIconJsonData> MenuIconJsonData::getMenuData(int menuType, int buildingType) {
+  HOTFIX_VALUE(menuType, buildingType);
+  static const OrderedMap<int, std::string> prefixes{
+      {1, "tile"}, {2, "scene_way"}, {3, "scene_brick"}, {4, "building_base"}, {5, "building_base"}};
+  const auto* menu = menuTypeDic.get(menuType);
+  return menu ? found(*menu, found(prefixes, menuType) + "_" + std::to_string(buildingType)) : nullptr;
+}
