@@ -2,7 +2,9 @@
 
 #include "core/table.h"
 
+namespace protocol {
 class Functioninfo;
+}
 
 // The steps of the guide, in groups.
 struct GuideJsonData : TableRow<GuideJsonData, std::string> {
@@ -62,7 +64,7 @@ struct UnlockJsonData {
   inline static OrderedMap<int, int> dataDic;                    // function to level
   inline static OrderedMap<int, std::vector<int>> dataLevelDic;  // level to its functions
 
-  void init(const Functioninfo& info);
+  void init(const protocol::Functioninfo& info);
   static int getItemData(int id);  // 0 for a function that is unknown
   static void members(Class&);
 };
