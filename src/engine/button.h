@@ -5,7 +5,7 @@
 class Button : public Control {
  public:
   Signal<> click;
-  float pressedScale = 0.95f;  // 1 keeps the size
+  float pressedScale = 0.95f;  // while it is held; 1 keeps the size
 
   void OnPointerClick(const PointerEvent&) override;
   void copied(const Component& from) override;
@@ -16,5 +16,5 @@ class Button : public Control {
   void pressChanged() override;
 
  private:
-  Vec3 restScale_;  // while it is pressed
+  Vec3 heldScale_, restScale_;
 };

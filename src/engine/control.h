@@ -1,7 +1,14 @@
 #pragma once
 
 #include "engine/component.h"
-#include "engine/sprite.h"
+#include "engine/painter.h"
+
+// How an image is drawn at the moment.
+struct Dress {
+  const Sprite* sprite;
+  Color color;
+  Tint tint;
+};
 
 // What a player operates: buttons, switches, fields.
 class Control : public Component {
@@ -9,13 +16,14 @@ class Control : public Component {
   static constexpr unsigned marks = hControl;
 
   bool interactable = true;
-  bool usable() const;  // and all groups around it allow it
-
-  // How the image on the same object looks while it is held or disabled.
-  Sprite pressedSprite, disabledSprite;  // its own where there is none; a disabled one turns grey then
+  // How the image on the same object looks while it is held or disabled. Without a sprite it keeps its own,
+  // and a disabled one is grey.
+  Sprite pressedSprite, disabledSprite;
   Color pressedColor{0.88f, 0.88f, 0.88f, 1};
 
+  bool usable() const;  // interactable, and so are all groups around it
   bool pressed() const { return pressed_; }
+  void dress(Dress& image) const;
 
   void OnPointerDown(const PointerEvent&) override;
   void OnPointerUp(const PointerEvent&) override;
@@ -28,5 +36,6 @@ class Control : public Component {
 
  private:
   void setPressed(bool on);
+
   bool pressed_ = false;
 };

@@ -15,9 +15,9 @@ class Image : public Graphic {
   bool keepShape = false;  // as large as fits, with the proportions of the sprite
   float hitAlpha = 0;      // touches go through where the sprite is less opaque
 
-  // How much of the picture is there: a bar, or a clock's hand that goes around.
+  // How much of the picture is there: a bar, or what a clock's hand has passed.
   Fill fill = Fill::Whole;
-  Side fillFrom = Side::Left;  // of a radial one: where the hand starts
+  Side fillFrom = Side::Left;
   bool clockwise = true;
   float fillAmount = 1;
 
@@ -29,8 +29,9 @@ class Image : public Graphic {
   static void members(Class&);
 
  private:
-  struct Mesh;  // kept while nothing changes
-  const Mesh& mesh() const;
+  struct Mesh;
+  Rect shownRect(const Sprite& shown) const;
+  void remake(const Sprite& shown, Color color);
 
-  mutable std::shared_ptr<Mesh> mesh_;
+  std::shared_ptr<Mesh> mesh_;  // kept while nothing changes
 };

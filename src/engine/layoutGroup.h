@@ -18,22 +18,23 @@ struct Read<Padding, void> {
 class LayoutGroup : public Component {
  public:
   Padding padding;
-  Align align = Align::TopLeft;
+  Align align = Align::TopLeft;  // of the children, where there is room left
 
-  void rebuild();  // after a change to the fields here
-  virtual Vec2 preferredSize() const = 0;
+  virtual Vec2 preferredSize() const = 0;  // around all children
+  void rebuild();                          // after a change to the fields
 
-  void created() override;
-  void childrenChanged() override;
+  void created() override { rebuild(); }
+  void childrenChanged() override { rebuild(); }
 
   static void members(Class&);
 
  protected:
   virtual void arrange() = 0;
   std::vector<SceneObject*> arranged() const;
+  Rect inside() const;  // the padding
 };
 
-// In a line.
+// One after the other.
 class LineLayout : public LayoutGroup {
  public:
   float spacing = 0;
@@ -49,25 +50,30 @@ class LineLayout : public LayoutGroup {
   void arrange() override;
 
  private:
+  Vec2 sizeIn(const Rect& room, const SceneObject& child, size_t count) const;
+
   const bool across;
 };
+
 class HorizontalLayout : public LineLayout {
  public:
   HorizontalLayout() : LineLayout(true) {}
   static void members(Class&);
 };
+
 class VerticalLayout : public LineLayout {
  public:
   VerticalLayout() : LineLayout(false) {}
   static void members(Class&);
 };
 
-// In rows of cells of the same size.
+// In cells of the same size, row by row.
 class GridLayout : public LayoutGroup {
  public:
   Vec2 cell{100, 100};
   Vec2 spacing;
   int columns = 0;  // 0 for as many as fit
+  int rows = 0;     // fills columns of so many cells instead
 
   Vec2 preferredSize() const override;
 
@@ -75,21 +81,13 @@ class GridLayout : public LayoutGroup {
 
  protected:
   void arrange() override;
-};
-
-// Makes its object as large as its text or its layout group needs.
-class ContentFitter : public Component {
- public:
-  bool horizontal = false, vertical = true;
-  Vec2 least, most;  // limits; 0 for none
-
-  void created() override;
-  void childrenChanged() override;
-
-  static void members(Class&);
 
  private:
-  void fit();
+  struct Counts {
+    int across, down;
+  };
+  Counts counts(int children) const;
+  Vec2 sizeOf(Counts counts) const;
 };
 
 // Layout groups leave this object alone.

@@ -17,9 +17,9 @@ class Mask : public Visual {
   static void members(Class&);
 
  private:
-  const std::vector<Vec2>& shape() const;
+  const std::vector<Vec2>& shape();
 
-  mutable std::vector<Vec2> shape_;
-  mutable Rect shapeFor_;
-  mutable float cornerFor_ = -1;
+  std::vector<Vec2> shape_;  // of a box and a radius
+  Rect shapeBox_;
+  Vec2 shapeRadii_;
 };

@@ -6,9 +6,9 @@
 #include "engine/graphic.h"
 
 class Font;
-struct Typeset;
+class Typeset;
 
-// Written text. A box without a width makes it one line per paragraph.
+// Written text. In a box without a width it has one line for each paragraph.
 class Text : public Graphic {
  public:
   const std::string& text() const { return text_; }
@@ -31,6 +31,8 @@ class Text : public Graphic {
   Color shadow{0, 0, 0, 0};
   Vec2 shadowAt{0, -3};
 
+  Text() { color = {0.478f, 0.29f, 0.129f, 1}; }
+
   // Characters are counted in UTF-16 units of text(), markup included.
   struct Line {
     int first;  // character
@@ -38,27 +40,32 @@ class Text : public Graphic {
     float baseline;  // in the object's own units
   };
   const std::vector<Line>& lines() const;
-  float preferredWidth() const;        // without wrapping
-  float preferredHeight() const;       // at the present width
-  Vec2 sizeWithin(float width) const;  // as large as it comes out when it may be that wide
-  Vec2 placeOf(int character) const;   // the lower left corner of the line's box there
-  int characterAt(Vec2 place) const;   // the nearest gap between two characters
+  float preferredWidth() const;         // without wrapping
+  float preferredHeight() const;        // at the present width
+  Vec2 sizeWithin(float width) const;   // as it comes out when it may be that wide; 0 for any width
+  Rect gapBefore(int character) const;  // as high as the line, without a width
+  int gapAt(Vec2 place) const;          // the character behind the nearest gap
 
   void redraw();  // what moves its characters has changed
 
-  Text();
   void draw(Painter& painter) override;
   Rect bounds() const override;
-  void copied(const Component&) override { redraw(); }
+  // A text alone takes no touch from what lies below, unless it is a button itself.
+  bool hits(Vec2 place) const override;
 
   static void members(Class&);
 
  private:
-  struct Kept;  // the text as it was laid out and drawn last
-  const Typeset& typeset() const;
+  struct Layout;
+  struct Drawn;
+  Typeset typeset(float size, float width) const;
+  const Layout& layout() const;
+  void remake(float pixelsPerUnit);
 
   std::string text_;
-  mutable std::shared_ptr<Kept> kept_;
+  // Kept while nothing changes.
+  mutable std::shared_ptr<Layout> layout_;
+  std::shared_ptr<Drawn> drawn_;
 };
 
 // Moves the characters of the text on the same object.

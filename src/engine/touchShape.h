@@ -2,8 +2,6 @@
 
 #include "engine/component.h"
 
-bool insidePolygon(std::span<const Vec2> polygon, Vec2 place);
-
 // Lets touches through outside a polygon: for buttons of odd shapes.
 class TouchShape : public Component {
  public:

@@ -1,0 +1,3 @@
+#include "engine/graphic.h"
+
+MEMBERS(Graphic, Visual, color)

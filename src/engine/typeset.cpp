@@ -1,0 +1,81 @@
+#include "engine/typeset.h"
+
+#include <algorithm>
+
+#include "engine/font.h"
+
+namespace {
+
+bool isBlank(Sign sign) {
+  return sign == ' ' || sign == '\t' || sign == '\n';
+}
+
+// Letters and digits of alphabets stay together; Chinese may be broken anywhere.
+bool formsWords(Sign sign) {
+  return sign > ' ' && sign < 0x2000;
+}
+
+}  // namespace
+
+Typeset::Typeset(StyledText given, const TypesetRules& rules) : text(std::move(given)), rules(rules) {
+  const auto& letters = text.letters;
+  x.resize(letters.size());
+  for (size_t begin = 0;;) {
+    const size_t end = lineEnd(begin);
+    addLine(begin, end);
+    if (end == letters.size() && (end == begin || letters[end - 1].sign != '\n')) return;
+    begin = end;
+  }
+}
+
+const Font& Typeset::fontOf(const Letter& letter) const {
+  return rules.font ? *rules.font : *Font::standard(styleOf(letter).bold);
+}
+
+float Typeset::advanceOf(const Letter& letter) const {
+  return fontOf(letter).advance(letter.sign) * styleOf(letter).size;
+}
+
+bool Typeset::breaksBefore(size_t letter) const {
+  const Sign before = text.letters[letter - 1].sign, after = text.letters[letter].sign;
+  return !isBlank(after) && !(formsWords(before) && formsWords(after));
+}
+
+size_t Typeset::lineEnd(size_t begin) const {
+  const auto& letters = text.letters;
+  // A hair more than the box, so that a text fits into its own preferred width.
+  const float width = rules.width + 0.01f;
+  float pen = 0;
+  for (size_t i = begin, lastBreak = begin; i < letters.size(); ++i) {
+    if (letters[i].sign == '\n') return i + 1;
+    if (i > begin && breaksBefore(i)) lastBreak = i;
+    pen += advanceOf(letters[i]);
+    if (rules.width > 0 && pen > width && i > begin && !isBlank(letters[i].sign))
+      return lastBreak > begin ? lastBreak : i;
+  }
+  return letters.size();
+}
+
+void Typeset::addLine(size_t begin, size_t end) {
+  const auto& letters = text.letters;
+  float pen = 0, width = 0, largest = 0;
+  for (size_t i = begin; i < end; ++i) {
+    x[i] = pen;
+    pen += advanceOf(letters[i]);
+    if (!isBlank(letters[i].sign)) width = pen;
+    largest = std::max(largest, styleOf(letters[i]).size);
+  }
+  if (begin == end) largest = text.styles[begin ? size_t(letters[begin - 1].style) : 0].size;
+
+  const float height = largest * Font::lineHeight;
+  const float top =
+      lines.empty() ? 0 : lines.back().top - (lines.back().top - lines.back().bottom) * rules.lineSpacing;
+  const int unit = begin < letters.size() ? letters[begin].unit : text.units;
+  lines.push_back({begin, end, unit, width, top, top - height / 2 - largest * Font::middle, top - height});
+  size = {std::max(size.x, width), height - top};
+}
+
+void Typeset::dropLine() {
+  lines.pop_back();
+  size.y = lines.empty() ? 0 : -lines.back().bottom;
+}

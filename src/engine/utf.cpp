@@ -1,0 +1,56 @@
+#include "engine/utf.h"
+
+char32_t Utf::next(std::string_view text, size_t& byte) {
+  const auto first = static_cast<unsigned char>(text[byte++]);
+  if (first < 0x80) return first;
+  const int more = first >= 0xf0 && first < 0xf5 ? 3 : first >= 0xe0 ? 2 : 1;
+  if (first < 0xc2 || first >= 0xf5) return 0xfffd;
+  char32_t character = first & (0x3f >> more);
+  size_t at = byte;
+  for (int i = 0; i < more; ++i) {
+    if (at == text.size() || (text[at] & 0xc0) != 0x80) return 0xfffd;
+    character = character << 6 | (text[at++] & 0x3f);
+  }
+  constexpr char32_t least[] = {0, 0x80, 0x800, 0x10000};
+  if (character < least[more] || character > 0x10ffff || (character >= 0xd800 && character < 0xe000))
+    return 0xfffd;
+  byte = at;
+  return character;
+}
+
+void Utf::append(std::string& text, char32_t c) {
+  const auto following = [&](int shift) { text += char(0x80 | (c >> shift & 0x3f)); };
+  if (c < 0x80) {
+    text += char(c);
+  } else if (c < 0x800) {
+    text += char(0xc0 | c >> 6);
+    following(0);
+  } else if (c < 0x10000) {
+    text += char(0xe0 | c >> 12);
+    following(6), following(0);
+  } else {
+    text += char(0xf0 | c >> 18);
+    following(12), following(6), following(0);
+  }
+}
+
+int Utf::length(std::string_view text) {
+  return unitOf(text, text.size());
+}
+
+size_t Utf::byteOf(std::string_view text, int unit) {
+  size_t byte = 0;
+  while (byte < text.size()) {
+    size_t after = byte;
+    unit -= units(next(text, after));
+    if (unit < 0) break;
+    byte = after;
+  }
+  return byte;
+}
+
+int Utf::unitOf(std::string_view text, size_t end) {
+  int count = 0;
+  for (size_t byte = 0; byte < end && byte < text.size();) count += units(next(text, byte));
+  return count;
+}
