@@ -9,6 +9,7 @@
 #include <utility>
 
 #include "engine/camera.h"
+#include "engine/device.h"
 #include "engine/drawing.h"
 #include "engine/loop.h"
 #include "engine/pointer.h"
@@ -75,6 +76,7 @@ void App::run() {
     next = std::max(next + pace, Clock::now() - pace);  // what was late is not made up for
     std::this_thread::sleep_until(next);
   }
+  Device::quitting();
   close();
 }
 

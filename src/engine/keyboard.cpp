@@ -4,7 +4,6 @@
 
 #include <utility>
 
-#include "engine/loop.h"
 #include "engine/object.h"
 
 namespace {
@@ -33,14 +32,14 @@ void placeInputMethod() {
   SDL_SetTextInputRect(&below);
 }
 
-const bool delivering = Loop::at(Phase::Input, [] {
+}  // namespace
+
+void Keyboard::deliver() {
   if (field && !field->active()) leave();
   for (const auto& tell : std::exchange(waiting, {}))
     if (Typist* now = reader()) guarded([&] { tell(*now); });
   if (reader()) placeInputMethod();
-});
-
-}  // namespace
+}
 
 void Keyboard::give(Component& taker, Typist& reads) {
   if (field == &taker) return;

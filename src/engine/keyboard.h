@@ -38,6 +38,8 @@ class Keyboard {
   static void compose(const std::string& text, int cursor);
   static void press(const KeyPress& press);
 
+  // --- Once a frame ---
+  static void deliver();
   static void touched(const Ref<SceneObject>& hit);
 
  private:

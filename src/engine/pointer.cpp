@@ -67,6 +67,7 @@ const bool taking = Loop::at(Phase::Input, [] {
   takeTouches();
   steps = std::exchange(newSteps, 0);
   pressed = std::exchange(newlyPressed, {});
+  Keyboard::deliver();  // before a press may give the keyboard to another field
   sendPointerEvents();
 });
 

@@ -1,0 +1,352 @@
+// How touches find their handlers, and what else the player's hands do.
+#include <SDL.h>
+#include <gmock/gmock.h>
+
+#include "engine/camera.h"
+#include "engine/collider.h"
+#include "engine/device.h"
+#include "engine/keyboard.h"
+#include "engine/loop.h"
+#include "engine/pointer.h"
+#include "engine/scene.h"
+#include "engine/spriteRenderer.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+static std::vector<std::string> calls;
+static std::function<void()> inDown, inClick;
+
+class TouchPlate : public Visual {
+ public:
+  void draw(Painter&) override {}
+  static void members(Class&);
+};
+MEMBERS(TouchPlate, Visual)
+
+class TouchHandler : public Component {
+ public:
+  static void members(Class&);
+
+ protected:
+  void note(const std::string& call) { calls.push_back(object().name + " " + call); }
+};
+MEMBERS(TouchHandler, Component)
+
+class TouchPressed : public TouchHandler {
+ public:
+  void OnPointerDown(const PointerEvent&) override { note("down"), inDown ? inDown() : void(); }
+  void OnPointerUp(const PointerEvent&) override { note("up"); }
+  void OnPointerClick(const PointerEvent&) override { note("click"), inClick ? inClick() : void(); }
+  static void members(Class&);
+};
+MEMBERS(TouchPressed, TouchHandler)
+
+class TouchCrossed : public TouchHandler {
+ public:
+  void OnPointerEnter(const PointerEvent&) override { note("enter"); }
+  void OnPointerExit(const PointerEvent&) override { note("exit"); }
+  static void members(Class&);
+};
+MEMBERS(TouchCrossed, TouchHandler)
+
+class TouchDragged : public TouchHandler {
+ public:
+  Vec2 way;
+  void OnBeginDrag(const PointerEvent&) override { note("begin"); }
+  void OnDrag(const PointerEvent& event) override { way += event.delta; }
+  void OnEndDrag(const PointerEvent&) override { note("end"); }
+  void OnScroll(const PointerEvent& event) override { note(str("scroll ", event.scroll)); }
+  static void members(Class&);
+};
+MEMBERS(TouchDragged, TouchHandler)
+
+class TouchFilter : public Component {
+ public:
+  bool through = false;
+  bool IsRaycastLocationValid(Vec2) override { return !through; }
+  static void members(Class&);
+};
+MEMBERS(TouchFilter, Component)
+
+// A list with a button in it, on a screen of interface units.
+struct TouchTest : testing::Test {
+  SceneObject& canvas = [&]() -> SceneObject& {
+    Screen::resize({1920, 1080});
+    SceneObject& made = Scene::root().addChild("canvas");
+    made.add<Canvas>();
+    return made;
+  }();
+  SceneObject& list = plate(canvas, "list", {0, 0}, {600, 400});
+  SceneObject& button = plate(list, "button", {100, 0}, {200, 100});
+  SceneObject& label = plate(button, "label", {0, 0}, {50, 50});
+
+  static SceneObject& plate(SceneObject& parent, const std::string& name, Vec2 at, Vec2 size) {
+    SceneObject& made = parent.addChild(name);
+    made.setSize(size);
+    made.setAnchored(at);
+    made.add<TouchPlate>();
+    return made;
+  }
+  // Interface units, from the middle of the screen.
+  static void touch(TouchPhase phase, Vec2 at, int id = 0) {
+    Input::touch(id, phase, at + Vec2{960, 540});
+    Loop::frame(0.02f);
+  }
+  static void press(Vec2 at) { touch(TouchPhase::Began, at); }
+  static void move(Vec2 at) { touch(TouchPhase::Moved, at); }
+  static void release(Vec2 at) { touch(TouchPhase::Ended, at); }
+  static std::vector<std::string> under(Vec2 at) {
+    std::vector<std::string> names;
+    for (const auto& object : Input::under(at + Vec2{960, 540})) names.push_back(object->name);
+    return names;
+  }
+};
+
+TEST_F(TouchTest, APressOnALabelReachesAllHandlersOfTheNearestObjectThatHasSome) {
+  list.add<TouchPressed>();
+  button.add<TouchPressed>();
+  button.add<TouchPressed>();
+  press({100, 0});
+  release({110, 0});
+  EXPECT_THAT(calls, ElementsAre("button down", "button down", "button up", "button up", "button click",
+                                 "button click"));
+}
+
+TEST_F(TouchTest, AReleaseBesideTheButtonIsNoClick) {
+  button.add<TouchPressed>();
+  press({100, 0});
+  release({-100, 0});
+  EXPECT_THAT(calls, ElementsAre("button down", "button up"));
+}
+
+TEST_F(TouchTest, AListDraggedByAButtonInItLetsTheButtonGoWithoutAClick) {
+  auto& dragged = list.add<TouchDragged>();
+  button.add<TouchPressed>();
+  press({100, 0});
+  move({105, 0});  // a trembling finger
+  EXPECT_THAT(calls, ElementsAre("button down"));
+  move({130, 0});
+  move({120, 0});
+  release({120, 0});
+  EXPECT_THAT(calls, ElementsAre("button down", "button up", "list begin", "list end"));
+  EXPECT_EQ(dragged.way, Vec2(15, 0));
+}
+
+TEST_F(TouchTest, AnIconThatIsDraggedItselfKeepsItsPress) {
+  button.add<TouchPressed>();
+  button.add<TouchDragged>();
+  press({100, 0});
+  move({150, 0});
+  release({150, 0});
+  EXPECT_THAT(calls, ElementsAre("button down", "button begin", "button up", "button click", "button end"));
+}
+
+TEST_F(TouchTest, EnterAndExitFollowTheHeldFinger) {
+  button.add<TouchCrossed>();
+  Input::movePointer({1060, 540});
+  Loop::frame(0.02f);
+  press({-100, 0});
+  EXPECT_THAT(calls, IsEmpty());
+  move({100, 0});
+  move({-100, 0});
+  move({100, 0});
+  release({100, 0});
+  EXPECT_THAT(calls, ElementsAre("button enter", "button exit", "button enter", "button exit"));
+}
+
+TEST_F(TouchTest, FindsWhatIsDrawnOnTopAndPassesWhatTakesNoTouches) {
+  SceneObject& over = plate(canvas, "over", {100, 0}, {80, 80});
+  auto& filter = over.add<TouchFilter>();
+  plate(over, "child", {0, 0}, {20, 20});
+  SceneObject& higher = Scene::root().addChild("higher");
+  higher.toBack();
+  higher.add<Canvas>().order = 1;
+  SceneObject& top = plate(higher, "top", {100, 0}, {10, 10});
+  EXPECT_THAT(under({100, 0}), ElementsAre("top", "child", "over", "label", "button", "list"));
+  EXPECT_THAT(under({100, 30}), ElementsAre("over", "button", "list"));
+
+  filter.through = true;  // with everything below it
+  top.get<TouchPlate>()->touchable = false;
+  button.get<TouchPlate>()->setEnabled(false);
+  list.setActive(false);
+  EXPECT_THAT(under({100, 0}), IsEmpty());
+  list.setActive(true);
+  EXPECT_THAT(under({100, 0}), ElementsAre("label", "list"));
+}
+
+TEST_F(TouchTest, DisabledHandlersLeaveTheTouchToThoseAbove) {
+  list.add<TouchPressed>();
+  button.add<TouchPressed>().setEnabled(false);
+  press({100, 0});
+  EXPECT_THAT(calls, ElementsAre("list down"));
+}
+
+TEST_F(TouchTest, HandlersMayDestroyWhatIsTouched) {
+  button.add<TouchPressed>();
+  button.add<TouchPressed>();
+  inDown = [this, first = true]() mutable {
+    if (std::exchange(first, false)) list.destroy();
+  };
+  press({100, 0});
+  release({100, 0});
+  EXPECT_THAT(calls, ElementsAre("button down"));
+}
+
+TEST_F(TouchTest, AFailingHandlerStopsNothingElse) {
+  button.add<TouchPressed>();
+  button.add<TouchPressed>();
+  inClick = [] { throw std::runtime_error("a failing handler"); };
+  press({100, 0});
+  release({100, 0});
+  EXPECT_THAT(calls, testing::Contains("button click").Times(2));
+}
+
+TEST_F(TouchTest, TwoFingersPressTwoButtons) {
+  SceneObject& other = plate(canvas, "other", {-600, 0}, {100, 100});
+  button.add<TouchPressed>();
+  other.add<TouchPressed>();
+  touch(TouchPhase::Began, {100, 0}, 0);
+  touch(TouchPhase::Began, {-600, 0}, 1);
+  EXPECT_EQ(Input::touches().size(), 2u);
+  touch(TouchPhase::Ended, {100, 0}, 0);
+  touch(TouchPhase::Canceled, {-600, 0}, 1);
+  EXPECT_THAT(calls, ElementsAre("button down", "other down", "button up", "button click", "other up"));
+}
+
+TEST_F(TouchTest, AnObjectOfTheMapIsFoundByItsColliderBelowTheInterface) {
+  Scene::root().addChild("camera").add<Camera>().halfHeight = 5.4f;  // 100 pixels to a world unit
+  auto house = [](const std::string& name, Vec2 at, int order) -> SceneObject& {
+    SceneObject& made = Scene::root().addChild(name);
+    made.setPosition(at);
+    made.add<TouchPressed>();
+    SceneObject& picture = made.addChild(name + " picture");
+    picture.add<SpriteRenderer>().sortingOrder = order;
+    picture.add<CircleCollider>().radius = 1;
+    return made;
+  };
+  house("front", {5, 0}, 2);
+  house("rear", {5.5f, 0}, 1);
+  EXPECT_THAT(under({520, 0}), ElementsAre("front picture", "rear picture"));
+  press({520, 0});
+  release({520, 0});
+  EXPECT_THAT(calls, ElementsAre("front down", "front up", "front click"));
+
+  calls.clear();
+  plate(canvas, "window", {500, 0}, {300, 300});
+  press({520, 0});
+  EXPECT_THAT(calls, IsEmpty());
+}
+
+TEST_F(TouchTest, TheWheelTurnsTheListUnderTheMouse) {
+  list.add<TouchDragged>();
+  Input::movePointer({1060, 540});
+  Input::turnWheel(2);
+  Loop::frame(0.02f);
+  EXPECT_FLOAT_EQ(Input::wheel(), 2);
+  Loop::frame(0.02f);
+  EXPECT_FLOAT_EQ(Input::wheel(), 0);
+  EXPECT_THAT(calls, ElementsAre("list scroll 2"));
+}
+
+// --- What the window sends ---
+
+static SDL_Event mouse(Uint32 type, int x, int y, Uint32 which = 0) {
+  SDL_Event event{};
+  event.type = type;
+  event.button = {type, 0, 1, which, SDL_BUTTON_LEFT, 0, 1, 0, x, y};
+  return event;
+}
+
+static SDL_Event finger(Uint32 type, SDL_FingerID id, float x, float y, SDL_TouchID device = 7) {
+  SDL_Event event{};
+  event.type = type;
+  event.tfinger.touchId = device;
+  event.tfinger.fingerId = id;
+  event.tfinger.x = x;
+  event.tfinger.y = y;
+  return event;
+}
+
+TEST_F(TouchTest, ATapBetweenTwoFramesIsSeenInTwo) {
+  button.add<TouchPressed>();
+  Input::feed(mouse(SDL_MOUSEBUTTONDOWN, 1060, 540));
+  Input::feed(mouse(SDL_MOUSEBUTTONUP, 1060, 540));
+  Loop::frame(0.02f);
+  ASSERT_EQ(Input::touches().size(), 1u);
+  EXPECT_EQ(Input::touches()[0].phase, TouchPhase::Began);
+  Loop::frame(0.02f);
+  EXPECT_EQ(Input::touches()[0].phase, TouchPhase::Ended);
+  Loop::frame(0.02f);
+  EXPECT_THAT(Input::touches(), IsEmpty());
+  EXPECT_THAT(calls, ElementsAre("button down", "button up", "button click"));
+}
+
+TEST_F(TouchTest, AFingerIsReportedOnceUnderALowNumber) {
+  Input::feed(finger(SDL_FINGERDOWN, 5000, 0.5f, 0.25f));
+  Input::feed(mouse(SDL_MOUSEBUTTONDOWN, 960, 270, SDL_TOUCH_MOUSEID));
+  Input::feed(finger(SDL_FINGERDOWN, 1, 0.5f, 0.25f, SDL_MOUSE_TOUCHID));
+  Loop::frame(0.02f);
+  Input::feed(finger(SDL_FINGERMOTION, 5000, 0.5f, 0.5f));
+  Input::feed(finger(SDL_FINGERDOWN, 6000, 0, 0));
+  Loop::frame(0.02f);
+  const auto& touches = Input::touches();
+  ASSERT_EQ(touches.size(), 2u);
+  EXPECT_EQ(touches[0].id, 0);
+  EXPECT_EQ(touches[0].at, Vec2(960, 540));  // from the bottom
+  EXPECT_EQ(touches[0].delta, Vec2(0, -270));
+  EXPECT_EQ(touches[1].id, 1);
+}
+
+// --- Keyboard and device ---
+
+class TouchField : public Component, public Typist {
+ public:
+  std::string text;
+  void OnPointerDown(const PointerEvent&) override { Keyboard::give(*this); }
+  void typed(const std::string& more) override { text += more; }
+  void composing(const std::string& part, int) override { text += "[" + part + "]"; }
+  void keyPressed(const KeyPress& press) override { text += "<" + press.key + ">"; }
+  void keyboardGone() override { text += "."; }
+  Rect typingPlace() const override { return {}; }
+  static void members(Class&);
+};
+MEMBERS(TouchField, Component)
+
+TEST_F(TouchTest, TheFieldThatWasPressedGetsWhatIsTyped) {
+  auto& field = button.add<TouchField>();
+  Keyboard::type("lost");
+  press({100, 0});
+  release({100, 0});
+  Keyboard::compose("yun", 3);
+  Keyboard::type("云");
+  Keyboard::press({"Return"});
+  Loop::frame(0.02f);
+  EXPECT_EQ(field.text, "[yun]云<Return>");
+  press({-500, 0});
+  Keyboard::type("lost");
+  Loop::frame(0.02f);
+  EXPECT_EQ(field.text, "[yun]云<Return>.");
+  EXPECT_FALSE(Keyboard::owner());
+}
+
+TEST_F(TouchTest, AKeyGoesDownOnce) {
+  Input::key("Escape", true);
+  Loop::frame(0.02f);
+  EXPECT_TRUE(Input::keyDown("Escape"));
+  Loop::frame(0.02f);
+  EXPECT_FALSE(Input::keyDown("Escape"));
+  EXPECT_TRUE(Input::keyHeld("Escape"));
+  Input::key("Escape", false);
+  Loop::frame(0.02f);
+  EXPECT_FALSE(Input::keyHeld("Escape"));
+}
+
+TEST(DeviceTest, OpensNothingButWebAddresses) {
+  std::vector<std::string> opened;
+  Device::openAddressesBy([&](const std::string& address) { opened.push_back(address); });
+  for (const char* wrong : {"file:///etc/passwd", "--help", "https://a b", "javascript:x", ""})
+    EXPECT_FALSE(Device::openAddress(wrong)) << wrong;
+  EXPECT_TRUE(Device::openAddress("https://example.org/a?b=c&d"));
+  EXPECT_THAT(opened, ElementsAre("https://example.org/a?b=c&d"));
+}
