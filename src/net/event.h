@@ -8,13 +8,7 @@
 #include "net/decode.h"
 #include "net/messageValue.h"
 #include "net/msg.h"
-
-#define EVENT(Reply)   \
-  namespace protocol { \
-  class Reply;         \
-  }
-#include "net/events.inl"
-#undef EVENT
+#include "protocol/messages.h"
 
 // Replies of the server on their way to the listeners.
 namespace Message {

@@ -8,7 +8,7 @@
 class MSG {
  public:
   enum Id : int {
-#include "protocol/MSG.inl"
+#include "protocol/Msg.inl"
   };
 
   constexpr MSG(Id id) : id(id) {}

@@ -22,7 +22,9 @@ class Output {
   void insert(const std::string& extension, const std::string& place, const std::string& text) {
     print(context.OpenForInsert(stem + extension, place), text);
   }
-  void write(const std::string& name, const std::string& text) { print(context.Open(name), text); }
+  void write(const std::string& extension, const std::string& text) {
+    print(context.Open(stem + extension), text);
+  }
 
  private:
   const std::string stem;
@@ -34,12 +36,17 @@ class Output {
   }
 };
 
-// "LoginRes = 102," for each value, to stand inside an enum.
-void writeNames(const EnumDescriptor& type, Output& out) {
+// A file of names: "class LoginRes;" for each message, "LoginRes = 102," for each value of an enum.
+void writeNames(const FileDescriptor& file, Output& out) {
   std::string names;
-  for (int i = 0; i < type.value_count(); ++i)
-    names += type.value(i)->name().substr(3) + " = " + std::to_string(type.value(i)->number()) + ",\n";
-  out.write(type.name() + ".inl", names);
+  for (int i = 0; i < file.message_type_count(); ++i)
+    names += "class " + file.message_type(i)->name() + ";\n";
+  for (int i = 0; i < file.enum_type_count(); ++i)
+    for (int k = 0; k < file.enum_type(i)->value_count(); ++k) {
+      const EnumValueDescriptor& value = *file.enum_type(i)->value(k);
+      names += value.name().substr(3) + " = " + std::to_string(value.number()) + ",\n";  // without "Msg"
+    }
+  out.write(".inl", names);
 }
 
 // The hooks of one file: a table, and a step into it from each getter and setter. Parsing, writing and the
@@ -94,7 +101,7 @@ class Plugin : public compiler::CodeGenerator {
   bool Generate(const FileDescriptor* file, const std::string&, compiler::GeneratorContext* context,
                 std::string*) const override {
     Output out(*file, *context);
-    for (int i = 0; i < file->enum_type_count(); ++i) writeNames(*file->enum_type(i), out);
+    writeNames(*file, out);
     if (file->message_type_count() == 0) return true;
     Hooks(*file, out);
     // Whoever includes the messages can name them as they stand.
