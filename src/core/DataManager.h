@@ -1,0 +1,51 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/component.h"
+
+namespace protocol {
+class SceneTexturesRes;
+class SceneWayRes;
+class BuildingInitRes;
+}  // namespace protocol
+
+// Reads the tables: first the list of files, then one file after the other, and at last turns all of them
+// into rows at once. It lives as long as the program.
+class DataManager : public Component {
+ public:
+  using Progress = std::function<void(int percent, std::string text)>;
+
+  static Ref<DataManager> instance;
+  static Ref<DataManager> getInstance();
+
+  static void init(Progress progress);
+  void initData(Progress progress);
+  void loadConfTablelist(Progress progress);
+  void loadConfDicData(std::vector<std::string> files);
+  Routine readConfFile();                                // the list
+  Routine readConfFile(std::vector<std::string> files);  // the first of them, then the others
+  Routine convertTableData();
+
+  // Replies for the map; only scripts use them.
+  inline static std::shared_ptr<protocol::SceneTexturesRes> tileRes;
+  inline static std::shared_ptr<protocol::SceneWayRes> wayRes;
+  inline static std::shared_ptr<protocol::BuildingInitRes> buildingRes;
+  inline static int resNum = 3;
+  static void clearMapData();
+  void initMapDataListener();
+  static bool loadNetDataOver();
+
+  void created() override;
+  static void members(Class&);
+
+ private:
+  void report();
+
+  Progress proc;
+  int maxnum = 6;  // files, until the list has been read
+  int procnum = 0;
+};

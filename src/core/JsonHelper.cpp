@@ -1,0 +1,22 @@
+#include "core/JsonHelper.h"
+
+using nlohmann::json;
+
+std::string JsonHelper::ToJsonStr(const nlohmann::ordered_json& value) {
+  // Text that is no UTF-8 must not keep a request from going out.
+  return value.dump(-1, ' ', false, json::error_handler_t::replace);
+}
+
+bool JsonHelper::IsValidJson(std::string_view text) {
+  const size_t first = text.find_first_not_of(" \t\r\n");
+  return first != text.npos && (text[first] == '{' || text[first] == '[') && json::accept(text);
+}
+
+json JsonHelper::ToJObject(const std::string& text) {
+  if (text.empty()) return json::object();
+  if (!IsValidJson(text)) return {{"res", " " + text}};
+  const std::string blank = "&nbsp;";
+  std::string clean = text;
+  for (size_t place = 0; (place = clean.find(blank, place)) != clean.npos;) clean.erase(place, blank.size());
+  return json::parse(clean);
+}
