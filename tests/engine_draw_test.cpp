@@ -66,7 +66,7 @@ Sprite disc(int size) {
 }
 
 // A screen of 200 x 200 pixels that shows 2 x 2 world units around the origin.
-class DrawTest : public testing::Test {
+class EngineDrawing : public testing::Test {
  protected:
   void SetUp() override {
     Screen::resize({200, 200});
@@ -98,7 +98,7 @@ class DrawTest : public testing::Test {
   Ref<Camera> camera;
 };
 
-TEST_F(DrawTest, SortsByLayerOrderDepthAndPlaceInTheTree) {
+TEST_F(EngineDrawing, SortsByLayerOrderDepthAndPlaceInTheTree) {
   SpriteRenderer& first = square(red);
   SpriteRenderer& second = square(green);
   EXPECT_EQ(middle(), "g");
@@ -115,7 +115,7 @@ TEST_F(DrawTest, SortsByLayerOrderDepthAndPlaceInTheTree) {
   EXPECT_EQ(middle(), "r");
 }
 
-TEST_F(DrawTest, AParentShownAgainStaysBelowItsChild) {
+TEST_F(EngineDrawing, AParentShownAgainStaysBelowItsChild) {
   SpriteRenderer& parent = square(red);
   square(green, {}, &parent.object());
   SpriteRenderer& other = square(blue);
@@ -128,7 +128,7 @@ TEST_F(DrawTest, AParentShownAgainStaysBelowItsChild) {
   EXPECT_EQ(middle(), "b");
 }
 
-TEST_F(DrawTest, DrawsOnlyWhatIsOnTheScreenAndOnTheCamerasLayers) {
+TEST_F(EngineDrawing, DrawsOnlyWhatIsOnTheScreenAndOnTheCamerasLayers) {
   struct Counter : Renderer {
     size_t quads = 0;
     void begin(const std::shared_ptr<Texture>&) override { quads = 0; }
@@ -155,14 +155,14 @@ TEST_F(DrawTest, DrawsOnlyWhatIsOnTheScreenAndOnTheCamerasLayers) {
   EXPECT_EQ(drawn(), 0u);
 }
 
-TEST_F(DrawTest, FindsAPictureThatGrowsIntoTheScreen) {
+TEST_F(EngineDrawing, FindsAPictureThatGrowsIntoTheScreen) {
   SpriteRenderer& far = square(red, {5, 0});
   EXPECT_EQ(at(190, 100), "k");
   far.sprite = plain(900, 50);
   EXPECT_EQ(at(190, 100), "r");
 }
 
-TEST_F(DrawTest, TilesLeaveNoSeams) {
+TEST_F(EngineDrawing, TilesLeaveNoSeams) {
   camera->background = red;
   for (int i = 0; i < 400; ++i) square(green, {float(i % 20 - 10) * 0.5f, float(i / 20 - 10) * 0.5f});
   for (float zoom : {1.0f, 1.137f, 1.7071f, 3.3f}) {
@@ -173,7 +173,7 @@ TEST_F(DrawTest, TilesLeaveNoSeams) {
   }
 }
 
-TEST_F(DrawTest, TintsPictures) {
+TEST_F(EngineDrawing, TintsPictures) {
   SpriteRenderer& one = square(red);
   one.sprite = disc(100);
   one.tint = Tint::Silhouette;
@@ -195,7 +195,7 @@ TEST_F(DrawTest, TintsPictures) {
   EXPECT_EQ(middle(), "117 117 117 255");
 }
 
-TEST_F(DrawTest, ClipsAndFadesWhatLiesBelowAWidget) {
+TEST_F(EngineDrawing, ClipsAndFadesWhatLiesBelowAWidget) {
   camera->object().destroy();
   SceneObject& canvas = Scene::root().addChild("canvas");
   canvas.add<Canvas>();
@@ -251,7 +251,7 @@ TEST_F(DrawTest, ClipsAndFadesWhatLiesBelowAWidget) {
   EXPECT_EQ(filling.count, 0);
 }
 
-TEST_F(DrawTest, ACameraFillsATextureThatAnotherOneShows) {
+TEST_F(EngineDrawing, ACameraFillsATextureThatAnotherOneShows) {
   square(green);
   Camera& second = Scene::root().addChild("second").add<Camera>();
   second.halfHeight = 0.5f;
@@ -267,7 +267,7 @@ TEST_F(DrawTest, ACameraFillsATextureThatAnotherOneShows) {
   EXPECT_EQ(named(second.target->pixels().at(30, 30)), "g");
 }
 
-TEST_F(DrawTest, FindsPlacesOnTheScreenAndInTheWorld) {
+TEST_F(EngineDrawing, FindsPlacesOnTheScreenAndInTheWorld) {
   camera->object().setPosition({5, 3, -10});
   EXPECT_EQ(camera->toScreen({5.5f, 3, 0}), (Vec2{150, 100}));
   EXPECT_EQ(camera->toWorld({0, 0}).xy(), (Vec2{4, 2}));
@@ -286,7 +286,7 @@ TEST_F(DrawTest, FindsPlacesOnTheScreenAndInTheWorld) {
   }
 }
 
-TEST_F(DrawTest, CapturesARectangle) {
+TEST_F(EngineDrawing, CapturesARectangle) {
   square(red, {-0.75f, -0.75f});
   const auto corner = captureScreen({0, 0, 60, 40});
   EXPECT_EQ(corner->size(), (Vec2{60, 40}));
@@ -297,7 +297,7 @@ TEST_F(DrawTest, CapturesARectangle) {
 }
 
 // The same scene, filled by the graphics side and by our own code.
-TEST_F(DrawTest, BothRenderersAgree) {
+TEST_F(EngineDrawing, BothRenderersAgree) {
   SpriteRenderer& turned = square({1, 0.5f, 0.5f, 0.8f}, {-0.4f, 0.3f});
   turned.sprite = disc(64);
   turned.object().turn(30);

@@ -14,7 +14,7 @@ Sprite drawn(const std::vector<std::string>& rows) {
   return Sprite(Texture::fromPixels(int(rows[0].size()), int(rows.size()), pixels.data()));
 }
 
-TEST(Picture, SurvivesItsFile) {
+TEST(EnginePicture, SurvivesItsFile) {
   const std::vector<uint8_t> rgba{255, 0, 0, 255, 0, 255, 0, 128, 10, 20, 30, 255, 0, 0, 0, 0};
   const auto picture = Texture::fromPixels(2, 2, rgba.data());
   const auto read = Texture::fromPng(picture->png());
@@ -24,7 +24,7 @@ TEST(Picture, SurvivesItsFile) {
   EXPECT_FALSE(Texture::fromPng(""));
 }
 
-TEST(Picture, AChangeReachesTheSmallerLevelsAndTheOtherLooks) {
+TEST(EnginePicture, AChangeReachesTheSmallerLevelsAndTheOtherLooks) {
   const auto picture = Texture::blank(64, 64);
   EXPECT_EQ(picture->pixels(1).at(8, 8), 0u);
   const std::vector<uint32_t> green(16 * 16, 0xff00ff00u);
@@ -34,7 +34,7 @@ TEST(Picture, AChangeReachesTheSmallerLevelsAndTheOtherLooks) {
   EXPECT_EQ(picture->pixels(2).at(7, 7), 0xff00ff00u);
 }
 
-TEST(Picture, HasAnOutlineAroundWhatIsVisible) {
+TEST(EnginePicture, HasAnOutlineAroundWhatIsVisible) {
   std::vector<std::string> rows(40, std::string(40, '.'));
   for (int y = 10; y < 30; ++y)
     for (int x = 5; x < (y < 20 ? 15 : 35); ++x) rows[y][x] = '#';

@@ -106,8 +106,10 @@ bool Batcher::blind() const {
   return opacities.back() <= 0 || clips.back().part.w <= 0 || clips.back().part.h <= 0;
 }
 
+// What reaches beyond the target itself need not be cut; the renderer leaves that out.
 bool Batcher::insidePart(const Rect& pixels) const {
   const Rect& part = clips.back().part;
+  if (part == Rect{0, 0, size.x, size.y}) return true;
   return pixels.x >= part.x && pixels.y >= part.y && pixels.right() <= part.right() &&
          pixels.top() <= part.top();
 }
