@@ -1,0 +1,19 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/button.h"
+#include "engine/text.h"
+
+// The phone's own window over the game: a question and its choices, from the first to the last.
+class PhonePanel : public Component {
+ public:
+  Bound<Text> question;
+  Bound<Button> choice;  // copied for each of them
+
+  static PhonePanel& open(const std::string& question, const std::vector<std::string>& choices,
+                          std::function<void(size_t)> chosen);
+  void close();
+
+  static void members(Class&);
+};
