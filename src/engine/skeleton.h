@@ -1,32 +1,11 @@
 #pragma once
 
-#include <algorithm>
 #include <map>
 #include <string>
 #include <vector>
 
+#include "engine/keys.h"
 #include "engine/sprite.h"
-
-// Values at points in time, and what lies between them.
-template <class T>
-struct Keys {
-  std::vector<float> times;  // in seconds, rising
-  std::vector<T> values;
-  bool even = false;  // at one speed from key to key, instead of slowing down at each
-
-  bool empty() const { return times.empty(); }
-  T at(float time) const {
-    const size_t next = std::upper_bound(times.begin(), times.end(), time) - times.begin();
-    if (next == 0) return values.front();
-    if constexpr (!std::is_integral_v<T>) {
-      if (next < times.size()) {
-        const float part = (time - times[next - 1]) / (times[next] - times[next - 1]);
-        return lerp(values[next - 1], values[next], even ? part : part * part * (3 - 2 * part));
-      }
-    }
-    return values[next - 1];
-  }
-};
 
 // How a figure is built and how it moves; all figures of a kind share it. content/Figure/README.md tells the
 // format.
