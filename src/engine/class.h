@@ -107,6 +107,7 @@ enum Handles : unsigned {
   hWorldVisual = 1 << 21,  // in the world, sorted
   hDrawsTree = 1 << 22,    // everything below is drawn with it, in tree order
   hControl = 1 << 23,      // changes the look of the image beside it
+  hCells = 1 << 24,        // children whose boxes are out of sight are left out with all that is in them
   hPointer = hDown | hUp | hClick | hEnter | hExit | hBeginDrag | hDrag | hEndDrag | hScroll,
 };
 

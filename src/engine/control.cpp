@@ -1,9 +1,9 @@
 #include "engine/control.h"
 
+#include "engine/graphic.h"
 #include "engine/group.h"
-#include "engine/object.h"
 
-MEMBERS(Control, Component, interactable, pressedSprite, disabledSprite, pressedColor, usable, pressed)
+MEMBERS(Control, Visual, interactable, pressedSprite, disabledSprite, pressedColor, usable, pressed)
 
 bool Control::usable() const {
   if (!interactable) return false;
@@ -24,6 +24,10 @@ void Control::dress(Dress& image) const {
     if (pressedSprite) image.sprite = &pressedSprite;
     image.color = image.color * pressedColor;
   }
+}
+
+bool Control::hits(Vec2 place) const {
+  return touchable && !get<Graphic>() && object().rect().contains(place);
 }
 
 void Control::OnPointerDown(const PointerEvent&) {

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "engine/component.h"
-#include "engine/painter.h"
+#include "engine/visual.h"
 
 // How an image is drawn at the moment.
 struct Dress {
@@ -11,9 +10,9 @@ struct Dress {
 };
 
 // What a player operates: buttons, switches, fields.
-class Control : public Component {
+class Control : public Visual {
  public:
-  static constexpr unsigned marks = hControl;
+  static constexpr unsigned marks = Visual::marks | hControl;
 
   bool interactable = true;
   // How the image on the same object looks while it is held or disabled. Without a sprite it keeps its own,
@@ -25,6 +24,9 @@ class Control : public Component {
   bool pressed() const { return pressed_; }
   void dress(Dress& image) const;
 
+  void draw(Painter&) override {}
+  // Without a picture of its own it is touched wherever its box is.
+  bool hits(Vec2 place) const override;
   void OnPointerDown(const PointerEvent&) override;
   void OnPointerUp(const PointerEvent&) override;
   void hidden() override;

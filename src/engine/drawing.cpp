@@ -72,12 +72,21 @@ void drawScreen(Renderer& renderer, const std::shared_ptr<Texture>& target) {
   painter.end();
 }
 
+// A cell of a long list, with some room for what sticks out of it.
+static bool isOutOfSight(const SceneObject& cell, const Painter& painter) {
+  constexpr float around = 40;
+  const Rect box = cell.rect();
+  return cell.box() && !painter.sees(cell.toWorld(), {box.x - around, box.y - around, box.w + 2 * around,
+                                                      box.h + 2 * around});
+}
+
 void drawTree(SceneObject& object, Painter& painter) {
   if (!object.activeInScene()) return;
   const uint64_t drawn = object.has(hVisual) ? drawOwn(object, painter) : 0;
   if (!painter.blind())
     for (int i = 0; i < object.childCount(); ++i) {
       SceneObject& child = object.child(i);
+      if (object.has(hCells) && isOutOfSight(child, painter)) continue;
       if (!child.has(hDrawsTree) || !child.get<Canvas>()) drawTree(child, painter);
     }
   if (drawn) finishOwn(object, painter, drawn);

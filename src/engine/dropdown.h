@@ -10,16 +10,17 @@ class Dropdown : public Control {
   Signal<int> change;  // by the player's hand only
   std::vector<std::string> options;
   Ref<Text> label;         // shows the choice
-  Ref<SceneObject> list;   // hidden until the list is open
-  Ref<SceneObject> entry;  // in the list: copied for each option, with a text in it
+  Ref<SceneObject> list;   // hidden while it is closed
+  Ref<SceneObject> entry;  // in the list, hidden: copied for each option, which its text shows
 
   int value() const { return value_; }
   void setValue(int value);
   void open();
   void close();
 
-  void created() override;
+  void created() override { show(); }
   void hidden() override;
+  void draw(Painter&) override { show(); }
   void OnPointerClick(const PointerEvent&) override;
 
   static void members(Class&);
@@ -27,6 +28,7 @@ class Dropdown : public Control {
  private:
   void choose(int value);
   void show();
+
   int value_ = 0;
-  Ref<SceneObject> opened;
+  Ref<SceneObject> opened_;  // what the open list lies in
 };

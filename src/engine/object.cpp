@@ -211,6 +211,7 @@ void SceneObject::setParent(SceneObject& parent, Keep keep) {
     const float mirror = local.a * local.d - local.b * local.c < 0 ? -1 : 1;
     scale_ = {std::hypot(local.a, local.b), std::hypot(local.c, local.d) * mirror, scale_.z};
     setPosition({local.tx, local.ty, position_.z});
+    reanchor();
   } else {
     reshape();
   }

@@ -142,6 +142,7 @@ class SceneObject final : public Target {
 
   void moved();  // the world position is to be worked out anew
   Affine toParent() const;
+  void reanchor();
   Rect ownRect() const;
   void reshapeChildren();
 

@@ -109,6 +109,16 @@ void SceneObject::reshape() {
   if (handles_ & hChildren) childrenChanged();
 }
 
+// Stays where it is, and as large, although the anchors are in another parent now.
+void SceneObject::reanchor() {
+  if (!box_) return;
+  const Rect around = parent_ && parent_->box_ ? parent_->ownRect() : Rect{};
+  const Vec2 low = Vec2{around.x, around.y} + around.size() * box_->anchorMin;
+  const Vec2 distance = around.size() * (box_->anchorMax - box_->anchorMin);
+  box_->extra = box_->size - distance;
+  box_->at = position_.xy() - low - distance * box_->pivot;
+}
+
 void SceneObject::reshapeChildren() {
   for (const auto& child : children_) child->reshape();
 }

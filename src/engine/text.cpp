@@ -42,8 +42,9 @@ const Text::Layout& Text::layout() const {
   if (layout_ && layout_->box == box && layout_->madeFor == inputs) return *layout_;
 
   const auto fits = [&](const Typeset& set) {
-    const float leading = fontSize * (Font::lineHeight - 1);  // needn't lie in the box
-    return (box.w <= 0 || set.size.x <= box.w + 0.01f) && (box.h <= 0 || set.size.y - leading <= box.h);
+    const float firstLine = set.lines[0].top - set.lines[0].bottom;
+    const float height = set.size.y - firstLine * (1 - 1 / Font::lineHeight);  // without the room above it
+    return (box.w <= 0 || set.size.x <= box.w + 0.01f) && (box.h <= 0 || height <= box.h);
   };
   const float width = wrap ? box.w : 0;
   Typeset set = typeset(fontSize, width);

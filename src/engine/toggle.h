@@ -2,42 +2,34 @@
 
 #include "engine/control.h"
 
-class ToggleGroup;
-
-// On or off.
+// On or off. Below a ToggleGroup only one is on.
 class Toggle : public Control {
  public:
   Signal<bool> change;               // by the player's hand only
   Ref<SceneObject> onMark, offMark;  // shown in that state
-  Ref<ToggleGroup> group;            // without one, the nearest above
 
   bool on() const { return on_; }
   void setOn(bool on);
 
-  void created() override;
+  void created() override { show(); }
+  void draw(Painter&) override { show(); }
   void OnPointerClick(const PointerEvent&) override;
 
   static void members(Class&);
 
  private:
-  friend class ToggleGroup;
+  std::vector<Toggle*> turnOffOthers();
   void show();
+
   bool on_ = false;
 };
 
-// Only one of its toggles is on.
 class ToggleGroup : public Component {
  public:
   bool allowNone = false;  // a press on the one that is on turns it off
 
-  Ref<Toggle> chosen() const;
-  std::vector<Ref<Toggle>> toggles() const;
+  std::vector<Toggle*> toggles() const;
+  Ref<Toggle> chosen() const;  // none when all are off
 
   static void members(Class&);
-
- private:
-  friend class Toggle;
-  void enter(Toggle& toggle);
-  std::vector<Toggle*> turnOffOthers(const Toggle& on);
-  mutable std::vector<Ref<Toggle>> toggles_;
 };
