@@ -79,7 +79,6 @@ class Reader {
     for (const std::string& script : listPieces(node.attribute("script").value())) need(node, object, script);
     parts.push_back({node, &object});
 
-    SceneObject* inside = kind && !kind->inside.empty() ? object.find(kind->inside) : nullptr;
     std::vector<const Component*> taken;
     for (xml_node inner : node.children()) {
       if (inner.type() != pugi::node_element) continue;
@@ -87,17 +86,24 @@ class Reader {
         if (Component* component = need(inner, object, inner.name(), taken))
           parts.push_back({inner, &object, component});
       } else {
-        makeChild(inner, inside ? *inside : object);
+        makeChild(inner, object, insideOf(node, object));
       }
     }
   }
 
   // What the template has brought along is changed where the name says so; everything else is new.
-  void makeChild(xml_node node, SceneObject& parent) {
+  void makeChild(xml_node node, SceneObject& holder, SceneObject& inside) {
     const std::string name = node.attribute("name").value();
-    SceneObject* known = name.empty() || node.attribute("template") ? nullptr : parent.find(name);
+    SceneObject* known = name.empty() || node.attribute("template") ? nullptr : holder.find(name);
     if (known && !madeHere(*known)) return furnish(node, *known);
-    parent.adopt(make(node, &parent));
+    inside.adopt(make(node, &inside));
+  }
+
+  // Where the children of an element go: the content of a list, else the object itself.
+  static SceneObject& insideOf(xml_node node, SceneObject& object) {
+    const ElementKind* kind = elementKind(node.name());
+    SceneObject* inside = kind && !kind->inside.empty() ? object.find(kind->inside) : nullptr;
+    return inside ? *inside : object;
   }
 
   bool madeHere(const SceneObject& object) const {
@@ -133,7 +139,8 @@ class Reader {
 
   void fillObject(const Part& part) {
     SceneObject& object = *part.object;
-    trying(part.node, "", [&] { readPlace(object, part.node); });
+    const bool sizesText = writesFontSize(part);
+    trying(part.node, "", [&] { readPlace(object, part.node, !sizesText); });
     for (xml_attribute attribute : part.node.attributes()) {
       const std::string_view name = attribute.name();
       if (isPlaceName(name) || isRead(name)) continue;
@@ -148,7 +155,9 @@ class Reader {
           setMember(part, attribute);
       });
     }
-    takeNaturalSize(object);
+    if (sizesText)
+      trying(part.node, "size", [&] { readInto(part, object, part.node.attribute("size"), "fontSize"); });
+    takeNaturalSize(part);
   }
 
   // Attributes that have had their effect when the object was made.
@@ -162,23 +171,29 @@ class Reader {
       trying(part.node, name.c_str(), [&] {
         if (name == "enabled") return part.component->setEnabled(value.text() != "false");
         const Class& type = part.component->type();
-        const Member* member = type.find(name);
-        if (!member || !member->type)
-          value.fail(str(type.name, " has no member ", name, suggest(name, memberNames(type))));
+        const Member* member = fieldOf(type, name);
+        if (!member) value.fail(str(type.name, " has no member ", name, suggest(name, memberNames(type))));
         member->type->read(member->field(part.component), value);
       });
     });
   }
 
-  // An attribute that belongs to one of the object's components.
+  // The size of a text is one number, that of its box two.
+  static bool writesFontSize(const Part& part) {
+    double one = 0;
+    return readNumbers(part.node.attribute("size").value(), &one, 1) && part.object->getComponent("Text");
+  }
+
+  // An attribute that belongs to one of the object's components, or to the text in a child of that name.
   void setMember(const Part& part, xml_attribute attribute) {
     const std::string_view name = attribute.name();
-    if (readInto(part, *part.object, attribute)) return;
-    if (name == "text") return setCaption(part, attribute);
-    std::vector<const Component*> taken;
+    if (readInto(part, *part.object, attribute, name)) return;
+    if (readInto(part, insideOf(part.node, *part.object), attribute, name)) return;
+    if (SceneObject* child = part.object->findDeep(name); child && setText(part, *child, attribute)) return;
+    if (name == "text") return void(setText(part, *part.object, attribute) || addCaption(part, attribute));
     if (const std::string_view brought = broughtBy(name); !brought.empty()) {
-      need(part.node, *part.object, brought, taken);
-      if (readInto(part, *part.object, attribute)) return;
+      need(part.node, *part.object, brought);
+      if (readInto(part, *part.object, attribute, name)) return;
     }
     std::vector<std::string_view> names{"name", "x", "y", "size", "anchor", "script", "field", "template"};
     for (const auto& component : part.object->components())
@@ -187,10 +202,10 @@ class Reader {
             str("nothing here has ", name, suggest(name, names), " (", listParts(*part.object), ")"));
   }
 
-  bool readInto(const Part& part, SceneObject& object, xml_attribute attribute) {
+  bool readInto(const Part& part, SceneObject& object, xml_attribute attribute, std::string_view name) {
     for (const auto& component : object.components()) {
-      const Member* member = component->type().find(attribute.name());
-      if (!member || !member->type) continue;
+      const Member* member = fieldOf(component->type(), name);
+      if (!member) continue;
       const TemplateSource source(file, *part.object, component.get(), part.node, attribute);
       member->type->read(member->field(component.get()), source);
       return true;
@@ -198,31 +213,50 @@ class Reader {
     return false;
   }
 
-  // The text on a button or a board: in the first text below it, or in a new one.
-  void setCaption(const Part& part, xml_attribute attribute) {
-    static const Class* const text = Class::named("Text");
-    std::vector<SceneObject*> below{part.object};
-    for (size_t i = 0; i < below.size(); ++i) {
-      if (text && partOf(*below[i], *text)) return void(readInto(part, *below[i], attribute));
-      for (const auto& child : below[i]->children()) below.push_back(child.get());
-    }
-    const std::string caption = templateAddress("Widget/caption");
-    auto made = Assets::exists(caption) ? copyOutside(*Assets::prefab(caption)) : SceneObject::make("text");
-    made->name = "text";
-    need(part.node, *made, "Text");
-    SceneObject& child = part.object->adopt(std::move(made));
-    readInto(part, child, attribute);
+  // A value behind a getter is listed with a stroke behind its name.
+  static const Member* fieldOf(const Class& type, std::string_view name) {
+    for (const std::string& listed : {std::string(name), str(name, "_")})
+      if (const Member* member = type.find(listed); member && member->type) return member;
+    return nullptr;
   }
 
-  // A picture without a size takes its own.
-  static void takeNaturalSize(SceneObject& object) {
-    const Box* box = object.box();
-    if (!box || box->size != Vec2{} || box->anchorMin != box->anchorMax) return;
-    for (const auto& component : object.components())
+  // In the first text from the object downwards.
+  bool setText(const Part& part, SceneObject& object, xml_attribute attribute) {
+    const auto texts =
+        object.getComponent("Text") ? std::vector{object.getComponent("Text")} : textsBelow(object);
+    return !texts.empty() && readInto(part, texts[0]->object(), attribute, "text");
+  }
+  static std::vector<Component*> textsBelow(const SceneObject& object) {
+    std::vector<Component*> texts;
+    for (int i = 0; i < object.childCount() && texts.empty(); ++i) {
+      Component* text = object.child(i).getComponent("Text");
+      texts = text ? std::vector{text} : textsBelow(object.child(i));
+    }
+    return texts;
+  }
+
+  bool addCaption(const Part& part, xml_attribute attribute) {
+    const std::string model = templateAddress("Widget/caption");
+    auto made = Assets::exists(model) ? copyOutside(*Assets::prefab(model)) : SceneObject::make("");
+    made->name = "text";
+    need(part.node, *made, "Text");
+    return readInto(part, part.object->adopt(std::move(made)), attribute, "text");
+  }
+
+  // A picture without a size takes its own; one that can be stretched keeps what the template says.
+  static void takeNaturalSize(const Part& part) {
+    const Box* box = part.object->box();
+    if (!box || !part.node.attribute("sprite") || part.node.attribute("size") ||
+        box->anchorMin != box->anchorMax)
+      return;
+    for (const auto& component : part.object->components())
       if (const Member* member = component->type().find("sprite");
-          member && member->type == &typeOps<Sprite>())
-        if (const Sprite& sprite = *static_cast<Sprite*>(member->field(component.get())))
-          return object.setSize(sprite->size);
+          member && member->type == &typeOps<Sprite>()) {
+        const Sprite& sprite = *static_cast<Sprite*>(member->field(component.get()));
+        const bool stretches = sprite && sprite->left + sprite->right + sprite->top + sprite->bottom > 0;
+        if (sprite && (!stretches || box->size == Vec2{})) part.object->setSize(sprite->size);
+        return;
+      }
   }
 
   // --- field="…" ---
@@ -253,11 +287,21 @@ class Reader {
     if (!owner) return false;
     const TypeOps& ref = field->type->elements ? field->type->elements() : *field->type;
     Target* target = partOf(*part.object, ref.points());
+    if (!target) target = partBelow(*part.object, ref.points());
     if (!target)
       throw std::invalid_argument(str(owner->type().name, ".", name, " must be a ", ref.points().name,
                                       ", but ", listParts(*part.object)));
     put(*field, field->field(owner), {AnyRef(target)});
     return true;
+  }
+
+  // The text of a button is in a child.
+  static Target* partBelow(const SceneObject& object, const Class& wanted) {
+    for (int i = 0; i < object.childCount(); ++i) {
+      if (Target* part = partOf(object.child(i), wanted)) return part;
+      if (Target* part = partBelow(object.child(i), wanted)) return part;
+    }
+    return nullptr;
   }
 
   static void put(const Member& field, void* place, Value value) {

@@ -99,10 +99,10 @@ void readMargin(Box& box, const std::vector<double>& margin) {
   }
 }
 
-void readBox(SceneObject& object, pugi::xml_node node) {
+void readBox(SceneObject& object, pugi::xml_node node, bool withSize) {
   readAnchors(object, node);
   Box& box = object.needBox();
-  if (const auto size = numbers(node, "size", 2); !size.empty())
+  if (const auto size = numbers(node, "size", 2); withSize && !size.empty())
     box.extra = {float(size[0]), float(size.back())};
   readMargin(box, numbers(node, "margin", 4));
   if (const auto x = numbers(node, "x", 1); !x.empty()) box.at.x = float(x[0]);
@@ -116,11 +116,11 @@ bool isPlaceName(std::string_view attribute) {
   return std::find(names.begin(), names.end(), attribute) != names.end();
 }
 
-void readPlace(SceneObject& object, pugi::xml_node node) {
+void readPlace(SceneObject& object, pugi::xml_node node, bool withSize) {
   const auto x = numbers(node, "x", 1), y = numbers(node, "y", 1), z = numbers(node, "z", 1);
   Vec3 at = object.position();
   if (object.box())
-    readBox(object, node), at = object.position();
+    readBox(object, node, withSize), at = object.position();
   else if (node.attribute("size") || node.attribute("anchor") || node.attribute("pivot") ||
            node.attribute("margin"))
     throw std::invalid_argument("an object of the world has no size, anchor, pivot or margin");

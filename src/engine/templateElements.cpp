@@ -20,6 +20,8 @@ const std::vector<ElementKind>& kinds() {
       {"dropdown", {"Dropdown"}, "Widget/dropdown"},
       {"scroll", {"ScrollView"}, "Widget/scroll", "view/content"},
       {"list", {"ScrollView"}, "Widget/list", "view/content"},
+      {"cells", {"ScrollView"}, "Widget/cells", "view/content"},
+      {"bar", {}, "Widget/bar"},
       {"row", {"HorizontalLayout"}},
       {"column", {"VerticalLayout"}},
       {"grid", {"GridLayout"}},
