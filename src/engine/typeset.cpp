@@ -70,7 +70,7 @@ void Typeset::addLine(size_t begin, size_t end) {
   const float height = largest * Font::lineHeight;
   const float top =
       lines.empty() ? 0 : lines.back().top - (lines.back().top - lines.back().bottom) * rules.lineSpacing;
-  const int unit = begin < letters.size() ? letters[begin].unit : text.units;
+  const int unit = begin == 0 ? 0 : begin < letters.size() ? letters[begin].unit : text.units;
   lines.push_back({begin, end, unit, width, top, top - height / 2 - largest * Font::middle, top - height});
   size = {std::max(size.x, width), height - top};
 }
