@@ -65,6 +65,8 @@ struct Server::Inside {
 
 Server::Server(Options options) : inside(std::make_unique<Inside>()) {
   httplib::Server& web = inside->web;
+  web.set_tcp_nodelay(true);        // else every second answer comes 40 ms late
+  web.set_keep_alive_max_count(1);  // else the server's end waits seconds for idle connections
   if (!options.content.empty()) web.set_mount_point("/ServerData", options.content);
   auto answer = [this](const httplib::Request& request, httplib::Response& out) {
     inside->answer(*this, request, out);
