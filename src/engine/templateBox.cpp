@@ -108,6 +108,7 @@ void readBox(SceneObject& object, pugi::xml_node node, bool withSize) {
   if (const auto x = numbers(node, "x", 1); !x.empty()) box.at.x = float(x[0]);
   if (const auto y = numbers(node, "y", 1); !y.empty()) box.at.y = float(y[0]);
   object.reshape();
+  for (const auto& child : object.children()) child->reshape();  // the pivot may have moved
 }
 
 }  // namespace

@@ -43,6 +43,18 @@ std::vector<std::string_view> elementNames() {
   return names;
 }
 
+SceneObject& contentOf(std::string_view element, SceneObject& object) {
+  const ElementKind* kind = elementKind(element);
+  SceneObject* content = kind && !kind->inside.empty() ? object.find(kind->inside) : nullptr;
+  return content ? *content : object;
+}
+
+bool isWidget(const Class& type) {
+  return std::any_of(kinds().begin(), kinds().end(), [&](const ElementKind& kind) {
+    return std::find(kind.components.begin(), kind.components.end(), type.name) != kind.components.end();
+  });
+}
+
 std::string_view broughtBy(std::string_view attribute) {
   if (attribute == "sprite" || attribute == "color") return "Image";
   if (attribute == "click") return "Button";

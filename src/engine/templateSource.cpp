@@ -5,6 +5,7 @@
 
 #include "engine/assets.h"
 #include "engine/template.h"
+#include "engine/templateElements.h"
 
 // --- Places and messages ---
 
@@ -172,7 +173,9 @@ Binding TemplateSource::binding(const std::string& written) const {
   for (SceneObject* at = &around; at; at = at->parent()) {
     Binding found;
     for (const auto& component : at->components()) {
-      if (component.get() == owner || (!call.type.empty() && component->type().name != call.type)) continue;
+      if (call.type.empty() ? component.get() == owner || isWidget(component->type())
+                            : component->type().name != call.type)
+        continue;
       const Member* method = component->type().find(call.method, constants);
       for (std::string_view name : memberNames(component->type())) near.push_back(name);
       if (!method || !method->call) continue;
