@@ -13,6 +13,9 @@
 #include "engine/loop.h"
 #include "engine/press.h"
 
+MEMBERS(Touch, void, id, phase, at, delta)
+MEMBERS(PointerEvent, void, touch, at, world, delta, pressed, scroll, hit)
+
 namespace {
 
 struct Change {
@@ -124,6 +127,11 @@ void feedKey(const SDL_KeyboardEvent& event) {
   if (down) Keyboard::press({name, bool(key.mod & KMOD_SHIFT), bool(key.mod & (KMOD_CTRL | KMOD_GUI))});
 }
 
+void feedComposition(const SDL_TextEditingExtEvent& event) {
+  Keyboard::compose(event.text, event.start);
+  SDL_free(event.text);
+}
+
 void feedWindow(const SDL_WindowEvent& event) {
   if (event.event == SDL_WINDOWEVENT_FOCUS_GAINED) Device::setFocused(true);
   if (event.event != SDL_WINDOWEVENT_FOCUS_LOST) return;
@@ -155,6 +163,8 @@ void Input::feed(const SDL_Event& event) {
       return Keyboard::type(event.text.text);
     case SDL_TEXTEDITING:
       return Keyboard::compose(event.edit.text, event.edit.start);
+    case SDL_TEXTEDITING_EXT:
+      return feedComposition(event.editExt);
     case SDL_WINDOWEVENT:
       return feedWindow(event.window);
     case SDL_APP_WILLENTERBACKGROUND:

@@ -4,7 +4,7 @@
 
 union SDL_Event;
 
-enum class TouchPhase { Began, Moved, Stationary, Ended, Canceled };
+ENUM(TouchPhase, Began, Moved, Stationary, Ended, Canceled)
 
 // A finger on the screen. Fingers are numbered from 0; the mouse is touch 0.
 struct Touch {
@@ -12,6 +12,8 @@ struct Touch {
   TouchPhase phase = TouchPhase::Began;
   Vec2 at;     // pixels from the bottom left
   Vec2 delta;  // since the last frame
+
+  static void members(Class&);
 };
 
 // What the pointer handlers of components get.
@@ -23,6 +25,8 @@ struct PointerEvent {
   Vec2 pressed;  // where the touch began
   float scroll = 0;
   Ref<SceneObject> hit;  // the topmost object there
+
+  static void members(Class&);
 };
 
 // Touches, keys and what lies under a point.
