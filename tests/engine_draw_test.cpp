@@ -251,6 +251,17 @@ TEST_F(EngineDrawing, ClipsAndFadesWhatLiesBelowAWidget) {
   EXPECT_EQ(filling.count, 0);
 }
 
+TEST_F(EngineDrawing, AnInterfaceInTheWorldIsSortedAsAWhole) {
+  square(blue).sortingOrder = 1;
+  SceneObject& sign = Scene::root().addChild("sign");
+  WorldCanvas& canvas = sign.add<WorldCanvas>();
+  square(red, {}, &sign).sortingOrder = 9;  // below the sign only the place in the tree counts
+  square(green, {}, &sign);
+  EXPECT_EQ(middle(), "b");
+  canvas.sortingOrder = 2;
+  EXPECT_EQ(middle(), "g");
+}
+
 TEST_F(EngineDrawing, ACameraFillsATextureThatAnotherOneShows) {
   square(green);
   Camera& second = Scene::root().addChild("second").add<Camera>();
