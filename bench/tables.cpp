@@ -56,6 +56,7 @@ void forget() {
 }
 
 void loadTables(benchmark::State& state) {
+  files();  // made before the clock runs
   for (auto _ : state) {
     for (const auto& [name, text] : files()) {
       DataDicVariables::fileContainerList[name] = {name, {name}};
@@ -68,9 +69,10 @@ void loadTables(benchmark::State& state) {
     state.ResumeTiming();
   }
 }
-BENCHMARK(loadTables)->Unit(benchmark::kMillisecond)->MinWarmUpTime(1);
+BENCHMARK(loadTables)->Unit(benchmark::kMillisecond);
 
 void parseTables(benchmark::State& state) {
+  files();  // made before the clock runs
   for (auto _ : state) {
     std::vector<json> kept;
     for (const auto& [name, text] : files()) kept.push_back(json::parse(text));
@@ -79,6 +81,6 @@ void parseTables(benchmark::State& state) {
     state.ResumeTiming();
   }
 }
-BENCHMARK(parseTables)->Unit(benchmark::kMillisecond)->MinWarmUpTime(1);
+BENCHMARK(parseTables)->Unit(benchmark::kMillisecond);
 
 }  // namespace
