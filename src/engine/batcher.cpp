@@ -3,6 +3,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "engine/log.h"
 #include "engine/texture.h"
 
 namespace {
@@ -169,7 +170,7 @@ void Batcher::use(const std::shared_ptr<Texture>& wanted, float texelsPerPixel) 
 }
 
 void Batcher::flush() {
-  if (!indices.empty()) renderer->draw(texture, level, corners, indices);
+  if (!indices.empty()) guarded([&] { renderer->draw(texture, level, corners, indices); });
   corners.clear();
   indices.clear();
 }
@@ -177,7 +178,8 @@ void Batcher::flush() {
 void Batcher::quad(const Affine& toPixels, const Rect& where, const Rect& uv, uint32_t color) {
   const int first = int(corners.size());
   const Vec2 start = toPixels({where.x, where.y});
-  const Vec2 right{toPixels.a * where.w, toPixels.b * where.w}, up{toPixels.c * where.h, toPixels.d * where.h};
+  const Vec2 right{toPixels.a * where.w, toPixels.b * where.w},
+      up{toPixels.c * where.h, toPixels.d * where.h};
   const Corner quad[] = {{start + up, color, {uv.x, uv.y}},
                          {start + up + right, color, {uv.right(), uv.y}},
                          {start + right, color, {uv.right(), uv.top()}},

@@ -128,10 +128,10 @@ PixelArea shrink(const Pixels& from, Pixels& to, PixelArea changed) {
   const int bottom = ((changed.y + changed.height) * to.height + from.height - 1) / from.height;
   const PixelArea part = PixelArea{left, top, right - left, bottom - top} & to.area();
   for (int y = part.y; y < part.y + part.height; ++y) {
-    const int top = source(y, from.height, to.height), bottom = source(y + 1, from.height, to.height);
+    const int first = source(y, from.height, to.height), last = source(y + 1, from.height, to.height);
     for (int x = part.x; x < part.x + part.width; ++x)
       to.at(x, y) =
-          average(from, source(x, from.width, to.width), top, source(x + 1, from.width, to.width), bottom);
+          average(from, source(x, from.width, to.width), first, source(x + 1, from.width, to.width), last);
   }
   return part;
 }

@@ -263,9 +263,9 @@ void Stage::draw(Painter& painter, uint64_t objectLayers) {
     const Seated& seated = seats[placed.seat];
     WorldVisual* visual = seated.visual.get();
     if (!visual || !(objectLayers >> visual->object().layerIndex() & 1)) continue;
-    guarded([&] { visual->draw(painter); });
     if (visual->sortingOrder != seated.order || visual->sortingLayer != layers()[seated.layer])
       notice(placed.seat);
+    guarded([&] { visual->draw(painter); });
   }
   lookInTurn();
 }
