@@ -173,6 +173,19 @@ TEST_F(EngineDrawing, TilesLeaveNoSeams) {
   }
 }
 
+TEST_F(EngineDrawing, AnEnlargedSpriteTakesNothingFromItsNeighbours) {
+  std::vector<uint32_t> atlas(12 * 12, 0);
+  for (int i = 0; i < 16; ++i) atlas[(4 + i / 4) * 12 + 4 + i % 4] = 0xff00ff00u;
+  auto part = std::make_shared<SpriteData>();
+  part->texture = Texture::fromPixels(12, 12, atlas.data());
+  part->area = {4, 4, 4, 4};
+  part->size = {4, 4};
+  SpriteRenderer& one = square({});
+  one.sprite = Sprite(part);
+  one.object().setScale(50);  // just the screen
+  EXPECT_THAT(captureScreen()->pixels().all, testing::Each(0xff00ff00u));
+}
+
 TEST_F(EngineDrawing, TintsPictures) {
   SpriteRenderer& one = square(red);
   one.sprite = disc(100);

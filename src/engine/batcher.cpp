@@ -38,6 +38,14 @@ float squared(float x, float y) {
   return x * x + y * y;
 }
 
+// An enlarged picture is read between its pixels, and at its edge it would take in what lies beside it in the
+// texture. So much of the edge pixels is left out that the outermost point read is the middle of one.
+float inset(float texels, float squaredPixels) {
+  if (squaredPixels <= texels * texels || squaredPixels <= 1) return 0;
+  const float pixels = std::sqrt(squaredPixels);
+  return (pixels - texels) / (pixels - 1) / 2;
+}
+
 PixelArea wholePixels(const Rect& area) {
   const int x = int(std::floor(area.x)), y = int(std::floor(area.y));
   return {x, y, int(std::ceil(area.right())) - x, int(std::ceil(area.top())) - y};
@@ -245,8 +253,11 @@ void Batcher::picture(const Affine& place, const Sprite& sprite, const Rect& whe
   const float texels = area.w * area.w > across ? area.w / std::sqrt(across) : 1;
   use(tint == Tint::Plain ? plain : plain->tinted(tint, wholePixels(area)), texels);
 
+  const float tall = squared(toPixels.c, toPixels.d) * where.h * where.h;
+  const Vec2 in{inset(area.w, across), inset(area.h, tall)};
   const float right = 1 / float(plain->width()), down = 1 / float(plain->height());
-  const Rect uv{area.x * right, area.y * down, area.w * right, area.h * down};
+  const Rect uv{(area.x + in.x) * right, (area.y + in.y) * down, (area.w - 2 * in.x) * right,
+                (area.h - 2 * in.y) * down};
   const Color shade = multiplied(color, opacity);
   if (clips.back().shapes == 0 && insidePart(pixels)) return quad(toPixels, where, uv, pack(shade));
 

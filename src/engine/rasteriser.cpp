@@ -62,6 +62,7 @@ struct Sampler {
                       int(std::clamp<int64_t>(y, 0, texture.height - 1)));
   }
   uint64_t operator()(int64_t u, int64_t v) const {
+    u += 128, v += 128;  // to the nearest of 256 steps: what lies on a pixel takes nothing from the next
     const int64_t x = u >> 16, y = v >> 16;
     const uint32_t fx = uint32_t(u >> 8 & 255), fy = uint32_t(v >> 8 & 255);
     if (uint64_t(x) < uint64_t(texture.width - 1) && uint64_t(y) < uint64_t(texture.height - 1)) {
