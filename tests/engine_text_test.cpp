@@ -178,6 +178,9 @@ TEST_F(TextTest, WhatLiesAroundATextFitsAtOnce) {
   EXPECT_FLOAT_EQ(next.worldRect().top(), 200 - (line + 10) - 10);
   first->setText("一二三四五六七八九十一二");  // ten in a line
   EXPECT_FLOAT_EQ(next.worldRect().top(), 200 - (2 * line + 10) - 10);
+  first->fontSize = 40;  // five in a line
+  rebuildLayout(list);
+  EXPECT_FLOAT_EQ(next.worldRect().top(), 200 - (3 * 2 * line + 10) - 10);
   first->object().parent()->setActive(false);
   EXPECT_FLOAT_EQ(next.worldRect().top(), 200);
 }

@@ -14,6 +14,7 @@
 #include "engine/loop.h"
 #include "engine/mask.h"
 #include "engine/pointer.h"
+#include "engine/rawImage.h"
 #include "engine/scene.h"
 #include "engine/scrollView.h"
 #include "engine/slider.h"
@@ -427,6 +428,26 @@ TEST_F(WidgetTest, BordersKeepTheirSize) {
   EXPECT_TRUE(isWhite({-135, 35}));
   EXPECT_FALSE(isWhite({-145, 0}));
   EXPECT_FALSE(isWhite({0, 45}));
+}
+
+TEST_F(WidgetTest, ShowsWhatACameraDraws) {
+  Camera& camera = Scene::root().addChild("camera").add<Camera>();
+  camera.target = Texture::blank(20, 10);
+  camera.background = {0, 0, 0, 1};
+  Camera& upper = Scene::root().addChild("camera").add<Camera>();
+  upper.target = camera.target;
+  upper.background = {1, 1, 1, 1};
+  upper.viewMin = {0, 0.5f};
+  upper.order = 1;
+  Group& group = make<Group>({}, {});
+  RawImage& picture = panel(group.object(), {}, {200, 100}).add<RawImage>();
+  picture.texture = camera.target;
+  EXPECT_TRUE(isWhite({0, 25}));
+  EXPECT_FALSE(isWhite({0, -25}));
+  picture.part = {0, 0.5f, 1, 0.5f};
+  EXPECT_TRUE(isWhite({0, -25}));
+  group.opacity = 0.4f;
+  EXPECT_FALSE(isWhite({0, -25}));
 }
 
 TEST_F(WidgetTest, TouchesGoThroughHoles) {

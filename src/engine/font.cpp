@@ -119,6 +119,8 @@ std::shared_ptr<const Font> openStandard(bool bold) {
 }  // namespace
 
 const std::shared_ptr<const Font>& Font::standard(bool bold) {
-  static const std::shared_ptr<const Font> fonts[] = {openStandard(false), openStandard(true)};
-  return fonts[bold];
+  static std::shared_ptr<const Font> fonts[2];  // opened when they are asked for
+  std::shared_ptr<const Font>& font = fonts[bold];
+  if (!font) font = openStandard(bold);
+  return font;
 }

@@ -1,11 +1,22 @@
 #include "engine/layout.h"
 
 #include <algorithm>
+#include <unordered_set>
+
+namespace {
+
+std::unordered_set<AnyRef> known;  // those that wait
+
+int depthOf(const Component& group) {
+  int depth = 0;
+  for (const SceneObject* object = &group.object(); object; object = object->parent()) ++depth;
+  return depth;
+}
+
+}  // namespace
 
 void Layouts::add(Component& group, void (*arrange)(Component&)) {
-  const bool known =
-      std::any_of(waiting.begin(), waiting.end(), [&](const Group& one) { return one.component == &group; });
-  if (!known) waiting.push_back({group, arrange});
+  if (known.insert(&group).second) waiting.push_back({group, arrange, 0});
 }
 
 // Inner groups first: their sizes decide the places in the outer ones.
@@ -15,17 +26,15 @@ void Layouts::arrange() {
   for (int rounds = 0; !waiting.empty() && rounds < 32; ++rounds) {
     std::vector<Group> now;
     now.swap(waiting);
-    auto depth = [](const Group& group) {
-      int deep = 0;
-      for (const SceneObject* o = group.component ? &group.component->object() : nullptr; o; o = o->parent())
-        ++deep;
-      return deep;
-    };
+    known.clear();
+    std::erase_if(now, [](const Group& group) { return !group.component; });
+    for (Group& group : now) group.depth = depthOf(*group.component);
     std::stable_sort(now.begin(), now.end(),
-                     [&](const Group& a, const Group& b) { return depth(a) > depth(b); });
+                     [](const Group& a, const Group& b) { return a.depth > b.depth; });
     for (const Group& group : now)
       if (group.component) guarded([&] { group.arrange(*group.component); });
   }
   waiting.clear();
+  known.clear();
   arranging = false;
 }

@@ -16,6 +16,7 @@ class Layouts {
   struct Group {
     Ref<Component> component;
     void (*arrange)(Component&);
+    int depth;  // in the tree
   };
   inline static std::vector<Group> waiting;
   inline static bool arranging = false;

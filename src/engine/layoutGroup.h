@@ -14,6 +14,10 @@ struct Read<Padding, void> {
   static void into(Padding& out, const Source& source);
 };
 
+// Arranges an object and everything in it anew: after a change to fields, such as the size of a font. Texts
+// and children that change do this by themselves.
+void rebuildLayout(SceneObject& object);
+
 // Arranges its children; those that are hidden or ignored take no place.
 class LayoutGroup : public Component {
  public:
