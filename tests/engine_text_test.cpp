@@ -11,6 +11,7 @@
 #include "engine/scene.h"
 #include "engine/text.h"
 #include "engine/texture.h"
+#include "engine/utf.h"
 
 using testing::ElementsAre;
 
@@ -151,6 +152,25 @@ TEST_F(TextTest, ShrinksOrCutsWhatDoesNotFit) {
   text.leastSize = 10;
   EXPECT_EQ(firsts(text), (std::vector{0}));
   EXPECT_NEAR(text.lines()[0].width, 180, 12);
+}
+
+// The common pictures of all characters are emptied when they are full.
+TEST_F(TextTest, SurvivesMoreCharactersThanThereIsRoomFor) {
+  Text& small = write("国");
+  small.object().setAnchored({0, 400});
+  const Rect before = seen();
+  const int edition = GlyphPages::edition();
+  Text& large = write("", {1800, 200});
+  large.fontSize = 220;
+  for (char32_t c = 0x4e00; GlyphPages::edition() == edition && c < 0x5200; c += 8) {
+    std::string eight;
+    for (char32_t i = 0; i < 8; ++i) Utf::append(eight, c + i);
+    large.setText(eight);
+    EXPECT_GT(seen().w, 1600);
+  }
+  EXPECT_GT(GlyphPages::edition(), edition);
+  large.setText("");
+  EXPECT_EQ(seen(), before);
 }
 
 // A speech bubble in a list: the sizes go from the text outwards, and the place of the next one follows.

@@ -144,6 +144,7 @@ void Text::draw(Painter& painter) {
   const float scale = painter.pixelsPerUnit(place);
   if (text_.empty() || scale <= 0) return;
   remake(drawn_ ? scale : std::max(scale, Canvas::scale()));
+  if (drawn_->mesh.outdated()) remake(scale);  // its own letters have filled the last page
   drawn_->mesh.draw(painter, painter.onPixels(place));
 }
 
