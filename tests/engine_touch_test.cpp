@@ -130,7 +130,7 @@ TEST_F(TouchTest, AListDraggedByAButtonInItLetsTheButtonGoWithoutAClick) {
   move({120, 0});
   release({120, 0});
   EXPECT_THAT(calls, ElementsAre("button down", "button up", "list begin", "list end"));
-  EXPECT_EQ(dragged.way, Vec2(15, 0));
+  EXPECT_EQ(dragged.way, (Vec2{15, 0}));
 }
 
 TEST_F(TouchTest, AnIconThatIsDraggedItselfKeepsItsPress) {
@@ -293,8 +293,8 @@ TEST_F(TouchTest, AFingerIsReportedOnceUnderALowNumber) {
   const auto& touches = Input::touches();
   ASSERT_EQ(touches.size(), 2u);
   EXPECT_EQ(touches[0].id, 0);
-  EXPECT_EQ(touches[0].at, Vec2(960, 540));  // from the bottom
-  EXPECT_EQ(touches[0].delta, Vec2(0, -270));
+  EXPECT_EQ(touches[0].at, (Vec2{960, 540}));  // from the bottom
+  EXPECT_EQ(touches[0].delta, (Vec2{0, -270}));
   EXPECT_EQ(touches[1].id, 1);
 }
 

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "engine/signal.h"
+#include "engine/class.h"
 
 // The device around the program: whether the player looks at it, and what it can be asked to do.
 namespace Device {
