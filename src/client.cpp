@@ -1,0 +1,30 @@
+// The client. Without arguments it is what the player starts; `client --pack OUT` packs content/.
+#include <cstdio>
+#include <string>
+#include <vector>
+
+#include "engine/app.h"
+#include "engine/catalogue.h"
+#include "engine/pack/pack.h"
+#include "engine/scene.h"
+
+namespace {
+
+// The value behind an option such as --server; empty without it.
+std::string option(const std::vector<std::string>& arguments, const std::string& name) {
+  for (size_t i = 0; i + 1 < arguments.size(); ++i)
+    if (arguments[i] == name) return arguments[i + 1];
+  return {};
+}
+
+}  // namespace
+
+int main(int count, char** given) {
+  const std::vector<std::string> arguments(given + 1, given + count);
+  if (const std::string out = option(arguments, "--pack"); !out.empty()) return pack("content", out);
+
+  App::open({.title = "雾岭传说"});
+  if (!Catalogue::openPackage()) return std::fputs("the package beside the program is missing or damaged\n", stderr), 1;
+  Scene::load("Launch");
+  App::run();
+}
