@@ -72,14 +72,6 @@ struct Member {
   void* field(void* self) const { return fixed ? fixed : static_cast<char*>(self) + offset; }
 };
 
-// A method of an object that a template has bound to a signal, with constant arguments.
-struct Binding {
-  Ref<Component> target;
-  const Member* method = nullptr;
-  Values constants;
-  void call(Values arguments) const;
-};
-
 // Which calls of the engine a class takes; the others cost nothing.
 enum Handles : unsigned {
   hCreated = 1,

@@ -7,8 +7,18 @@
 
 #include "engine/log.h"
 #include "engine/ref.h"
+#include "engine/value.h"
 
-struct Binding;
+class Component;
+struct Member;
+
+// A method of an object that a template has bound to a signal, with constant arguments.
+struct Binding {
+  Ref<Component> target;
+  const Member* method = nullptr;
+  Values constants;
+  void call(Values arguments) const;
+};
 
 // An object and a method, or a free function; two are equal when both are the same.
 // A call after the object has gone does nothing.

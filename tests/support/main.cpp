@@ -5,9 +5,9 @@
 #include <filesystem>
 #include <string>
 
-// The web server's library isn't built with the thread sanitizer, which therefore can't see its locks.
+// These libraries aren't built with the thread sanitizer, which therefore can't see their locks.
 extern "C" const char* __tsan_default_suppressions() {
-  return "called_from_lib:libcpp-httplib.so\n";
+  return "called_from_lib:libcpp-httplib.so\ncalled_from_lib:libSDL2-2.0.so\n";
 }
 
 int main(int count, char** arguments) {
