@@ -4,6 +4,7 @@
 #include <unordered_map>
 
 #include "core/DataDicVariables.h"
+#include "core/OrlDebug.h"
 #include "core/parse.h"
 #include "core/tables/activity.h"
 #include "core/tables/building.h"
@@ -138,8 +139,9 @@ void DataDicConventer::convertTableData(const json& row, const std::string& tabl
   try {
     table->second(row);
   } catch (const std::exception& problem) {
-    Log::exception(std::runtime_error(str(found(DataDicVariables::fileContainer, tableName), ".json, ",
-                                          tableName, ", ", keyOf(row), ": ", problem.what())));
+    OrlDebug::LogException(
+        std::runtime_error(str(found(DataDicVariables::fileContainer, tableName), ".json, ", tableName, ", ",
+                               keyOf(row), ": ", problem.what())));
   }
 }
 

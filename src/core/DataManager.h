@@ -31,9 +31,9 @@ class DataManager : public Component {
   Routine convertTableData();
 
   // Replies for the map; only scripts use them.
-  inline static std::shared_ptr<protocol::SceneTexturesRes> tileRes;
-  inline static std::shared_ptr<protocol::SceneWayRes> wayRes;
-  inline static std::shared_ptr<protocol::BuildingInitRes> buildingRes;
+  inline static std::shared_ptr<const protocol::SceneTexturesRes> tileRes;
+  inline static std::shared_ptr<const protocol::SceneWayRes> wayRes;
+  inline static std::shared_ptr<const protocol::BuildingInitRes> buildingRes;
   inline static int resNum = 3;
   static void clearMapData();
   void initMapDataListener();

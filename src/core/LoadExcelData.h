@@ -9,6 +9,12 @@ class LoadExcelData : public Component {
 
   static void LoadGameData();
 
+  // Whether the key was last allowed long enough ago: rate times 300 ms. In cooldown.cpp.
+  static bool AddLockMessageDic(int key, int64_t time, float rate, bool updateTime);
+  static bool AddLockMessageDic(const std::string& key, int64_t time, float rate, bool updateTime);
+  static bool AddLockMessageDic(int key, float rate = 1);  // now
+  static void RemoveLockMessageDic(int key);
+
   void started() override;
   static void members(Class&);
 };

@@ -163,7 +163,7 @@ void Assets::fileLoader(const void* kind, Load load, void (*prepare)(const std::
 
 void Assets::keep(const void* kind, const std::string& address, Anything value) {
   std::lock_guard hold(shelf().lock);
-  shelf().kept[address][kind] = std::move(value);
+  shelf().kept[plain(address)][kind] = std::move(value);
 }
 
 void Assets::later(const void* kind, const std::string& given, std::function<void(Anything)> done) {

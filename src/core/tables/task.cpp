@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/OrlDebug.h"
 #include "core/parse.h"
 #include "net/messageValue.h"
 #include "protocol/game/General.pb.h"
@@ -64,8 +65,13 @@ void TaskBaseJsonData::init() {
   dataDic[id] = self();
   conlist.clear();
   if (F_condition.given().empty()) return;
-  for (const std::string& piece : split(F_condition, '&'))
-    guarded([&] { conlist.push_back(needWholeNumber(piece)); });
+  for (const std::string& piece : split(F_condition, '&')) {
+    const auto condition = wholeNumber(piece);
+    if (condition)
+      conlist.push_back(*condition);
+    else
+      OrlDebug::LogException(std::invalid_argument(str("task ", id, ": \"", piece, "\" is no condition")));
+  }
 }
 
 Row<TaskBaseJsonData> TaskBaseJsonData::getItemData(int id) {

@@ -1,0 +1,41 @@
+#include "core/CommonVariable.h"
+
+#include "core/OrlDebug.h"
+#include "core/tables/item.h"
+#include "core/tables/task.h"
+
+using Tarn::CommonVariable;
+
+MEMBERS(CommonVariable, void, g_plant_time_unit, g_plant_time_price, g_plant_time_pricerate,
+        g_synthesis_time_unit, g_synthesis_time_price, g_synthesis_time_pricerate, g_build_time_unit,
+        g_build_time_price, g_build_time_pricerate, g_express_time_unit, g_express_time_price,
+        g_express_time_pricerate, g_train_time_unit, g_train_time_price, g_train_time_pricerate,
+        g_guide_maxstep, init, initTimeRate)
+
+void CommonVariable::init() {
+  HOTFIX();
+  initTimeRate();
+  for (const auto& [key, step] : GuideJsonData::dataDic)
+    if (step->F_End == 1 && !g_guide_maxstep.insert({step->F_Guide_Group, step->F_Step}).second)
+      OrlDebug::LogException(
+          std::runtime_error(str("guide group ", step->F_Guide_Group, " has two last steps")));
+}
+
+void CommonVariable::initTimeRate() {
+  HOTFIX();
+  const struct {
+    int row;
+    int &unit, &price, &rate;
+  } kinds[] = {{2, g_plant_time_unit, g_plant_time_price, g_plant_time_pricerate},
+               {1, g_synthesis_time_unit, g_synthesis_time_price, g_synthesis_time_pricerate},
+               {6, g_build_time_unit, g_build_time_price, g_build_time_pricerate},
+               {21, g_express_time_unit, g_express_time_price, g_express_time_pricerate},
+               {22, g_train_time_unit, g_train_time_price, g_train_time_pricerate}};
+  for (const auto& kind : kinds) {
+    const auto row = TimeAccelerateJsonData::getItemData(kind.row);
+    if (!row || row->F_item_type < 0 || row->F_item_num < 0 || row->F_ratio < 0) continue;
+    kind.unit = row->F_item_type;
+    kind.price = row->F_item_num;
+    kind.rate = row->F_ratio;
+  }
+}

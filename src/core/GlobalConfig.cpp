@@ -1,0 +1,6 @@
+#include "core/GlobalConfig.h"
+
+#include "engine/assets.h"
+
+// The game writes its addresses with this in front.
+[[maybe_unused]] static const bool rooted = (Assets::setRoot("Assets/Velmora/Res/"), true);
