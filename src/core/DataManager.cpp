@@ -20,9 +20,20 @@ Ref<DataManager> DataManager::instance;
 
 namespace {
 
-std::string addressOf(const std::string& file) {
-  return Tarn::GlobalConfig::aadataPath + file + ".json";
-}
+// The text of a file, or none. It is read once, so the assets need not keep it.
+struct File {
+  std::string address;
+  Assets::Later<std::string> text;
+
+  explicit File(const std::string& name)
+      : address(Tarn::GlobalConfig::aadataPath + name + ".json"),
+        text(Assets::loadLater<std::string>(address)) {}
+  bool over() const { return text.over(); }
+  std::shared_ptr<const std::string> result() const {
+    Assets::release(address);
+    return text.result();
+  }
+};
 
 }  // namespace
 
@@ -63,7 +74,7 @@ Routine DataManager::readConfFile() {
   HOTFIX_ROUTINE(this);
   DataDicVariables::clear();  // an earlier load may have stopped half-way
   if (proc) proc(0, "加载配置列表");
-  const auto text = co_await Assets::loadLater<std::string>(addressOf("t_filelist"));
+  const auto text = co_await File("t_filelist");
   if (!text) co_return;
   DataDicConventer::convertListData(*text);
   loadConfDicData(std::move(DataDicVariables::fileList));
@@ -84,7 +95,7 @@ Routine DataManager::readConfFile(std::vector<std::string> files) {
   HOTFIX_ROUTINE(this, files);
   report();
   const std::string name = files.front();
-  const auto text = co_await Assets::loadLater<std::string>(addressOf(name));
+  const auto text = co_await File(name);
   if (!text) co_return;
   DataDicConventer::convertJsonData(*text, name);
   files.erase(files.begin());

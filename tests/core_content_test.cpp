@@ -1,0 +1,225 @@
+// The tables that the game is delivered with: everything that the code and the tables name is there.
+#include <gmock/gmock.h>
+
+#include <set>
+
+#include "core/DataDicVariables.h"
+#include "core/DataManager.h"
+#include "core/LoadExcelData.h"
+#include "core/parse.h"
+#include "core/tables/activity.h"
+#include "core/tables/building.h"
+#include "core/tables/general.h"
+#include "core/tables/hero.h"
+#include "core/tables/item.h"
+#include "core/tables/map.h"
+#include "core/tables/market.h"
+#include "core/tables/production.h"
+#include "core/tables/shop.h"
+#include "core/tables/task.h"
+#include "engine/assets.h"
+#include "engine/catalogue.h"
+#include "engine/loop.h"
+#include "engine/scene.h"
+#include "engine/time.h"
+
+using nlohmann::json;
+using testing::IsEmpty;
+
+namespace {
+
+class CoreContent : public testing::Test {
+ protected:
+  void SetUp() override {
+    Clock::drive(1'700'000'000'000);
+    Catalogue::openPackage();
+    ASSERT_TRUE(Catalogue::open(programFolder() / "content")) << "pack it first: client --pack BUILD/content";
+    const auto log = Log::subscribe(Log::On::WritingThread, [this](const LogEntry& entry) {
+      if (entry.type != LogType::Log) missing.insert(entry.text);
+    });
+    Scene::root().addChild("LoadGD").add<DataManager>();
+    LoadExcelData::LoadGameData();
+    for (int i = 0; i < 60 && !LoadExcelData::finished; ++i) Loop::frame(0.1f);
+    ASSERT_TRUE(LoadExcelData::finished);
+  }
+
+  template <class Map>
+  void need(const char* table, const Map& rows, std::initializer_list<typename Map::key_type> keys) {
+    for (const auto& key : keys)
+      if (!rows.contains(key)) missing.insert(str(table, " ", key));
+  }
+  void needItem(const std::string& place, int id) {
+    if (!ItemJsonData::getItemData(id)) missing.insert(str("item ", id, " of ", place));
+  }
+  void needSprite(const std::string& atlas, const std::string& name) {
+    const auto found = Assets::load<Atlas>("Art/" + atlas + ".spriteatlas");
+    if (!found || !found->get(name)) missing.insert(str("sprite ", atlas, "/", name));
+  }
+  // All values of a column, as texts.
+  static std::vector<std::string> column(const std::string& table, const std::string& name) {
+    std::vector<std::string> values;
+    for (const json& row : DataDicVariables::tableJsonDic.at(table).at("datas"))
+      if (row.contains(name) && row[name] != "")
+        values.push_back(row[name].is_string() ? row[name].get<std::string>() : row[name].dump());
+    return values;
+  }
+
+  std::set<std::string> missing;
+};
+
+}  // namespace
+
+TEST_F(CoreContent, HasEveryRowThatTheCodeNames) {
+  need("t_time_accelerate", TimeAccelerateJsonData::dataDic, {1, 2, 6, 21, 22});
+  need("t_item", ItemJsonData::dataDic,
+       {1, 2, 3, 4, 5, 9, 10, 11, 14, 41, 42, 43, 112, 1001, 2002, 7007, 10001, 10002, 99999, 201020});
+  need("t_config", ConfigJsonData::dataDic, {12, 1001});
+  need("t_config, places of the guide", ConfigJsonData::guideBuildingDic, {105, 202});
+  need("t_refresh_num", RefreshNumJsonData::dataDic, {32, 34, 1004});
+  need("t_refresh_num", RefreshNumJsonData::dataSDic, {"34_1", "34_2"});
+  need("t_travel", TravelJsonData::dataDic, {900001, 900002, 900003, 900004, 900005, 900006, 900007});
+  need("t_activity", ActivityJsonData::dataDic, {1, 2, 3, 4, 5, 6, 11, 201});
+  need("t_hero_draw_config", HeroDrawConfigJsonData::dataDic, {1, 2});
+  need("t_market_container", FurnitureJsonData::dataDic, {1, 2001});
+  need("t_tile", TileJsonData::dataDic, {1, 2, 3, 4, 5});
+  need("t_buff", BuffJsonData::dataDic, {101, 2001});
+  need("t_sound_effect", SoundEffectJsonData::soundDic,
+       {1,  2,  4,  9,  13, 14, 25, 26, 27, 28, 29, 30, 31, 32,  34,  35,
+        36, 37, 38, 40, 41, 42, 43, 44, 45, 47, 48, 49, 50, 101, 102, 104});
+  need("t_building_base", BuildingBaseData::dataDic,
+       {101, 102, 103, 104, 105, 106, 107, 108, 109,  110,  111,  113,  114,  115,  116,  117,  118,  201,
+        202, 203, 204, 205, 206, 207, 208, 301, 401,  402,  403,  404,  405,  406,  501,  502,  503,  601,
+        701, 702, 703, 704, 705, 706, 707, 901, 2101, 2201, 2202, 2203, 2301, 2401, 2402, 2403, 2404, 2502});
+  need("t_tip", TipJsonData::dataDic,
+       {313,      352,      50205,    70701,    70703,    70704,    70706,    70707,    70708,    70709,
+        70710,    70711,    70712,    70713,    70714,    70715,    70717,    70718,    70719,    70720,
+        70722,    70723,    70724,    70727,    70728,    70729,    70730,    70731,    70732,    70734,
+        70737,    70738,    70741,    70742,    70743,    70744,    70745,    70746,    70747,    70748,
+        70749,    70752,    70753,    70755,    70756,    70757,    70758,    70760,    70764,    70766,
+        80800,    80801,    80803,    80804,    80805,    80806,    80807,    90900,    100007,   10009001,
+        10009002, 10009003, 10009004, 10009005, 10009006, 10009007, 10009008, 10009009, 10009010, 10009011,
+        10009012, 10009013, 10009014, 10009015, 10009016, 10009017, 10009018, 10009019, 10009020, 10009021,
+        10009022, 10009023, 10009024, 10009025, 10009101});
+  for (const int group : {1, 2, 3, 5, 6, 7, 9, 15, 16, 80, 100, 400, 800})
+    need("t_guide", GuideJsonData::dataDic, {tableKey(group, 1)});
+  for (const auto& [hero, stars] : HeroStarJsonData::dataDic)
+    if (stars->begin()->first != 1 || stars->size() != 5) missing.insert(str("the stars of hero ", hero));
+  EXPECT_THAT(missing, IsEmpty());
+}
+
+// A typing error in a price would show only when a player meets it.
+TEST_F(CoreContent, NamesOnlyItemsTasksAndTagsThatExist) {
+  const std::pair<const char*, const char*> costs[] = {{"t_item", "F_sell"},
+                                                       {"t_item", "value"},
+                                                       {"t_synthesis", "F_cost"},
+                                                       {"t_building_unlock", "F_build_start_cost"},
+                                                       {"t_building_unlock", "F_build_finish_cost"},
+                                                       {"t_building_level", "F_upgrade_cost"},
+                                                       {"t_market_container", "container_unlock_consume"},
+                                                       {"t_market_scene", "up_consume"},
+                                                       {"t_hero_star", "F_star_upgrade_cost"},
+                                                       {"t_hero_star", "F_hero_sell"},
+                                                       {"t_hero_draw_config", "F_cost1"},
+                                                       {"t_hero_draw_config", "F_cost2"},
+                                                       {"t_shop", "F_purchase"},
+                                                       {"t_exchange", "f_cost_item"},
+                                                       {"t_exchange", "f_gain_item"},
+                                                       {"t_goods_exchange", "F_purchase"},
+                                                       {"t_goods_exchange", "F_item"},
+                                                       {"t_refresh_num", "F_cost"},
+                                                       {"t_sgin_base_reward", "f_reward"},
+                                                       {"t_task_base", "f_random_reward"},
+                                                       {"t_smallgame_northeast_cauldron", "F_cost"},
+                                                       {"t_privilege_parameter", "price_now"}};
+  for (const auto& [table, name] : costs)
+    for (const std::string& text : column(table, name)) {
+      ItemCounts counts;
+      EXPECT_NO_THROW(readStrictCost(text, counts)) << table << " " << text;
+      if (counts.empty()) missing.insert(str(table, " ", name, " ", text));
+      for (const auto& [item, count] : counts) needItem(str(table, " ", text), item);
+    }
+  const std::pair<const char*, const char*> items[] = {{"t_synthesis", "F_item_id"},
+                                                       {"t_shop", "F_item_id"},
+                                                       {"t_item_random", "F_item"},
+                                                       {"t_item_time_repay", "item_id"},
+                                                       {"t_time_accelerate", "F_item_type"},
+                                                       {"t_hero_item_exp", "f_item_id"},
+                                                       {"t_hero_draw_info", "f_reward_id"},
+                                                       {"t_hero_draw_preview", "f_reward_id"},
+                                                       {"t_gift_pack", "F_item"},
+                                                       {"t_activity_swap_shop", "itemId"},
+                                                       {"t_activity_swap_shop", "id"},
+                                                       {"t_fish_pole", "id"}};
+  for (const auto& [table, name] : items)
+    for (const std::string& id : column(table, name)) needItem(str(table, " ", name), needWholeNumber(id));
+
+  for (const auto& [id, task] : TaskBaseJsonData::dataDic) {
+    if (split(task->F_describe, ';').size() != task->ConList().size())
+      missing.insert(str("a text of task ", id));
+    for (const int condition : task->ConList()) need("t_task_comp", TaskCompJsonData::dataDic, {condition});
+  }
+  for (const auto& [key, step] : GuideJsonData::dataDic) {
+    for (const std::string& tag : {step->F_Start_Ui_Button, step->F_Stop_Ui_Button})
+      if (!tag.empty()) need("t_guide_tag", GuideTagJsonData::dataDic, {needWholeNumber(tag)});
+    if (step->F_Next_Step)
+      need("t_guide", GuideJsonData::dataDic, {tableKey(step->F_Guide_Group, step->F_Next_Step)});
+  }
+  for (const auto& [id, recipe] : SynthesisJsonData::dataForIDDic)
+    if (recipe->F_building) need("t_building_base", BuildingBaseData::dataDic, {recipe->F_building});
+  for (const auto& [id, entry] : MenuIconJsonData::dataDic)
+    if (entry->building_type.starts_with("building_base_"))
+      need("t_building_unlock", BuildingUnlockJsonData::buildingUnlockNumDic,
+           {entry->building_type.substr(14)});
+  EXPECT_THAT(missing, IsEmpty());
+}
+
+TEST_F(CoreContent, HasAPictureForEveryName) {
+  for (const auto& [id, item] : ItemJsonData::dataDic) {
+    const bool head = item->F_type == 21 || item->F_type == 24,
+               fishing = item->F_type >= 60 && item->F_type < 70;
+    needSprite(head      ? "UI/Hero/heros/HeroHeadAtlas"
+               : fishing ? "UI/Icons/FishingIconAtlas"
+                         : "UI/Icons/ItemAtlas",
+               item->F_picture);
+    if (!head && !fishing) needSprite("UI/Icons/LitterItemAtlas", item->F_picture + "60x60");
+    if (item->F_type == 1)
+      for (int stage = 0; stage < 4; ++stage)
+        needSprite("Map/Crop/CropGrowAtlas", str(item->F_picture, "_", stage));
+  }
+  const std::string buildings = "Map/Building/Weather/BuildingAtlas";
+  for (const auto& [id, building] : BuildingBaseData::dataDic) {
+    if (id != 601) needSprite(buildings, building->F_prefab);
+    needSprite(buildings, building->F_unlocked_prefab);
+    needSprite("UI/Icons/Tip", building->F_prefab);
+    needSprite("Map/Building/BuildingModelAtlas", str(building->F_size_x, "x", building->F_size_y));
+    for (int kind = 1; kind <= building->F_fence; ++kind)
+      needSprite(buildings, str(building->F_prefab, "_01_0", kind));
+  }
+  for (int kind = 0; kind < 6; ++kind)
+    for (const char* state : {"", "_unlock"}) needSprite(buildings, str("weijiesuodikuai", kind, state));
+  needSprite(buildings, "weijiesuodikuaijiesuo");
+  needSprite("UI/Icons/BuildingMenuAtlas", "chaichu");
+  needSprite("UI/Hero/heros/HeroHeadAtlas", "TX_default");
+  for (int board = 1; board <= 7; ++board) needSprite("UI/signin/itemBoardAtlas", str("qdwpk_", board));
+  for (const char* headline : {"light_achieven", "LevelIcon", "expanIcon"})
+    needSprite("UI/Factory/FactoryMessage", headline);
+
+  const struct {
+    const char *table, *column, *atlas;
+  } columns[] = {{"t_menu_icon", "icon", "UI/Icons/BuildingMenuAtlas"},
+                 {"t_menu_icon", "menu_icon", "UI/Icons/BuildingMenuAtlas"},
+                 {"t_market_container", "container_icon", "UI/Icons/BuildingMenuAtlas"},
+                 {"t_task_comp", "f_icon", "UI/Icons/TaskTypeIconAtlas"},
+                 {"t_hero_star", "F_hero_icon", "UI/Hero/heros/HeroHeadAtlas"},
+                 {"t_hero_star", "F_hero_model", "UI/Hero/heros/HerosAtlas"},
+                 {"t_hero_star", "F_hero_mark", "UI/Hero/heros/HeroTypeAtlas"},
+                 {"t_hero_star", "F_quality", "UI/WorkingSite/RolesystemNew/heroTitleAtlas"},
+                 {"t_default_head", "F_url", "UI/Hero/heros/HeroHeadAtlas"},
+                 {"t_buff", "icon", "UI/Privilege"},
+                 {"t_monthly_card", "F_icon", "UI/Activity/MonthlyCard/Icons"},
+                 {"t_goods_exchange", "F_goods_icon", "UI/Exchange/ExchangeIconAtlas"},
+                 {"t_goods_exchange", "F_goods_photo", "UI/Exchange/ExchangeIconAtlas"}};
+  for (const auto& one : columns)
+    for (const std::string& name : column(one.table, one.column)) needSprite(one.atlas, name);
+  EXPECT_THAT(missing, IsEmpty());
+}
