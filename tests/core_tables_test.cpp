@@ -309,3 +309,20 @@ TEST(CoreTables, SingleValues) {
   EXPECT_EQ(LevelJsonData::getItemData(2), 30);
   EXPECT_EQ(LevelJsonData::getItemData(3), 0);
 }
+
+TEST(CoreTables, ScriptsReadChangeAndReplaceRows) {
+  file("t_item", R"([{"id": 1, "F_name": "麦子"}, {"id": 2, "F_name": "玉米"}])");
+  const Member* lookup = Class::named("ItemJsonData")->find("getItemData");
+  const Values found = lookup->call(*lookup, nullptr, {toValue(1)});
+  const auto row = std::get<std::shared_ptr<Look>>(found.at(0).held);
+  EXPECT_EQ(row->get("F_name").text(), "麦子");
+  EXPECT_TRUE(row->get("F_describe").none());
+  row->set("F_name", toValue("小麦"));
+  EXPECT_EQ(ItemJsonData::getItemData(1)->F_name, "小麦");
+
+  HotfixSlot::find("ItemJsonData.getItemData")->fill([&](const Values& ids) -> Values {
+    return ids.at(0).whole() == 2 ? found : Values{Value{}};
+  });
+  EXPECT_EQ(ItemJsonData::getItemData(2)->id, 1);
+  EXPECT_FALSE(ItemJsonData::getItemData(1));
+}
