@@ -9,8 +9,8 @@ struct ProtocolCase {
   std::string_view message;  // "protocol.LoginRes"
   std::string_view bytes;    // "08 01 1A 02 E4 BA 91", blanks anywhere
   std::string_view json;     // the same message, with the field names of its .proto file
-  bool reproduced =
-      true;  // false where we would write other bytes: unpacked numbers, another order, unknown fields
+  // False where we would write other bytes: unpacked numbers, another order, unknown fields.
+  bool reproduced = true;
 };
 
 // Adds the cases of one file to the table:

@@ -72,7 +72,6 @@ std::vector<std::string> names() {
 }
 
 bool fill(std::string_view member, Value::Function function) {
-  Hook::step = &step;
   for (auto table : Hook::tables())
     for (Hook& hook : table) {
       if (hook.member != member) continue;
@@ -86,6 +85,6 @@ bool fill(std::string_view member, Value::Function function) {
   return false;
 }
 
-const bool added = Hotfix::add({&names, &fill});
+const bool added = (Hook::step = &step, Hotfix::add({&names, &fill}));
 
 }  // namespace
