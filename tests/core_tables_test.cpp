@@ -224,7 +224,7 @@ TEST(CoreTables, Heroes) {
     {"id": 4, "f_hero_id": 5, "F_hero_star": 1}
   ])");
   EXPECT_EQ(logged.size(), 1);
-  const Row<HeroStars> stars = HeroStarJsonData::getItemData(3);
+  const Row<const HeroStars> stars = HeroStarJsonData::getItemData(3);
   EXPECT_EQ(stars->size(), 2);
   EXPECT_EQ(stars->at(1)->Scale(), Vec2(1.2f, 0.8f));
   EXPECT_EQ(stars->at(2)->Scale(), Vec2());

@@ -140,7 +140,7 @@ void DataDicConventer::convertTableData(const json& row, const std::string& tabl
     table->second(row);
   } catch (const std::exception& problem) {
     OrlDebug::LogException(
-        std::runtime_error(str(found(DataDicVariables::fileContainer, tableName), ".json, ", tableName, ", ",
+        std::runtime_error(str(lookUp(DataDicVariables::fileContainer, tableName), ".json, ", tableName, ", ",
                                keyOf(row), ": ", problem.what())));
   }
 }

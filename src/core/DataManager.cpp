@@ -115,7 +115,7 @@ Routine DataManager::convertTableData() {
     if (!table) continue;
     const auto rows = table->find("datas");
     if (rows == table->end() || !rows->is_array()) {
-      OrlDebug::LogError(str(found(DataDicVariables::fileContainer, name), ".json: ", name, " has no rows"));
+      OrlDebug::LogError(str(lookUp(DataDicVariables::fileContainer, name), ".json: ", name, " has no rows"));
       continue;
     }
     for (const nlohmann::json& row : *rows) DataDicConventer::convertTableData(row, name);

@@ -77,9 +77,9 @@ class TableRow : public BaseFormData {
   Row<T> self() { return std::static_pointer_cast<T>(shared_from_this()); }
 };
 
-// Declares the columns of a row class, each named as in the table: COLUMNS(int id, Text F_name, double
-// price). This one list serves reading, scripts and tests; columns([](const char* name, auto field) { ... })
-// walks it.
+// COLUMNS(int id, Text F_name, double price) declares the columns of a row class, named as in the table.
+// This one list serves reading, scripts and tests: columns([](const char* name, auto field) { ... }) walks
+// it.
 #define COLUMNS(...)                    \
   FOR_EACH(COLUMN_FIELD, __VA_ARGS__)   \
   template <class Visit>                \
@@ -114,12 +114,12 @@ class TableRow : public BaseFormData {
   }                                         \
   Row<Type> Type::getItemData(int number) { \
     HOTFIX_VALUE(number);                   \
-    return found(dataDic, number);          \
+    return lookUp(dataDic, number);         \
   }
 
 // What a map holds under the key; none, 0 or no text when there is nothing. Never inserts.
 template <class K, class V>
-V found(const OrderedMap<K, V>& map, const K& key) {
+V lookUp(const OrderedMap<K, V>& map, const K& key) {
   const V* value = map.get(key);
   return value ? *value : V{};
 }
@@ -159,7 +159,8 @@ struct Convert<Row<T>> {
       T* row = value.as<T*>();
       return row ? std::static_pointer_cast<T>(row->shared_from_this()) : nullptr;
     } else {
-      return std::make_shared<T>(value.as<T>());
+      if (value.none()) return nullptr;
+      return std::make_shared<T>(value.as<std::remove_const_t<T>>());
     }
   }
 };

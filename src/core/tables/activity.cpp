@@ -17,7 +17,7 @@ void ActiveTicketJsonData::init() {
 
 Row<ActiveTicketJsonData> ActiveTicketJsonData::getItemData(int level) {
   HOTFIX_VALUE(level);
-  return found(dataDic, level);
+  return lookUp(dataDic, level);
 }
 
 void ActiveTicketJsonData::clear() {
@@ -32,5 +32,5 @@ void SignBaseRewardJsonData::init() {
 
 Row<SignBaseRewardJsonData> SignBaseRewardJsonData::getItemData(const std::string& str) {
   HOTFIX_VALUE(str);
-  return found(dataDic, str);
+  return lookUp(dataDic, str);
 }

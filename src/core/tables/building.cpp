@@ -16,7 +16,7 @@ void BuildingBaseData::init() {
 
 Row<BuildingBaseData> BuildingBaseData::getItemData(int id) {
   HOTFIX_VALUE(id);
-  return found(dataDic, id);
+  return lookUp(dataDic, id);
 }
 
 void BuildingLevelJsonData::init() {
@@ -30,12 +30,12 @@ void BuildingLevelJsonData::init() {
 
 Row<BuildingLevelJsonData> BuildingLevelJsonData::getItemData(const std::string& str) {
   HOTFIX_VALUE(str);
-  return found(dataDic, str);
+  return lookUp(dataDic, str);
 }
 
 int BuildingLevelJsonData::getMaxLevelData(const std::string& str) {
   HOTFIX_VALUE(str);
-  return found(MaxlevelDataDic, str);
+  return lookUp(MaxlevelDataDic, str);
 }
 
 void BuildingUnlockJsonData::init() {
@@ -52,7 +52,7 @@ void BuildingUnlockJsonData::init() {
 
 Row<BuildingUnlockJsonData> BuildingUnlockJsonData::getItemData(const std::string& str) {
   HOTFIX_VALUE(str);
-  return found(dataDic, str);
+  return lookUp(dataDic, str);
 }
 
 void BuffJsonData::init() {
@@ -67,5 +67,5 @@ void BuffJsonData::init() {
 
 Row<BuffJsonData> BuffJsonData::getItemData(int id) {
   HOTFIX_VALUE(id);
-  return found(dataDic, id);
+  return lookUp(dataDic, id);
 }

@@ -22,7 +22,7 @@ void TipJsonData::init() {
 
 Row<TipJsonData> TipJsonData::getItemData(int id) {
   HOTFIX_VALUE(id);
-  return found(dataDic, id);
+  return lookUp(dataDic, id);
 }
 
 void ConfigJsonData::init() {
@@ -44,12 +44,12 @@ void ConfigJsonData::placeGuideBuilding() {
 
 Row<ConfigJsonData> ConfigJsonData::getItemData(int id) {
   HOTFIX_VALUE(id);
-  return found(dataDic, id);
+  return lookUp(dataDic, id);
 }
 
 Row<ConfigJsonData> ConfigJsonData::getItemData(const std::string& key) {
   HOTFIX_VALUE(key);
-  return found(dataKeyDic, key);
+  return lookUp(dataKeyDic, key);
 }
 
 void RefreshNumJsonData::init() {
@@ -70,12 +70,12 @@ void RefreshNumJsonData::init() {
 
 Row<RefreshNumJsonData> RefreshNumJsonData::getItemData(int typeId) {
   HOTFIX_VALUE(typeId);
-  return found(dataDic, typeId);
+  return lookUp(dataDic, typeId);
 }
 
 Row<RefreshNumJsonData> RefreshNumJsonData::getItemData(const std::string& key) {
   HOTFIX_VALUE(key);
-  return found(dataSDic, key);
+  return lookUp(dataSDic, key);
 }
 
 void LevelJsonData::init() {
@@ -85,5 +85,5 @@ void LevelJsonData::init() {
 
 int LevelJsonData::getItemData(int lv) {
   HOTFIX_VALUE(lv);
-  return found(dataDic, lv);
+  return lookUp(dataDic, lv);
 }

@@ -31,9 +31,9 @@ void HeroStarJsonData::recommend() {
   scale = {needDecimalNumber(pieces[0]), needDecimalNumber(pieces[1])};
 }
 
-Row<HeroStars> HeroStarJsonData::getItemData(int heroId) {
+Row<const HeroStars> HeroStarJsonData::getItemData(int heroId) {
   HOTFIX_VALUE(heroId);
-  return found(dataDic, heroId);
+  return lookUp(dataDic, heroId);
 }
 
 void HeroFavorJsonData::init() {
@@ -45,7 +45,7 @@ void HeroFavorJsonData::init() {
 
 Row<HeroFavorJsonData> HeroFavorJsonData::getItemData(const std::string& str) {
   HOTFIX_VALUE(str);
-  return found(dataDic, str);
+  return lookUp(dataDic, str);
 }
 
 void HeroItemExpJsonData::init() {
@@ -63,5 +63,5 @@ void HeroRelationConditionJsonData::init() {
 
 Row<HeroRelationConditionJsonData> HeroRelationConditionJsonData::getItemData(int id) {
   HOTFIX_VALUE(id);
-  return found(dataDic, id);
+  return lookUp(dataDic, id);
 }

@@ -21,7 +21,7 @@ struct HeroStarJsonData : TableRow<HeroStarJsonData, int, Row<HeroStars>> {
   Vec2 Scale() const { return scale; }
 
   void init() override;
-  static Row<HeroStars> getItemData(int heroId);
+  static Row<const HeroStars> getItemData(int heroId);
   static void members(Class&);
 
  private:

@@ -52,7 +52,7 @@ void ItemJsonData::init() {
 
 Row<ItemJsonData> ItemJsonData::getItemData(int id) {
   HOTFIX_VALUE(id);
-  return found(dataDic, id);
+  return lookUp(dataDic, id);
 }
 
 void itemRandomJsonData::init() {
@@ -65,12 +65,12 @@ void itemRandomJsonData::init() {
 
 BaseFormData::Text itemRandomJsonData::getItemData(int id) {
   HOTFIX_VALUE(id);
-  return found(dataDic, id);
+  return lookUp(dataDic, id);
 }
 
 std::vector<Row<itemRandomJsonData>> itemRandomJsonData::getGroupDataList(int group) {
   HOTFIX_VALUE(group);
-  return found(GroupListDic, group);
+  return lookUp(GroupListDic, group);
 }
 
 void ItemTimeRepayJsonData::init() {
@@ -81,7 +81,7 @@ void ItemTimeRepayJsonData::init() {
 
 Row<ItemTimeRepayJsonData> ItemTimeRepayJsonData::getItemData(int id) {
   HOTFIX_VALUE(id);
-  return found(dataDic, id);
+  return lookUp(dataDic, id);
 }
 
 ItemTimeRepayJsonData::List ItemTimeRepayJsonData::getItemDataByModule(int moduleid, int buildingtype,

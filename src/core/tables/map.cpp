@@ -18,7 +18,7 @@ void MenuIconJsonData::init() {
 
 Row<MenuIconJsonData> MenuIconJsonData::getItemData(int id) {
   HOTFIX_VALUE(id);
-  return found(dataDic, id);
+  return lookUp(dataDic, id);
 }
 
 Row<MenuIconJsonData> MenuIconJsonData::getMenuData(int menuType, int buildingType) {
@@ -26,5 +26,5 @@ Row<MenuIconJsonData> MenuIconJsonData::getMenuData(int menuType, int buildingTy
   static const OrderedMap<int, std::string> prefixes{
       {1, "tile"}, {2, "scene_way"}, {3, "scene_brick"}, {4, "building_base"}, {5, "building_base"}};
   const auto* menu = menuTypeDic.get(menuType);
-  return menu ? found(*menu, found(prefixes, menuType) + "_" + std::to_string(buildingType)) : nullptr;
+  return menu ? lookUp(*menu, lookUp(prefixes, menuType) + "_" + std::to_string(buildingType)) : nullptr;
 }

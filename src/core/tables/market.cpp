@@ -24,12 +24,12 @@ void MarketSceneJsonData::init() {
 
 Row<MarketSceneJsonData> MarketSceneJsonData::getItemData(int id) {
   HOTFIX_VALUE(id);
-  return found(dataDic, id);
+  return lookUp(dataDic, id);
 }
 
 Row<MarketSceneJsonData> MarketSceneJsonData::getLevelItemData(int level) {
   HOTFIX_VALUE(level);
-  return found(levelDataDic, level);
+  return lookUp(levelDataDic, level);
 }
 
 void FurnitureJsonData::init() {
@@ -47,10 +47,10 @@ void FurnitureJsonData::init() {
 
 Row<FurnitureJsonData> FurnitureJsonData::getItemData(int id) {
   HOTFIX_VALUE(id);
-  return found(dataDic, id);
+  return lookUp(dataDic, id);
 }
 
 std::vector<Row<FurnitureJsonData>> FurnitureJsonData::getItemList(int id) {
   HOTFIX_VALUE(id);
-  return found(groupData, id);
+  return lookUp(groupData, id);
 }

@@ -13,10 +13,10 @@ void SynthesisJsonData::init() {
 
 Row<SynthesisJsonData> SynthesisJsonData::getItemData(int F_item_id) {
   HOTFIX_VALUE(F_item_id);
-  return found(dataDic, "item_" + std::to_string(F_item_id));
+  return lookUp(dataDic, "item_" + std::to_string(F_item_id));
 }
 
 Row<SynthesisJsonData> SynthesisJsonData::getSynthesisData(int id) {
   HOTFIX_VALUE(id);
-  return found(dataDic, "synthesis_" + std::to_string(id));
+  return lookUp(dataDic, "synthesis_" + std::to_string(id));
 }

@@ -26,7 +26,7 @@ void ChargeJsonData::init() {
 
 Row<ChargeJsonData> ChargeJsonData::getItemData(int id) {
   HOTFIX_VALUE(id);
-  return found(dataDic, id);
+  return lookUp(dataDic, id);
 }
 
 Row<ChargeJsonData> ChargeJsonData::getItemData(int group, int index) {
@@ -37,7 +37,7 @@ Row<ChargeJsonData> ChargeJsonData::getItemData(int group, int index) {
 
 std::vector<Row<ChargeJsonData>> ChargeJsonData::getItemList(int group) {
   HOTFIX_VALUE(group);
-  return found(displayListDic, group);
+  return lookUp(displayListDic, group);
 }
 
 OrderedMap<int, std::vector<Row<ChargeJsonData>>> ChargeJsonData::getChargeList() {
@@ -59,5 +59,5 @@ void PrivilegeParameterJsonData::init() {
 
 Row<PrivilegeParameterJsonData> PrivilegeParameterJsonData::getItemData(int ID) {
   HOTFIX_VALUE(ID);
-  return found(dataDic, ID);
+  return lookUp(dataDic, ID);
 }

@@ -47,7 +47,7 @@ void GuideJsonData::init() {
 
 Row<GuideJsonData> GuideJsonData::getItemData(const std::string& str) {
   HOTFIX_VALUE(str);
-  return found(dataDic, str);
+  return lookUp(dataDic, str);
 }
 
 void GuideTagJsonData::init() {
@@ -57,7 +57,7 @@ void GuideTagJsonData::init() {
 
 BaseFormData::Text GuideTagJsonData::getItemData(int id) {
   HOTFIX_VALUE(id);
-  return found(dataDic, id);
+  return lookUp(dataDic, id);
 }
 
 void TaskBaseJsonData::init() {
@@ -76,7 +76,7 @@ void TaskBaseJsonData::init() {
 
 Row<TaskBaseJsonData> TaskBaseJsonData::getItemData(int id) {
   HOTFIX_VALUE(id);
-  return found(dataDic, id);
+  return lookUp(dataDic, id);
 }
 
 void UnlockJsonData::init(const Functioninfo& info) {
@@ -96,5 +96,5 @@ void UnlockJsonData::init(const Functioninfo& info) {
 
 int UnlockJsonData::getItemData(int id) {
   HOTFIX_VALUE(id);
-  return found(dataDic, id);
+  return lookUp(dataDic, id);
 }
