@@ -2,8 +2,13 @@
 #include <gmock/gmock.h>
 
 #include "engine/assets.h"
+#include "engine/button.h"
+#include "engine/ease.h"
+#include "engine/image.h"
+#include "engine/layoutGroup.h"
 #include "engine/scene.h"
 #include "engine/template.h"
+#include "engine/text.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -14,9 +19,10 @@ ENUM(Meal, Breakfast, Lunch, Supper = 7)
 struct Course {
   std::string name;
   float price = 0;
+  Curve demand;  // over the day
   static void members(Class&);
 };
-MEMBERS(Course, void, name, price)
+MEMBERS(Course, void, name, price, demand)
 
 class Knob : public Component {
  public:
@@ -52,6 +58,16 @@ class Waiter : public Component {
 };
 MEMBERS(Waiter, Component, close)
 
+// A row of a list, which counts what is taken of it.
+class Dish : public Component {
+ public:
+  Bound<Text> label;
+  int taken = 0;
+  void take(int count) { label->setText(str("x", taken += count)); }
+  static void members(Class&);
+};
+MEMBERS(Dish, Component, label, taken, take)
+
 namespace {
 
 class TemplateTest : public testing::Test {
@@ -73,7 +89,7 @@ class TemplateTest : public testing::Test {
 constexpr auto kitchen = R"xml(
 <panel name="厨房 (1)" script="Kitchen" size="400 300" tag="room">
   <Kitchen whole="/" recipe="Prefab/Recipe.prefab" meal="Supper" light="#ff0000" tables="3; 4;5">
-    <courses name="汤" price="2.5"/>
+    <courses name="汤" price="2.5" demand="0 0  0.5 2  1 0"/>
     <courses name="米饭" price="1"/>
   </Kitchen>
   <panel name="left" anchor="left stretch" size="100 0" margin="10">
@@ -101,6 +117,7 @@ TEST_F(TemplateTest, FillsMembersByTheirType) {
   ASSERT_EQ(room.courses.size(), 2);
   EXPECT_EQ(room.courses[0].name, "汤");
   EXPECT_EQ(room.courses[1].price, 1);
+  EXPECT_EQ(room.courses[0].demand(0.5f), 2);
   ASSERT_EQ(room.pots.size(), 2);
   EXPECT_EQ(room.pots[1]->name, "big pot");
   room.stove->turned();
@@ -126,6 +143,42 @@ TEST_F(TemplateTest, ACopyKeepsWhatIsBoundToItself) {
   EXPECT_EQ(first.get<Kitchen>()->ordered, 0);
   EXPECT_EQ(second.get<Kitchen>()->ordered, 2);
   EXPECT_EQ(second.get<Kitchen>()->pots[1]->parent(), second.find("left"));
+}
+
+TEST_F(TemplateTest, ARowInUseIsCopiedWithWhatItShows) {
+  auto model =
+      read(R"xml(<button script="Dish" click="take(2)"><text field="label" text="x0"/></button>)xml");
+  EXPECT_THAT(problems, IsEmpty());
+  SceneObject& row = copy(*model);
+  row.get<Button>()->click();
+  row.get<Image>()->color = {1, 0, 0, 1};
+  SceneObject& twin = copy(row);
+  EXPECT_EQ(twin.find("label")->get<Text>()->text(), "x2");
+  EXPECT_EQ(twin.get<Image>()->color, (Color{1, 0, 0, 1}));
+  twin.get<Button>()->click();
+  EXPECT_EQ(twin.get<Dish>()->label->text(), "x4");
+  EXPECT_EQ(row.get<Dish>()->label->text(), "x2");
+}
+
+TEST_F(TemplateTest, WidgetsLookLikeTheirTemplates) {
+  pack("Prefab/Widget/list.prefab",
+       "<panel size='300 200'><ScrollView/><panel name='view'>"
+       "<column name='content' size='300 0'/></panel></panel>");
+  pack("Prefab/Widget/button.prefab", "<image size='90 40' color='#00ff00'><Button/></image>");
+  pack("Prefab/Widget/caption.prefab", "<text size='33'/>");
+  pack("Prefab/UI/window.prefab", "<panel><image name='head'><text text='?'/></image></panel>");
+  auto root = read(R"(<panel template="UI/window" size="500 400" head="菜单">
+    <list spacing="5"><button text="汤" size="100 50"/><button text="饭"/></list></panel>)");
+  EXPECT_THAT(problems, IsEmpty());
+  EXPECT_EQ(root->size(), (Vec2{500, 400}));
+  EXPECT_EQ(root->find("head/text")->get<Text>()->text(), "菜单");
+  SceneObject& content = *root->find("list/view/content");
+  EXPECT_EQ(content.get<VerticalLayout>()->spacing, 5);
+  ASSERT_EQ(content.childCount(), 2);
+  EXPECT_EQ(content.child(0).size(), (Vec2{100, 50}));
+  EXPECT_EQ(content.child(1).size(), (Vec2{90, 40}));
+  EXPECT_EQ(content.child(1).get<Image>()->color, (Color{0, 1, 0, 1}));
+  EXPECT_EQ(content.child(1).find("text")->get<Text>()->fontSize, 33);
 }
 
 TEST_F(TemplateTest, FillsAnElementFromAnotherTemplateAndChangesIt) {

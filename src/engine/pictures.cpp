@@ -36,7 +36,9 @@ std::shared_ptr<const Texture> loadTexture(const std::string& address) {
   return bytes ? Texture::fromPng(*bytes) : nullptr;
 }
 
-std::shared_ptr<const Atlas> loadAtlas(const std::string& address) {
+// The ending may be left out.
+std::shared_ptr<const Atlas> loadAtlas(const std::string& written) {
+  const std::string address = written.ends_with(atlasEnding) ? written : str(written, atlasEnding);
   const auto bytes = Assets::bytes(address);
   if (!bytes) return nullptr;
   const json about = json::parse(*bytes);

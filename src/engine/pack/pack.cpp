@@ -37,6 +37,7 @@ class Folder {
       : root(std::move(root)), parts(parts), cache(cache), problems(problems) {}
 
   std::vector<PackedFile> pack(const Path& without = {}) {
+    if (!fs::is_directory(root)) return {};
     std::vector<Path> all;
     for (auto entry = fs::recursive_directory_iterator(root); entry != fs::recursive_directory_iterator();
          ++entry)
