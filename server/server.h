@@ -7,12 +7,9 @@
 #include <string>
 #include <typeindex>
 
-// What the server knows of one player. Each feature keeps its own part: player.of<Bag>().
-class Player {
+// Each feature keeps its own part of what the server knows: player.of<Bag>(), server.of<Notices>().
+class Parts {
  public:
-  int id = 0;
-  std::string name;
-
   template <class T>
   T& of() {
     std::shared_ptr<void>& part = parts[typeid(T)];
@@ -22,6 +19,13 @@ class Player {
 
  private:
   std::map<std::type_index, std::shared_ptr<void>> parts;
+};
+
+// What the server knows of one player.
+class Player : public Parts {
+ public:
+  int id = 0;
+  std::string name;
 };
 
 // A request to the HTTP side, and what is answered.
@@ -36,7 +40,7 @@ struct WebAnswer {
 };
 
 // The local server: it stands in for the outside world, so that the client can be played and tested.
-class Server {
+class Server : public Parts {
  public:
   struct Options {
     int webPort = 0;      // 0 takes a free one
