@@ -44,22 +44,29 @@ struct Server::Inside {
   std::atomic<int64_t> ahead = 0;
   std::recursive_mutex lock;
   std::map<int, Player> players;
+  std::map<std::string, WebAnswer> instead;
 
   void answer(Server& server, const httplib::Request& asked, httplib::Response& out) {
     WebRequest request{asked.method, asked.path, asked.body, {}, {}};
     for (const auto& [name, value] : asked.params) request.query[name] = value;
     for (const auto& [name, value] : asked.headers) request.headers[lower(name)] = value;
     if (delay > 0) Clock::sleep(delay);
-    WebAnswer answer{"{}", 404};
-    if (const WebHandler* handler = handlerOf(asked.path)) {
-      answer = {"{}", 500};
-      guarded([&] {
-        std::lock_guard guard(lock);
-        answer = (*handler)(server, request);
-      });
-    }
-    out.status = answer.status;
-    out.set_content(answer.body, answer.type);
+    const WebAnswer answer = answerTo(server, request);
+    out.status = answer.status ? answer.status : 200;
+    if (answer.status)
+      out.set_content(answer.body, answer.type);
+    else
+      out.set_content_provider(1, answer.type, [](size_t, size_t, httplib::DataSink&) { return false; });
+  }
+
+  WebAnswer answerTo(Server& server, const WebRequest& request) {
+    std::lock_guard guard(lock);
+    if (auto found = instead.find(request.path); found != instead.end()) return found->second;
+    const WebHandler* handler = handlerOf(request.path);
+    if (!handler) return {"{}", 404};
+    WebAnswer answer{"{}", 500};
+    guarded([&] { answer = (*handler)(server, request); });
+    return answer;
   }
 };
 
@@ -98,6 +105,11 @@ void Server::setDelay(double seconds) {
 }
 void Server::setAhead(double seconds) {
   inside->ahead = int64_t(seconds * 1000);
+}
+void Server::answerInstead(const std::string& path, std::optional<WebAnswer> answer) {
+  std::lock_guard guard(inside->lock);
+  inside->instead.erase(path);
+  if (answer) inside->instead[path] = *answer;
 }
 int64_t Server::millis() const {
   return Clock::localMillis() + inside->ahead;

@@ -4,6 +4,7 @@
 #include <map>
 #include <memory>
 #include <mutex>
+#include <optional>
 #include <string>
 #include <typeindex>
 
@@ -54,6 +55,9 @@ class Server : public Parts {
 
   // Seconds that every answer is held back.
   void setDelay(double seconds);
+  // What a path answers in place of its handler; without an answer the handler is asked again. A status of 0
+  // breaks the connection off.
+  void answerInstead(const std::string& path, std::optional<WebAnswer> answer);
   // The server's own time: the clock's, moved by this many seconds.
   void setAhead(double seconds);
   int64_t millis() const;
