@@ -69,13 +69,13 @@ void App::open(const Options& options) {
 
 void App::run() {
   using Clock = std::chrono::steady_clock;
-  constexpr std::chrono::nanoseconds pace{1'000'000'000 / 60};
   running = true;
   for (auto last = Clock::now(), next = last; running;) {
     takeEvents();
     const auto now = Clock::now();
     Loop::frame(std::chrono::duration<float>(now - last).count());
     last = now;
+    const std::chrono::nanoseconds pace{1'000'000'000 / framesPerSecond};
     next = std::max(next + pace, Clock::now() - pace);  // what was late is not made up for
     std::this_thread::sleep_until(next);
   }

@@ -17,6 +17,7 @@ struct Options {
 void open(const Options& options);
 void run();   // frames, until quit() or until the player closes the window
 void quit();  // after the frame
+inline int framesPerSecond = 60;  // that run() aims at
 bool headless();
 
 Renderer& renderer();  // of the window, or on the processor without one
