@@ -1,0 +1,31 @@
+#include "startup/serviceReply.h"
+
+#include <algorithm>
+#include <charconv>
+
+ServiceReply::ServiceReply(const std::string& text) : reply(nlohmann::json::parse(text, nullptr, false)) {
+  if (!reply.is_object()) throw Unreadable("the reply is no object");
+}
+
+std::string ServiceReply::text(const char* key) const {
+  const auto value = reply.find(key);
+  if (value == reply.end()) throw Unreadable(std::string("the reply lacks ") + key);
+  if (value->is_null()) return {};
+  return value->is_string() ? value->get<std::string>() : value->dump();
+}
+
+int64_t ServiceReply::number(const char* key) const {
+  const std::string digits = text(key);
+  int64_t number = 0;
+  const auto [end, problem] = std::from_chars(digits.data(), digits.data() + digits.size(), number);
+  if (digits.empty() || problem != std::errc() || end != digits.data() + digits.size())
+    throw Unreadable(std::string("no number: ") + key);
+  return number;
+}
+
+bool ServiceReply::truth(const char* key) const {
+  std::string word = text(key);
+  std::transform(word.begin(), word.end(), word.begin(), [](unsigned char c) { return std::tolower(c); });
+  if (word != "true" && word != "false") throw Unreadable(std::string("neither true nor false: ") + key);
+  return word == "true";
+}
