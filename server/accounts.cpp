@@ -207,4 +207,13 @@ const bool info =
                   {"hasShop", "false"}};
     });
 
+// What the desktop's phone has not shown yet.
+const bool inbox = Server::web("/phone/messages", [](Server& server, const WebRequest&) -> WebAnswer {
+  json texts = json::array();
+  for (Messages::Code& one : server.of<Messages>().codes)
+    if (!std::exchange(one.delivered, true))
+      texts.push_back("【雾岭传说】验证码 " + one.code + "，5分钟内有效，请勿告诉他人。");
+  return {texts.dump()};
+});
+
 }  // namespace

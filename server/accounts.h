@@ -34,6 +34,7 @@ struct Messages {
   struct Code {
     std::string phone, purpose, code;
     int64_t sent = 0;
+    bool delivered = false;
   };
   std::deque<Code> codes;  // only the last to each phone counts, and only once
 
