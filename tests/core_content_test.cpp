@@ -39,7 +39,7 @@ class CoreContent : public testing::Test {
     });
     Scene::root().addChild("LoadGD").add<DataManager>();
     LoadExcelData::LoadGameData();
-    for (int i = 0; i < 60 && !LoadExcelData::finished; ++i) Loop::frame(0.1f);
+    for (int i = 0; i < 60; ++i) Loop::frame(0.1f);
     ASSERT_TRUE(LoadExcelData::finished);
   }
 

@@ -103,7 +103,7 @@ TEST(CoreTables, ColumnsAreReadByTypeAndFaultsNameThePlace) {
 
 TEST(CoreTables, AMissingRowEndsTheStepThatNeedsIt) {
   EXPECT_FALSE(TipJsonData::getItemData(7));
-  EXPECT_THROW(TipJsonData::getItemData(7)->F_des, MissingRow);
+  EXPECT_THROW((void)TipJsonData::getItemData(7)->F_des, MissingRow);
   EXPECT_TRUE(TipJsonData::dataDic.empty());
   file("t_tip", R"([{"id": 7, "F_des": "旧"}, {"id": 7, "F_des": "新", "f_module_id": 16}])");
   EXPECT_EQ(TipJsonData::getItemData(7)->F_des, "新");
@@ -226,7 +226,7 @@ TEST(CoreTables, Heroes) {
   EXPECT_EQ(logged.size(), 1);
   const Row<const HeroStars> stars = HeroStarJsonData::getItemData(3);
   EXPECT_EQ(stars->size(), 2);
-  EXPECT_EQ(stars->at(1)->Scale(), Vec2(1.2f, 0.8f));
+  EXPECT_EQ(stars->at(1)->Scale(), (Vec2{1.2f, 0.8f}));
   EXPECT_EQ(stars->at(2)->Scale(), Vec2());
   EXPECT_THAT(stars->at(1)->Actions(), ElementsAre("walk", "idle", ""));
   EXPECT_THAT(HeroStarJsonData::RecommendTaskdataDic, ElementsAre(3, 5));
@@ -294,7 +294,7 @@ TEST(CoreTables, SingleValues) {
   ])");
   EXPECT_EQ(logged.size(), 1);
   EXPECT_EQ(ConfigJsonData::getItemData("mill")->id, 406);
-  EXPECT_EQ(ConfigJsonData::guideBuildingDic.at(1001), Vec2(3.5f, -2));
+  EXPECT_EQ(ConfigJsonData::guideBuildingDic.at(1001), (Vec2{3.5f, -2}));
   EXPECT_EQ(ConfigJsonData::guideBuildingDic.size(), 1);
 
   file("t_refresh_num", R"([

@@ -94,6 +94,14 @@ std::string keyOf(const json& row) {
   throw std::invalid_argument(str("column ", column, " can't be ", value));
 }
 
+json parsed(const std::string& text, const std::string& fileName) {
+  try {
+    return json::parse(text);
+  } catch (const json::parse_error& problem) {
+    throw std::invalid_argument(fileName + ".json: " + problem.what());
+  }
+}
+
 // The column's value, or none when the row lacks it.
 const json* valueIn(const json& row, const char* column) {
   if (!row.is_object()) throw std::invalid_argument("a row must be an object");
@@ -105,7 +113,7 @@ const json* valueIn(const json& row, const char* column) {
 
 void DataDicConventer::convertListData(const std::string& text) {
   HOTFIX(text);
-  const json list = json::parse(text);
+  const json list = parsed(text, "t_filelist");
   DataDicVariables::dataItemNum = list.at("totalLength").get<int>();
   for (const json& table : list.at("t_tablelist"))
     DataDicVariables::tableList.push_back(
@@ -123,7 +131,7 @@ void DataDicConventer::convertJsonData(const std::string& text, const std::strin
   HOTFIX(text, fileName);
   const auto* file = DataDicVariables::fileContainerList.get(fileName);
   if (!file) return;
-  json read = json::parse(text);
+  json read = parsed(text, fileName);
   if (!read.is_array()) throw std::invalid_argument(fileName + ".json is no list of tables");
   for (json& table : read) {
     const std::string name = table.at("name");
@@ -148,25 +156,25 @@ void DataDicConventer::convertTableData(const json& row, const std::string& tabl
 void DataDicConventer::read(const json& row, const char* column, int& field) {
   const json* value = valueIn(row, column);
   if (!value) return;
-  if (value->is_string()) {
-    field = needWholeNumber(value->get_ref<const std::string&>());
-    return;
-  }
-  if (!value->is_number()) unreadable(column, *value);
-  const double number = value->get<double>();
-  field = int(std::clamp(number, -2147483648.0, 2147483647.0));
-  if (field != number) unreadable(column, *value);
+  std::optional<int> number;
+  if (value->is_string())
+    number = wholeNumber(value->get_ref<const std::string&>());
+  else if (value->is_number())
+    number = wholeNumber(value->get<double>());
+  if (!number) unreadable(column, *value);
+  field = *number;
 }
 
 void DataDicConventer::read(const json& row, const char* column, double& field) {
   const json* value = valueIn(row, column);
   if (!value) return;
+  std::optional<double> number;
   if (value->is_string())
-    field = needDecimalNumber(value->get_ref<const std::string&>());
+    number = decimalNumber(value->get_ref<const std::string&>());
   else if (value->is_number())
-    field = value->get<double>();
-  else
-    unreadable(column, *value);
+    number = value->get<double>();
+  if (!number) unreadable(column, *value);
+  field = *number;
 }
 
 void DataDicConventer::read(const json& row, const char* column, BaseFormData::Text& field) {

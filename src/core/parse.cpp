@@ -1,5 +1,6 @@
 #include "core/parse.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <stdexcept>
@@ -42,6 +43,11 @@ std::vector<std::string> split(std::string_view text, char separator) {
 
 std::optional<int> wholeNumber(std::string_view text) {
   return number<int>(text);
+}
+
+std::optional<int> wholeNumber(double number) {
+  const int whole = int(std::clamp(number, -2147483648.0, 2147483647.0));
+  return whole == number ? std::optional(whole) : std::nullopt;
 }
 
 std::optional<float> decimalNumber(std::string_view text) {

@@ -10,9 +10,9 @@
 // "a;b;" has three pieces, the last one empty; the empty text is one empty piece.
 std::vector<std::string> split(std::string_view text, char separator);
 
-// A decimal number with or without sign, blanks around it, and nothing else; none when it is not one or too
-// big.
+// A number with or without sign, blanks around it, and nothing else; none for anything else, or too big.
 std::optional<int> wholeNumber(std::string_view text);
+std::optional<int> wholeNumber(double number);
 std::optional<float> decimalNumber(std::string_view text);
 
 // The same for steps that cannot go on without the number.
