@@ -10,7 +10,23 @@ MEMBERS(CommonVariable, void, g_plant_time_unit, g_plant_time_price, g_plant_tim
         g_synthesis_time_unit, g_synthesis_time_price, g_synthesis_time_pricerate, g_build_time_unit,
         g_build_time_price, g_build_time_pricerate, g_express_time_unit, g_express_time_price,
         g_express_time_pricerate, g_train_time_unit, g_train_time_price, g_train_time_pricerate,
-        g_guide_maxstep, init, initTimeRate)
+        g_guide_maxstep, initleft, checkDataInitOver, initOver, resetOver, init, initTimeRate)
+
+void CommonVariable::checkDataInitOver() {
+  HOTFIX();
+  OrlDebug::Log(str("=> check init over step ", initleft));
+  if (initleft > 0) --initleft;
+}
+
+bool CommonVariable::initOver() {
+  HOTFIX_VALUE();
+  return initleft < 1;
+}
+
+void CommonVariable::resetOver() {
+  HOTFIX();
+  initleft = 7;
+}
 
 void CommonVariable::init() {
   HOTFIX();

@@ -16,6 +16,12 @@ struct CommonVariable {
 
   inline static OrderedMap<int, int> g_guide_maxstep;  // guide group to its last step
 
+  // The town shows itself when seven parts of it have told that they are ready.
+  inline static int initleft = 7;
+  static void checkDataInitOver();
+  static bool initOver();
+  static void resetOver();
+
   static void init();  // once the tables are there
   static void initTimeRate();
   static void members(Class&);

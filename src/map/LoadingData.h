@@ -21,6 +21,9 @@ class LoadingData : public Component {
   // Whose town is shown: the player's own id or, on a visit, the friend's. A layer that shows another town is
   // built anew.
   static int shownTown();
+  // Whether a layer that shows this town may take in what waits for it: the town stands, and is the one on
+  // the screen.
+  static bool mayTakeIn(int town);
 
   static void members(Class&);
 };

@@ -1,0 +1,5 @@
+#include "production/PlantManager.h"
+
+Ref<PlantManager> PlantManager::_instance;
+
+MEMBERS(PlantManager, Component, _instance, draging)

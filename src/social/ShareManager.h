@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/slider.h"
+
+// The screen on which the player takes a photo of the town. There is none yet.
+class ShareManager : public Component {
+ public:
+  static Ref<ShareManager> instance;
+
+  bool Shareing = false;        // the photo is being chosen
+  bool moveFromSlider = false;  // the slider or its buttons move the camera
+  Ref<Slider> cameraSlider;     // how near the town is
+
+  static void members(Class&);
+};
