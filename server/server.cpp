@@ -9,6 +9,7 @@
 
 #include "engine/log.h"
 #include "engine/time.h"
+#include "update.h"
 
 namespace {
 
@@ -52,11 +53,15 @@ struct Server::Inside {
     for (const auto& [name, value] : asked.headers) request.headers[lower(name)] = value;
     if (delay > 0) Clock::sleep(delay);
     const WebAnswer answer = answerTo(server, request);
-    out.status = answer.status ? answer.status : 200;
-    if (answer.status)
-      out.set_content(answer.body, answer.type);
-    else
-      out.set_content_provider(1, answer.type, [](size_t, size_t, httplib::DataSink&) { return false; });
+    if (answer.status > 200) out.status = answer.status;  // else it depends on the range asked for
+    const bool breaks = !answer.status || answer.breakAfter;
+    if (!breaks) return out.set_content(answer.body, answer.type);
+    const std::string sent = answer.body.substr(0, answer.status ? answer.breakAfter : 0);
+    out.set_content_provider(answer.body.size() + 1, answer.type,
+                             [sent](size_t at, size_t, httplib::DataSink& sink) {
+                               if (at < sent.size()) sink.write(sent.data() + at, sent.size() - at);
+                               return false;
+                             });
   }
 
   WebAnswer answerTo(Server& server, const WebRequest& request) {
@@ -74,7 +79,7 @@ Server::Server(Options options) : inside(std::make_unique<Inside>()) {
   httplib::Server& web = inside->web;
   web.set_tcp_nodelay(true);        // else every second answer comes 40 ms late
   web.set_keep_alive_max_count(1);  // else the server's end waits seconds for idle connections
-  if (!options.content.empty()) web.set_mount_point("/ServerData", options.content);
+  of<Updates>().content = options.content;
   auto answer = [this](const httplib::Request& request, httplib::Response& out) {
     inside->answer(*this, request, out);
   };

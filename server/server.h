@@ -38,6 +38,7 @@ struct WebAnswer {
   std::string body;
   int status = 200;
   std::string type = "application/json;charset=utf-8";
+  size_t breakAfter = 0;  // bytes after which the connection breaks off; 0 for never
 };
 
 // The local server: it stands in for the outside world, so that the client can be played and tested.
@@ -45,7 +46,7 @@ class Server : public Parts {
  public:
   struct Options {
     int webPort = 0;      // 0 takes a free one
-    std::string content;  // the packed catalogue, served below /ServerData/
+    std::string content;  // the folder with the packed catalogue
   };
   explicit Server(Options options);
   ~Server();
