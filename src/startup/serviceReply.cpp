@@ -3,8 +3,15 @@
 #include <algorithm>
 #include <charconv>
 
-ServiceReply::ServiceReply(const std::string& text) : reply(nlohmann::json::parse(text, nullptr, false)) {
+ServiceReply::ServiceReply(const std::string& text)
+    : ServiceReply(nlohmann::json::parse(text, nullptr, false)) {}
+
+ServiceReply::ServiceReply(nlohmann::json given) : reply(std::move(given)) {
   if (!reply.is_object()) throw Unreadable("the reply is no object");
+}
+
+ServiceReply ServiceReply::part(const char* key) const {
+  return ServiceReply(reply.value(key, nlohmann::json()));
 }
 
 std::string ServiceReply::text(const char* key) const {

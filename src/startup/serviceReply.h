@@ -19,7 +19,10 @@ class ServiceReply {
   int64_t number(const char* key) const;
   bool truth(const char* key) const;
   bool accepted() const { return text("state") == "0"; }
+  ServiceReply part(const char* key) const;  // an object in it
 
  private:
+  explicit ServiceReply(nlohmann::json reply);
+
   nlohmann::json reply;
 };

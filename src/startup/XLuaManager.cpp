@@ -1,0 +1,63 @@
+#include "startup/XLuaManager.h"
+
+#include "core/OrlDebug.h"
+#include "engine/assets.h"
+#include "engine/scene.h"
+
+MEMBERS(XLuaManager, Component)
+
+Ref<XLuaManager> XLuaManager::manager;
+
+namespace {
+
+// The addresses between the commas.
+std::vector<std::string> entriesOf(const std::string& list) {
+  std::vector<std::string> entries;
+  std::istringstream text(list);
+  for (std::string entry; std::getline(text, entry, ',');) {
+    entry.erase(entry.find_last_not_of("\r\n") + 1);  // of the file's last line
+    if (!entry.empty()) entries.push_back(entry);
+  }
+  return entries;
+}
+
+std::string moduleOf(std::string entry) {
+  constexpr std::string_view ending = ".txt";
+  for (size_t at; (at = entry.find(ending)) != entry.npos;) entry.erase(at, ending.size());
+  return entry;
+}
+
+}  // namespace
+
+XLuaManager& XLuaManager::Manager() {
+  if (!manager) Scene::keptRoot().addChild("XLuaManager").add<XLuaManager>();
+  return *manager;
+}
+
+void XLuaManager::created() {
+  manager = this;
+  luaEnv.addLoader([this](const std::string& module) { return MyLoader(module); });
+}
+
+Routine XLuaManager::LuaEnvInit(Action callback, Action failed) {
+  tAssetDic.clear();
+  const auto list = co_await Assets::loadLater<std::string>("Assets/HotConfig/XLuaNames.txt");
+  if (!list) co_return failed();
+  for (const std::string& entry : entriesOf(*list)) {
+    const auto script = co_await Assets::loadLater<std::string>(entry);
+    if (!script) co_return failed();
+    tAssetDic[moduleOf(entry)] = script;
+  }
+  try {
+    luaEnv.run("require 'main'", "chunk");
+  } catch (const std::exception& problem) {
+    OrlDebug::LogException(problem);
+    co_return failed();
+  }
+  callback();
+}
+
+std::optional<std::string> XLuaManager::MyLoader(const std::string& module) const {
+  const auto found = tAssetDic.find(module);
+  return found == tAssetDic.end() ? std::nullopt : std::optional(*found->second);
+}
