@@ -75,6 +75,15 @@ struct Read<T, std::enable_if_t<std::is_same_v<T, Vec2> || std::is_same_v<T, Vec
 };
 
 template <>
+struct Read<Rect> {
+  static void into(Rect& out, const Source& source) {
+    double n[4];
+    if (!readNumbers(source.text(), n, 4)) source.fail("\"" + source.text() + "\" is no rectangle");
+    out = {float(n[0]), float(n[1]), float(n[2]), float(n[3])};
+  }
+};
+
+template <>
 struct Read<Color> {
   static void into(Color& out, const Source& source) {
     if (!Color::parse(source.text(), out)) source.fail("\"" + source.text() + "\" is no colour");

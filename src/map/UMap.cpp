@@ -1,6 +1,7 @@
 #include "map/UMap.h"
 
 #include "engine/hotfix.h"
+#include "engine/visual.h"
 #include "map/UTile.h"
 
 MEMBERS(UMap, Component, size2D, validRangeLeft, validRangeRight, validRangeTop, validRangeBottom, Size2D,
@@ -8,6 +9,7 @@ MEMBERS(UMap, Component, size2D, validRangeLeft, validRangeRight, validRangeTop,
         RegisterTile)
 
 void UMap::created() {
+  nameSortingLayers({"Sea", "Terrain", "Pavement", "Road", "Building", "default"});
   tileMatrix = Grid<Ref<UTile>>(size2D);
 }
 

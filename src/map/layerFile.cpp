@@ -54,8 +54,11 @@ Nrbf::Object encodeRecord(const R& record, const std::shared_ptr<const Nrbf::Sha
   Nrbf::Object object{shape, {}};
   for (const Member* member : Class::of<R>().fields()) {
     const Value value = member->type->get(member->field(const_cast<R*>(&record)));
-    const bool* truth = std::get_if<bool>(&value.held);
-    object.items.push_back(truth ? Nrbf::Item(*truth) : Nrbf::Item(value.whole()));
+    if (const bool* truth = std::get_if<bool>(&value.held)) {
+      object.items.emplace_back(*truth);
+    } else {
+      object.items.emplace_back(value.whole());
+    }
   }
   return object;
 }

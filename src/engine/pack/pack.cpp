@@ -18,6 +18,11 @@ namespace {
 
 constexpr auto drawnParts = "Art/parts";  // what sprites are laid together from; not packed itself
 
+auto& makers() {
+  static std::map<std::string, PackedFiles (*)(const std::string&)> all;
+  return all;
+}
+
 std::string typeOf(const Path& file) {
   const std::string ending = file.extension();
   return ending.empty() ? "" : ending.substr(1);
@@ -63,6 +68,13 @@ class Folder {
     const Path address = file.lexically_relative(root);
     if (file.extension() == ".spriteatlas") return addAtlas(file, address);
     std::string bytes = readFile(file).value_or("");
+    if (const auto maker = makers().find(file.extension()); maker != makers().end()) try {
+        for (auto& [name, made] : maker->second(bytes))
+          files.push_back(packed(address.parent_path() / name, std::move(made)));
+        return;
+      } catch (const std::exception& problem) {
+        throw std::runtime_error(str(file.string(), ":", problem.what()));
+      }
     if (file.extension() == ".font") {
       const std::string name = bytes.substr(0, bytes.find('\n'));
       bytes = cache.get("font " + name, [&] { return PackCache::Parts{systemFont(name)}; })[0];
@@ -106,6 +118,10 @@ std::string stateOf(const Path& content, const Path& out) {
 }
 
 }  // namespace
+
+bool packsAs(const std::string& ending, PackedFiles (*make)(const std::string&)) {
+  return makers().emplace(ending, make).second;
+}
 
 int pack(const Path& content, const Path& out, const Path& program) {
   const Path stamp = out / "packed";

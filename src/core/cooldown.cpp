@@ -1,0 +1,42 @@
+#include <unordered_map>
+
+#include "core/LoadExcelData.h"
+#include "engine/hotfix.h"
+#include "engine/time.h"
+
+namespace {
+
+// When each key was last allowed, in milliseconds.
+template <class K>
+std::unordered_map<K, int64_t> lastAllowed;
+
+template <class K>
+bool allow(const K& key, int64_t time, float rate, bool updateTime) {
+  constexpr float unit = 300;  // milliseconds
+  const auto [last, isNew] = lastAllowed<K>.try_emplace(key, time);
+  if (isNew) return true;
+  if (float(time - last->second) < rate * unit) return false;
+  if (updateTime) last->second = time;
+  return true;
+}
+
+}  // namespace
+
+bool LoadExcelData::AddLockMessageDic(int key, int64_t time, float rate, bool updateTime) {
+  HOTFIX_VALUE(key, time, rate, updateTime);
+  return allow(key, time, rate, updateTime);
+}
+
+bool LoadExcelData::AddLockMessageDic(const std::string& key, int64_t time, float rate, bool updateTime) {
+  HOTFIX_VALUE(key, time, rate, updateTime);
+  return allow(key, time, rate, updateTime);
+}
+
+bool LoadExcelData::AddLockMessageDic(int key, float rate) {
+  return AddLockMessageDic(key, Clock::localMillis(), rate, true);
+}
+
+void LoadExcelData::RemoveLockMessageDic(int key) {
+  HOTFIX(key);
+  lastAllowed<int>.erase(key);
+}

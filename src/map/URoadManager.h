@@ -1,0 +1,68 @@
+#pragma once
+
+#include "engine/text.h"
+#include "map/UMap.h"
+#include "map/UTileRoad.h"
+#include "map/layers.h"
+
+namespace Tarn {
+
+// The roads of the town: those that the designers laid, and what the player has changed since.
+class URoadManager : public Component {
+ public:
+  using Tiles = UTileRoad::Tiles;
+  using MapRoad = MapRoadInfo::MapRoad;
+
+  static Ref<URoadManager> instance;
+  static Ref<URoadManager> Instance();
+  inline static Signal<> enterRoadEditModeEvent, exitRoadEditModeEvent;
+  inline static bool protectFlag = false;
+
+  Bound<UMap> map;
+  Bound<SceneObject> roadTile;  // the template of a tile
+  Ref<Text> tip;
+  int drawType = 0;  // what the player lays
+  bool isRoadAddMode = false, isRoadEreaseMode = false;
+  bool isLegalToAdd = false, isLegalToErease = false;  // what the cell last touched allows
+  bool initover = false;
+
+  const Tiles& RoadTileMatrix() const { return roadTileMatrix; }
+  bool IsOccupying() const {
+    return (isRoadEreaseMode && isLegalToErease) || (isRoadAddMode && isLegalToAdd);
+  }
+
+  void startInit(bool update);
+  void checkInit();  // takes in what the server has told
+  void loadMapRoadData();
+  void saveMapRoadInfo(std::vector<MapRoad> list);
+  Ref<UTileRoad> createRoadAt(Cell cell, int type);             // lies there for good
+  Ref<UTileRoad> SpawnNewTempRoadTile(int coordX, int coordZ);  // a preview of drawType
+  void SwitchDrawType(int type);
+  static void Clear();
+
+  // Roads change their shapes with their neighbours.
+  void UpdateTileDisplayByCoord(Cell cell);
+  void UpdateTileDisplayWithTempMatrixAroundCoord(Cell cell);
+  void UpdateTileDisplayWithoutTempMatrix(Cell cell);
+  static std::array<Ref<UTileRoad>, 4> RetrieveFourNeighbours(const Tiles& grid, int x, int z);
+  static Ref<UTileRoad> TryGetTileInMatrix(const Tiles& grid, Cell cell);
+
+  void frame(float seconds) override;
+  static void members(Class&);
+
+ private:
+  Routine CreateRoadTiles(Ref<UMap> map, bool update);
+  void clearTiles();
+  Ref<UTileRoad> make(Cell cell, int type);
+  void take(Cell cell, int way);
+  void removeDesigned(Cell cell);
+  void dropPreview(Cell cell);
+
+  Tiles roadTileMatrix, tempRoadTileMatrix;                              // placed roads, and previews
+  std::vector<Ref<UTileRoad>> tempRoadTileList, tempRemoveRoadTileList;  // the path being drawn; marked roads
+  std::vector<MapRoad> mapRoadList;  // the designers' roads that still lie
+  Ref<SceneObject> road;             // holds the tiles
+  int town = -1;                     // whose roads these are
+};
+
+}  // namespace Tarn

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "net/msg.h"
+
+namespace google::protobuf {
+class Message;
+}
+
+namespace Net {
+
+// Sends a request over the game connection.
+void send(MSG id, const google::protobuf::Message& message);
+
+}  // namespace Net
