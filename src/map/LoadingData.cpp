@@ -6,10 +6,6 @@ Ref<LoadingData> LoadingData::instance;
 
 MEMBERS(LoadingData, Component, weathId)
 
-int LoadingData::shownTown() {
-  return 0;  // visits come with the player's profile
-}
-
 bool LoadingData::mayTakeIn(int town) {
-  return Tarn::CommonVariable::initOver() && town == shownTown();
+  return Tarn::CommonVariable::initOver() && town == shownTown;
 }

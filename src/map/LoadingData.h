@@ -18,9 +18,9 @@ class LoadingData : public Component {
 
   inline static int weathId = -1;  // -1 until known
 
-  // Whose town is shown: the player's own id or, on a visit, the friend's. A layer that shows another town is
-  // built anew.
-  static int shownTown();
+  // Whose town is shown, by player id: the player's own or, on a visit, the friend's. A layer that shows
+  // another one is built anew.
+  inline static int shownTown = 0;
   // Whether a layer that shows this town may take in what waits for it: the town stands, and is the one on
   // the screen.
   static bool mayTakeIn(int town);

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "core/CommonVariable.h"
 #include "core/DataManager.h"
 #include "core/LoadExcelData.h"
 #include "engine/assets.h"
@@ -14,9 +15,11 @@
 #include "engine/texture.h"
 #include "engine/time.h"
 #include "map/CameraManager.h"
+#include "map/LoadingData.h"
 #include "map/UPavementManager.h"
 #include "map/URoadManager.h"
 #include "map/UTerrainManager.h"
+#include "protocol/game/BuildingMsg.pb.h"
 
 // The ground of the town as the content brings it, without the rest of the game.
 class GroundTest : public testing::Test {
@@ -40,9 +43,23 @@ class GroundTest : public testing::Test {
   void build() {
     terrain().startInit();
     frames(150);
+    Tarn::CommonVariable::initleft = 0;  // the rest of the game is ready, too
     ASSERT_TRUE(terrain().initover && roads().initover);
   }
   static Tarn::UTerrainManager& terrain() { return *Tarn::UTerrainManager::instance; }
   static Tarn::UPavementManager& pavement() { return *Tarn::UPavementManager::Instance(); }
   static Tarn::URoadManager& roads() { return *Tarn::URoadManager::Instance(); }
+  static CameraManager& camera() { return *CameraManager::instance; }
+  static Camera& view() { return *camera().MainCamera; }
+
+  // Where the road or pavement tile of a cell is seen.
+  static Vec2 onScreen(Cell cell) { return view().toScreen(terrain().calMapPos(cell.x, cell.y)); }
+  static void finger(TouchPhase phase, Vec2 at, int id = 0) {
+    Input::touch(id, phase, at);
+    frames(1);
+  }
+  static void tap(Vec2 at) {
+    finger(TouchPhase::Began, at);
+    finger(TouchPhase::Ended, at);
+  }
 };
