@@ -6,11 +6,29 @@
 
 using Tarn::CommonVariable;
 
-MEMBERS(CommonVariable, void, g_plant_time_unit, g_plant_time_price, g_plant_time_pricerate,
-        g_synthesis_time_unit, g_synthesis_time_price, g_synthesis_time_pricerate, g_build_time_unit,
-        g_build_time_price, g_build_time_pricerate, g_express_time_unit, g_express_time_price,
-        g_express_time_pricerate, g_train_time_unit, g_train_time_price, g_train_time_pricerate,
-        g_guide_maxstep, initleft, checkDataInitOver, initOver, resetOver, init, initTimeRate)
+MEMBERS(CommonVariable, void, versionCode, versionName, channel, orlAppId, wxAppId, shop_miniId,
+        shop_miniType, CSPhoneNum, QQGroupNum, agreementDetails, sdkHttpBase, gameHttpBase, shopHttpBase,
+        payBackUrl, g_plant_time_unit, g_plant_time_price, g_plant_time_pricerate, g_synthesis_time_unit,
+        g_synthesis_time_price, g_synthesis_time_pricerate, g_build_time_unit, g_build_time_price,
+        g_build_time_pricerate, g_express_time_unit, g_express_time_price, g_express_time_pricerate,
+        g_train_time_unit, g_train_time_price, g_train_time_pricerate, g_guide_maxstep, initleft,
+        checkDataInitOver, initOver, resetOver, init, initTimeRate)
+
+const OrderedMap<std::string, std::string> CommonVariable::NetAPI{
+    {"versionCheck", "/version"},
+    {"updateNotice", "/listNotice"},
+    {"agreement", "/agreement"},
+    {"gamelogin", "/login/orlith/token"},
+    {"login", "/login/1.0/phone/uname"},
+    {"register", "/login/1.0/phone/register"},
+    {"requestVcode", "/login/1.0/check/code/send"},
+    {"resetPwd", "/login/1.0/phone/pw/updatePw"},
+    {"realNameCheck", "/auth/1.0/auth/realname"},
+    {"updateAccountInfo", "/front/user/wx/info/base"},
+    {"wxlogin", "/login/1.0/wx/base?code="},
+    {"tolvanlogin", "/login/1.0/tolvan/base?code="},
+    {"taplogin", "/login/1.0/tap/base"},
+};
 
 void CommonVariable::checkDataInitOver() {
   HOTFIX();
