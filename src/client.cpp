@@ -1,4 +1,4 @@
-// The client. Without arguments it is what the player starts; `client --pack OUT` packs content/.
+// The client. Without a server it asks those that its package names; `client --pack OUT` packs content/.
 #include <cstdio>
 #include <string>
 #include <vector>
@@ -7,6 +7,7 @@
 #include "engine/catalogue.h"
 #include "engine/pack/pack.h"
 #include "engine/scene.h"
+#include "startup/servers.h"
 
 namespace {
 
@@ -24,7 +25,10 @@ int main(int count, char** given) {
   if (const std::string out = option(arguments, "--pack"); !out.empty()) return pack("content", out);
 
   App::open({.title = "雾岭传说"});
-  if (!Catalogue::openPackage()) return std::fputs("the package beside the program is missing or damaged\n", stderr), 1;
-  Scene::load("Launch");
+  if (!Catalogue::openPackage())
+    return std::fputs("the package beside the program is missing or damaged\n", stderr), 1;
+  Servers::use(option(arguments, "--server"));
+  Scene::load("LaunchScene");
   App::run();
+  Scene::reset();
 }

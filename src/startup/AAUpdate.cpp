@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "core/OrlDebug.h"
+#include "engine/assets.h"
 #include "engine/catalogue.h"
 #include "engine/scene.h"
 #include "engine/time.h"
@@ -140,6 +141,7 @@ Routine AAUpdate::Download(std::vector<std::string> keys, Progress progress, std
     if (autoRetry) Download(keys, progress, onComplete, onError, autoRetry);
     co_return;
   }
+  for (const std::string& key : keys) Assets::release(key);  // what an earlier login has loaded is old now
   progress(1, download.total(), download.total());
   co_await realSeconds(1);
   if (onComplete) onComplete();

@@ -21,6 +21,12 @@ std::string ServiceReply::text(const char* key) const {
   return value->is_string() ? value->get<std::string>() : value->dump();
 }
 
+std::string ServiceReply::filled(const char* key) const {
+  std::string found = text(key);
+  if (found.empty()) throw Unreadable(std::string("the reply has an empty ") + key);
+  return found;
+}
+
 int64_t ServiceReply::number(const char* key) const {
   const std::string digits = text(key);
   int64_t number = 0;

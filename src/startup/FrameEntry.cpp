@@ -1,0 +1,24 @@
+#include "startup/FrameEntry.h"
+
+#include "core/DataManager.h"
+#include "core/LoadExcelData.h"
+#include "engine/scene.h"
+#include "startup/EventManager.h"
+
+MEMBERS(FrameEntry, Component)
+
+Ref<FrameEntry> FrameEntry::entry;
+
+FrameEntry& FrameEntry::Entry() {
+  if (entry) return *entry;
+  SceneObject& services = Scene::keptRoot().addChild("LoadGD");
+  entry = services.add<FrameEntry>();
+  services.add<DataManager>();
+  services.add<EventManager>();
+  services.add<LoadExcelData>();
+  return *entry;
+}
+
+void FrameEntry::LoadData() {
+  LoadExcelData::LoadGameData();
+}

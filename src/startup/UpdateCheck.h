@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/figure.h"
+#include "engine/text.h"
+#include "startup/LoadPanelSliced.h"
+
+// Leads from the logo to the login window: version, content, scripts, tables. A step that fails is told to
+// the player and begins again when he confirms.
+class UpdateCheck : public Component {
+ public:
+  inline static std::string tolvanUrl;  // where the channel offers new client packages
+
+  void Init();
+  void CheckUpdate();
+  void CheckHotUpdate();
+  void OnUpdateComplete();
+  void LoadLoginPanel();
+  void showProgress(float rate, int64_t downsize, int64_t totalsize);
+
+  void started() override;
+  static void members(Class&);
+
+ private:
+  using Step = void (UpdateCheck::*)();
+  void retry(const std::string& what, Step step);
+  void logoPlayed(std::string animation);
+  void checkVersion();
+  void offerPackage(bool required);
+  Routine offerPackageAgain(bool required);
+  void download();
+  void updateOver();
+  void loadTables();
+
+  Bound<LoadPanelSliced> loadPanel;
+  Bound<Figure> gameLogo;
+  Bound<Text> versionText;
+  Bound<SceneObject> baseContent;
+};

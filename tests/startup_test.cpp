@@ -1,0 +1,324 @@
+// From the makers' logo to the login window, as the player sees it: against the local server, by touch.
+#include <gmock/gmock.h>
+#include <sodium.h>
+
+#include <nlohmann/json.hpp>
+
+#include "engine/app.h"
+#include "engine/assets.h"
+#include "engine/bridge.h"
+#include "engine/camera.h"
+#include "engine/capture.h"
+#include "engine/catalogue.h"
+#include "engine/desktopPhone.h"
+#include "engine/device.h"
+#include "engine/loop.h"
+#include "engine/pointer.h"
+#include "engine/scene.h"
+#include "engine/text.h"
+#include "engine/texture.h"
+#include "engine/time.h"
+#include "server/server.h"
+#include "server/update.h"
+#include "startup/AAConfig.h"
+#include "startup/AAUpdate.h"
+#include "startup/ApkDownloadManager.h"
+#include "startup/EventManager.h"
+#include "startup/servers.h"
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+
+namespace fs = std::filesystem;
+
+class Startup : public testing::Test {
+ protected:
+  Path content = dataFolder() / "served";
+  Server server{{.content = content}};
+  SigningKey key = SigningKey::kept();
+  std::vector<std::string> log;
+  Log::Subscription subscription =
+      Log::subscribe(Log::On::WritingThread, [this](const LogEntry& entry) { log.push_back(entry.text); });
+
+  void SetUp() override {
+    Clock::drive(1'790'000'000'000);
+    Screen::resize({1280, 720});
+    ASSERT_TRUE(Catalogue::openPackage());
+    Catalogue::trust(key.publicKey);  // of the small content, from here on
+    Servers::use(server.address());
+  }
+  void TearDown() override { Scene::reset(); }
+
+  // Content that is downloaded in no time: scripts, the login window and some news.
+  void pack(const std::string& news, const std::string& script = "") {
+    writeCatalogue(content,
+                   {{"Assets/HotConfig/XLuaNames.txt", "txt", "scripts", {"xluatxt"}, "main.txt,\n"},
+                    {"main.txt", "txt", "scripts", {"xluatxt"}, script},
+                    {"news.txt", "txt", "news", {"news"}, news},
+                    {"Prefab/UI/Login/Login.prefab",
+                     "prefab",
+                     "login",
+                     {"common"},
+                     "<panel name='Login'><text text='登录'/></panel>"}},
+                   key);
+  }
+
+  static void start() {
+    Scene::load("LaunchScene");
+    frames(0.1f);
+  }
+  static void frames(float seconds) {
+    for (float time = 0; time < seconds; time += 0.05f) {
+      Clock::advance(0.05);
+      Loop::frame(0.05f);
+    }
+  }
+  template <class F>
+  static bool until(F condition, float atMost = 30) {
+    for (float time = 0; time < atMost && !condition(); time += 0.05f) frames(0.05f);
+    return condition();
+  }
+
+  // The text that can be seen and contains these words, best of all only them; none when there is none.
+  static Text* seen(const std::string& words) {
+    Text* found = nullptr;
+    for (SceneObject* root : Scene::roots())
+      for (Text* text : root->inChildren<Text>())
+        if (text->active() && text->text() == words)
+          return text;
+        else if (text->active() && text->text().find(words) != std::string::npos)
+          found = text;
+    return found;
+  }
+  static bool shows(const std::string& words) {
+    return until([&] { return seen(words); });
+  }
+  static bool loggedIn() { return shows("登录"); }  // as far as these tests go
+  static void tap(const std::string& words) {
+    Text* text = seen(words);
+    ASSERT_TRUE(text) << words << " can't be seen";
+    const SceneObject& object = text->object();
+    const Vec2 at = object.inParents<Canvas>()->toScreen(object.worldRect().center());
+    Input::touch(0, TouchPhase::Began, at);
+    frames(0.05f);
+    Input::touch(0, TouchPhase::Ended, at);
+    frames(0.1f);
+  }
+  static void picture(const std::string& name) { captureScreen()->save("build/shots/" + name + ".png"); }
+};
+
+TEST_F(Startup, BringsTheContentOnTheFirstStartAndChangesAfterwards) {
+  pack("第一天", "Log.info('脚本在运行')");
+  start();
+  frames(1.2f);
+  picture("startup_makers");
+  EXPECT_EQ(Scene::current(), "LaunchScene");
+  ASSERT_TRUE(shows("加载完成"));
+  picture("startup_update");
+  ASSERT_TRUE(loggedIn());
+  EXPECT_EQ(*Assets::load<std::string>("news.txt"), "第一天");
+  EXPECT_THAT(log, Contains("脚本在运行"));
+
+  // The next day in the same run: only what has changed is fetched, and the scripts don't run again.
+  pack("第二天", "Log.info('脚本在运行')");
+  log.clear();
+  start();
+  ASSERT_TRUE(loggedIn());
+  EXPECT_EQ(*Assets::load<std::string>("news.txt"), "第二天");
+  EXPECT_THAT(log, Contains("热更资源总大小:9"));
+  EXPECT_THAT(log, Not(Contains("脚本在运行")));
+}
+
+// Whatever goes wrong, the player is told, and the step is done again when he wants it.
+TEST_F(Startup, GoesOnAfterEachFailedStep) {
+  struct Case {
+    const char* name;
+    std::function<void()> harm;
+    std::function<void()> mend;
+    const char* told;
+  };
+  const std::string version = "/orlith/game/update/appVersion/version", catalogue = "/ServerData/catalogue.";
+  auto instead = [this](const std::string& path, std::optional<WebAnswer> answer) {
+    return [=, this] { server.answerInstead(path, answer); };
+  };
+  const Case cases[] = {
+      {"no server", instead(version, WebAnswer{"", 0}), instead(version, {}), "版本检测失败"},
+      {"an error page", instead(version, WebAnswer{"<html>", 502}), instead(version, {}), "版本检测失败"},
+      {"a reply without data", instead(version, WebAnswer{"{}"}), instead(version, {}), "版本检测失败"},
+      {"no catalogue", instead(catalogue + "sig", WebAnswer{"", 404}), instead(catalogue + "sig", {}),
+       "资源检测失败"},
+      {"a forged catalogue", instead(catalogue + "json", WebAnswer{"{}"}), instead(catalogue + "json", {}),
+       "资源检测失败"},
+      {"a broken-off download", [this] { server.of<Updates>().breakAfter = 100'000; }, [] {}, "下载中断"},
+  };
+  char news = 'a';
+  for (const Case& one : cases) {
+    SCOPED_TRACE(one.name);
+    pack(std::string(200'000, news++));
+    one.harm();
+    start();
+    ASSERT_TRUE(shows(one.told));
+    if (&one == cases) picture("startup_no_server");
+    EXPECT_FALSE(seen("登录"));
+    one.mend();
+    tap("重试");
+    EXPECT_TRUE(loggedIn());
+  }
+}
+
+TEST_F(Startup, OffersANewClientUntilThePlayerHasIt) {
+  std::vector<std::string> opened;
+  Device::openAddressesBy([&](const std::string& address) { opened.push_back(address); });
+  pack("新闻");
+  server.of<Updates>().packVersion = 1'000'000;
+  start();
+  ASSERT_TRUE(shows("检测到有新的客户端版本，是否更新?"));
+  picture("startup_package");
+  tap("取消");
+  EXPECT_TRUE(loggedIn());
+
+  server.of<Updates>().gameCanEnter = false;
+  start();
+  ASSERT_TRUE(shows("检测到有新的客户端版本需要更新，请更新后进行游戏"));
+  EXPECT_FALSE(seen("取消"));
+  tap("更新");
+  EXPECT_THAT(opened, ElementsAre(server.address() + "/download"));
+  Device::setFocused(false);
+  frames(5);
+  EXPECT_FALSE(seen("请更新后进行游戏"));
+  Device::setFocused(true);
+  EXPECT_TRUE(shows("请更新后进行游戏"));
+  EXPECT_FALSE(seen("登录"));
+}
+
+TEST_F(Startup, ABrokenScriptIsReplacedByTheNextContent) {
+  pack("新闻", "error('笔误')");
+  start();
+  ASSERT_TRUE(shows("脚本加载失败"));
+  pack("新闻", R"(hotfix("EventManager.moveTaskToBack", function() Log.info("小镇在后台") end))");
+  tap("重试");
+  ASSERT_TRUE(loggedIn());
+  Phone::answer("LoadGD", "moveTaskToBack");
+  frames(0.1f);
+  EXPECT_THAT(log, Contains("小镇在后台"));
+}
+
+// What the version service answers, and what the client makes of it.
+TEST_F(Startup, ReadsTheVersionService) {
+  struct Case {
+    std::string data;
+    int code, operate;
+    std::string root;
+  };
+  const int own = AAConfig::versionCode = 100;
+  const Case cases[] = {
+      {R"({"packVersion": 100, "hotUrl": "https://a.example/x"})", 0, 0, "https://a.example/x/"},
+      {R"({"packVersion": "101", "hotUrl": "https://b.example/", "gameCanEnter": "True", "packUrl": "p"})", 0,
+       1, "https://b.example/"},
+      {R"({"packVersion": 101, "hotUrl": "https://b.example/", "gameCanEnter": false, "packUrl": ""})", 0, 4,
+       "https://b.example/"},
+      {R"({"packVersion": 101, "hotUrl": "https://c.example/"})", -1, 0, "https://c.example/"},
+      {R"({"packVersion": 100})", -1, 0, "https://c.example/"},
+      {R"({"packVersion": "new", "hotUrl": ""})", -1, 0, "https://c.example/"},
+  };
+  for (const Case& one : cases) {
+    SCOPED_TRACE(one.data);
+    server.answerInstead("/orlith/game/update/appVersion/version", WebAnswer{"{\"data\":" + one.data + "}"});
+    std::vector<int> result;
+    AAUpdate::main().CheckUpdate(own, "tolvan", "velmora", [&](int code, int operate) {
+      result = {code, operate};
+    });
+    ASSERT_TRUE(until([&] { return !result.empty(); }));
+    EXPECT_THAT(result, ElementsAre(one.code, one.operate));
+    EXPECT_EQ(AAConfig::updateServer, one.root);
+  }
+
+  const std::string built = AAConfig::baseUpdateServer + "a.bundle";
+  EXPECT_EQ(AAUpdate::InternalIdTransformFunc(built), "https://c.example/a.bundle");
+  EXPECT_EQ(AAUpdate::InternalIdTransformFunc("https://c.example/a.bundle"), "https://c.example/a.bundle");
+  AAConfig::updateServer = " ";
+  EXPECT_EQ(AAUpdate::InternalIdTransformFunc(built), built);
+}
+
+TEST_F(Startup, CallsBackWhenThePlayerReturns) {
+  Scene::root().addChild("LoadGD").add<EventManager>();
+  std::vector<std::string> called;
+  auto say = [&](const std::string& what) { return [&called, what] { called.push_back(what); }; };
+  EventManager::addPayCallback(say("pay 1"));
+  EventManager::addPayCallback([] { throw std::runtime_error("broken"); });
+  EventManager::addPayCallback(say("pay 2"));
+  Phone::answer("LoadGD", "onPayBack", "{}");
+  frames(0.1f);
+  EXPECT_THAT(called, ElementsAre("pay 2", "pay 1"));
+
+  called.clear();
+  EventManager::addFocusCallback(say("focus 1"));
+  EventManager::addFocusCallback(say("focus 2"));
+  EventManager::addPayCallback(say("pay 3"));
+  EventManager::SetShareBack(say("shared"));
+  frames(0.1f);
+  EXPECT_THAT(called, IsEmpty());
+  for (int round = 0; round < 2; ++round) {
+    Device::setFocused(false);
+    frames(0.1f);
+    Device::setFocused(true);
+    frames(0.1f);
+    EXPECT_THAT(called, ElementsAre("pay 3", "focus 2", "focus 1", "shared"));
+  }
+}
+
+TEST_F(Startup, TheChannelDecidesWhetherTheGameEnds) {
+  Scene::root().addChild("LoadGD").add<EventManager>();
+  size_t asked = 0;
+  DesktopPhone::chooseBy([&](const std::string& question, const Phone::Texts&) {
+    EXPECT_EQ(question, "要离开小镇吗？");
+    if (asked++ == 0) Input::key("Escape", true);  // once more, after staying
+    return size_t(asked == 1);
+  });
+  frames(0.1f);
+  Input::key("Escape", true);
+  Input::key("Escape", false);
+  App::run();  // ends only when the channel has said so
+  EXPECT_EQ(asked, 2);
+}
+
+TEST_F(Startup, InstallsOnlyAWholePackage) {
+  pack("新闻");
+  start();
+  ASSERT_TRUE(loggedIn());
+  ApkDownloadManager& downloads = *Scene::findComponent<ApkDownloadManager>(true);
+  std::vector<std::string> installed;
+  DesktopPhone::on("installApk", [&](const Phone::Texts& arguments) -> Value {
+    installed.push_back(*readFile(arguments.at(0)));
+    return {true};
+  });
+  const struct {
+    const char* name;
+    WebAnswer answer;
+    bool good;
+  } cases[] = {
+      {"first package", {std::string(300'000, 'a')}, true},
+      {"an error page", {"<html>not found", 404}, false},
+      {"broken off", {std::string(300'000, 'b'), 200, "", 100'000}, false},
+      {"nothing", {""}, false},
+      {"next package", {std::string(200'000, 'c')}, true},
+  };
+  for (const auto& one : cases) {
+    SCOPED_TRACE(one.name);
+    installed.clear();
+    server.answerInstead("/town.apk", one.answer);
+    downloads.startDownLoad(server.address() + "/town.apk");
+    EXPECT_TRUE(seen("新客户端下载中:0%"));
+    if (one.good) {
+      EXPECT_TRUE(until([&] { return !installed.empty(); }));
+      EXPECT_TRUE(seen("新客户端下载中:100.00%"));
+      EXPECT_THAT(installed, ElementsAre(one.answer.body));
+    } else {
+      EXPECT_TRUE(shows("新客户端下载失败"));
+      EXPECT_THAT(installed, IsEmpty());
+    }
+  }
+}
