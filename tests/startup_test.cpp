@@ -24,6 +24,7 @@
 #include "startup/AAUpdate.h"
 #include "startup/ApkDownloadManager.h"
 #include "startup/EventManager.h"
+#include "startup/ExitManager.h"
 #include "startup/servers.h"
 
 using testing::Contains;
@@ -122,11 +123,17 @@ TEST_F(Startup, BringsTheContentOnTheFirstStartAndChangesAfterwards) {
   EXPECT_EQ(*Assets::load<std::string>("news.txt"), "第一天");
   EXPECT_THAT(log, Contains("脚本在运行"));
 
-  // The next day in the same run: only what has changed is fetched, and the scripts don't run again.
+  // The next day, after a logout: only what has changed is fetched, and the scripts don't run again.
   pack("第二天", "Log.info('脚本在运行')");
   log.clear();
-  start();
+  const uint32_t services = Scene::find("LoadGD")->number();
+  EventManager::addPayCallback([] { FAIL() << "this was the last player's"; });
+  EventManager::backToLogin();
+  frames(0.1f);
+  EXPECT_EQ(Scene::current(), "LaunchScene");
   ASSERT_TRUE(loggedIn());
+  EXPECT_EQ(Scene::find("LoadGD")->number(), services);
+  EXPECT_THAT(EventManager::onPayCallbacks, IsEmpty());
   EXPECT_EQ(*Assets::load<std::string>("news.txt"), "第二天");
   EXPECT_THAT(log, Contains("热更资源总大小:9"));
   EXPECT_THAT(log, Not(Contains("脚本在运行")));
@@ -146,6 +153,7 @@ TEST_F(Startup, GoesOnAfterEachFailedStep) {
   };
   const Case cases[] = {
       {"no server", instead(version, WebAnswer{"", 0}), instead(version, {}), "版本检测失败"},
+      {"a silent server", [this] { server.setDelay(12); }, [this] { server.setDelay(0); }, "版本检测失败"},
       {"an error page", instead(version, WebAnswer{"<html>", 502}), instead(version, {}), "版本检测失败"},
       {"a reply without data", instead(version, WebAnswer{"{}"}), instead(version, {}), "版本检测失败"},
       {"no catalogue", instead(catalogue + "sig", WebAnswer{"", 404}), instead(catalogue + "sig", {}),
@@ -167,6 +175,17 @@ TEST_F(Startup, GoesOnAfterEachFailedStep) {
     tap("重试");
     EXPECT_TRUE(loggedIn());
   }
+}
+
+TEST_F(Startup, FetchesTheContentFromWhereTheVersionServiceSays) {
+  pack("旧地址");
+  Server other{{.content = dataFolder() / "moved"}};
+  fs::copy(content, dataFolder() / "moved");
+  fs::remove_all(content);
+  server.of<Updates>().hotUrl = other.address() + "/ServerData";
+  start();
+  ASSERT_TRUE(loggedIn());
+  EXPECT_EQ(*Assets::load<std::string>("news.txt"), "旧地址");
 }
 
 TEST_F(Startup, OffersANewClientUntilThePlayerHasIt) {
@@ -283,6 +302,12 @@ TEST_F(Startup, TheChannelDecidesWhetherTheGameEnds) {
   Input::key("Escape", false);
   App::run();  // ends only when the channel has said so
   EXPECT_EQ(asked, 2);
+}
+
+TEST_F(Startup, WithoutTheChannelTheBackKeyEndsTheGame) {
+  Scene::root().addChild("exit").add<ExitManager>();
+  Input::key("Escape", true);
+  App::run();
 }
 
 TEST_F(Startup, InstallsOnlyAWholePackage) {

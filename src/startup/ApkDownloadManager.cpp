@@ -48,6 +48,7 @@ void ApkDownloadManager::showPercent(float percent) {
 
 // The package grows under another name, so that the installer only ever sees a whole one.
 Routine ApkDownloadManager::downLoadFromServer(std::string url, std::function<void(float)> progress) {
+  OrlDebug::Log("==> check load url " + url);
   const Path package = dataFolder() / "apk" / "dwyn.apk", growing = package.string() + ".part";
   std::filesystem::create_directories(package.parent_path());
   const auto file = std::make_shared<std::ofstream>(growing, std::ios::binary);

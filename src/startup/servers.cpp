@@ -3,9 +3,12 @@
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
+#include "core/CommonVariable.h"
 #include "engine/assets.h"
 #include "startup/AAConfig.h"
 #include "startup/UpdateCheck.h"
+
+using Tarn::CommonVariable;
 
 namespace {
 
@@ -29,4 +32,8 @@ void Servers::use(const std::string& one) {
   };
   AAConfig::setServers(of("update"), of("content"));
   UpdateCheck::tolvanUrl = of("download") + "/download";
+  CommonVariable::sdkHttpBase = of("account") + "/orlith/account";
+  CommonVariable::gameHttpBase = of("route") + "/velmora/route";
+  CommonVariable::shopHttpBase = of("shop") + "/orlith/game/shop/facade/productlist";
+  CommonVariable::payBackUrl = of("shop") + "/orlith/game/pay/tolvan/pay";
 }

@@ -49,7 +49,7 @@ class Folder {
       if (entry->is_directory() &&
           (entry->path() == without || entry->path() == parts || ofAtlas(entry->path())))
         entry.disable_recursion_pending();
-      else if (entry->is_regular_file() && entry->path().extension() != ".md" &&
+      else if (entry->is_regular_file() && entry->path().stem() != "README" &&
                !entry->path().filename().string().starts_with('.'))
         all.push_back(entry->path());
     std::sort(all.begin(), all.end());
