@@ -1,5 +1,6 @@
 // The client. Without a server it asks those that its package names; `client --pack OUT` packs content/.
 #include <cstdio>
+#include <stdexcept>
 #include <string>
 #include <vector>
 
@@ -20,15 +21,18 @@ std::string option(const std::vector<std::string>& arguments, const std::string&
 
 }  // namespace
 
-int main(int count, char** given) {
+int main(int count, char** given) try {
   const std::vector<std::string> arguments(given + 1, given + count);
   if (const std::string out = option(arguments, "--pack"); !out.empty()) return pack("content", out);
 
   App::open({.title = "雾岭传说"});
   if (!Catalogue::openPackage())
-    return std::fputs("the package beside the program is missing or damaged\n", stderr), 1;
+    throw std::runtime_error("the package beside the program is missing or damaged");
   Servers::use(option(arguments, "--server"));
   Scene::load("LaunchScene");
   App::run();
   Scene::reset();
+} catch (const std::exception& problem) {
+  std::fprintf(stderr, "%s\n", problem.what());
+  return 1;
 }

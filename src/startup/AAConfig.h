@@ -23,7 +23,10 @@ struct AAConfig {
   // What the game can't start without.
   inline static const std::array<std::string, 2> BaseLabel{"common", "xluatxt"};
 
-  // The addresses of both services, such as "https://update.example.com".
-  static void setServers(const std::string& versionService, const std::string& assetServer);
-  static std::string CODE(CODETYPE code);  // what the player is told
+  // Both such as "https://update.example.com".
+  static void setServers(const std::string& versionService, const std::string& assetServer) {
+    updateRouteServer = versionService + "/orlith/game/update/appVersion/version";
+    baseUpdateServer = versionService + "/down/pack/";
+    updateServer = assetServer + "/ServerData/";
+  }
 };

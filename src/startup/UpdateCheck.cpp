@@ -4,7 +4,6 @@
 #include "core/OrlDebug.h"
 #include "core/OrlLogBackReport.h"
 #include "core/utils.h"
-#include "engine/assets.h"
 #include "engine/device.h"
 #include "startup/AAConfig.h"
 #include "startup/AALoader.h"
@@ -34,17 +33,16 @@ void UpdateCheck::logoPlayed(std::string) {
   CheckUpdate();
 }
 
-void UpdateCheck::retry(const std::string& what, Step step) {
-  ToastManager::GetInstance()->showOwnMsgBox(MessageBox::BoxType::OK, "提示", what,
-                                             mine([this, step] { (this->*step)(); }), nullptr, "重试");
+void UpdateCheck::retry(Step step, const char* what) {
+  ToastManager::GetInstance()->showOwnMsgBox(MessageBox::OK, "提示", what, then(step), nullptr, "重试");
 }
 
 // --- The client's version ---
 
 void UpdateCheck::CheckUpdate() {
   loadPanel->Show();
-  AALoader::Loader().init(mine([this] { checkVersion(); }),
-                           mine([this] { retry("资源初始化失败，请重试", &UpdateCheck::CheckUpdate); }));
+  AALoader::Loader().init(then(&UpdateCheck::checkVersion),
+                          orRetry(&UpdateCheck::CheckUpdate, "资源初始化失败，请重试"));
 }
 
 void UpdateCheck::checkVersion() {
@@ -53,26 +51,30 @@ void UpdateCheck::checkVersion() {
   AAConfig::channel = CommonVariable::channel;
   OrlLogBackReport::SendEvent("StartCheckUpdate", "开始检测版本更新");
   AAUpdate::main().CheckUpdate(AAConfig::versionCode, AAConfig::channel, AAConfig::appId,
-                               mine([this](int code, int operaCode) {
-                                 if (CODETYPE(code) != CODETYPE::SUCCESS)
-                                   return retry("版本检测失败，请检查网络后重试", &UpdateCheck::checkVersion);
-                                 const auto operate = OPERATETYPE(operaCode);
-                                 const bool required = operate == OPERATETYPE::FULL_PACKAGE_FORCE;
-                                 if (required || operate == OPERATETYPE::FULL_PACKAGE)
-                                   return offerPackage(required);
-                                 CheckHotUpdate();
-                               }));
+                               mine([this](int code, int operaCode) { versionChecked(code, operaCode); }));
+}
+
+void UpdateCheck::versionChecked(int code, int operaCode) {
+  if (CODETYPE(code) != CODETYPE::SUCCESS)
+    return retry(&UpdateCheck::checkVersion, "版本检测失败，请检查网络后重试");
+  const auto operate = OPERATETYPE(operaCode);
+  if (operate == OPERATETYPE::FULL_PACKAGE) return offerPackage(false);
+  if (operate == OPERATETYPE::FULL_PACKAGE_FORCE) return offerPackage(true);
+  CheckHotUpdate();
 }
 
 void UpdateCheck::offerPackage(bool required) {
-  ToastManager::GetInstance()->showOwnMsgBox(
-      required ? MessageBox::BoxType::OK : MessageBox::BoxType::OK_OR_CANCEL, "更新提示",
-      required ? "检测到有新的客户端版本需要更新，请更新后进行游戏" : "检测到有新的客户端版本，是否更新?",
-      mine([this, required] {
-        Device::openAddress(tolvanUrl);
-        offerPackageAgain(required);
-      }),
-      mine([this] { CheckHotUpdate(); }), "更新");
+  const auto openPage = mine([this, required] {
+    Device::openAddress(tolvanUrl);
+    offerPackageAgain(required);
+  });
+  const auto toasts = ToastManager::GetInstance();
+  if (required)
+    toasts->showOwnMsgBox(MessageBox::OK, "更新提示", "检测到有新的客户端版本需要更新，请更新后进行游戏",
+                          openPage, nullptr, "更新");
+  else
+    toasts->showOwnMsgBox(MessageBox::OK_OR_CANCEL, "更新提示", "检测到有新的客户端版本，是否更新?", openPage,
+                          then(&UpdateCheck::CheckHotUpdate), "更新");
 }
 
 // To the player who comes back from the download page with the old client.
@@ -86,24 +88,23 @@ Routine UpdateCheck::offerPackageAgain(bool required) {
 
 void UpdateCheck::CheckHotUpdate() {
   OrlLogBackReport::SendEvent("StartCheckHotUpdate", "开始检测热更新");
-  AAUpdate::main().toCheckHotUpdate(mine([this](int64_t totalsize, int64_t basesize) {
-                                      OrlDebug::Log(str("=======> ", totalsize, " ", basesize));
-                                      if (totalsize > 0 || basesize > 0) return download();
-                                      OrlDebug::Log("==============> on none update over");
-                                      updateOver();
-                                    }),
-                                    mine([this](int, std::string) {
-                                      retry("资源检测失败，请检查网络后重试", &UpdateCheck::CheckHotUpdate);
-                                    }));
+  AAUpdate::main().toCheckHotUpdate(
+      mine([this](int64_t totalsize, int64_t basesize) { contentChecked(totalsize, basesize); }),
+      orRetry(&UpdateCheck::CheckHotUpdate, "资源检测失败，请检查网络后重试"));
+}
+
+void UpdateCheck::contentChecked(int64_t totalsize, int64_t basesize) {
+  OrlDebug::Log(str("=======> ", totalsize, " ", basesize));
+  if (totalsize > 0 || basesize > 0) return download();
+  OrlDebug::Log("==============> on none update over");
+  updateOver();
 }
 
 void UpdateCheck::download() {
-  AAUpdate::main().StartDownload(
-      mine([this](float rate, int64_t downsize, int64_t totalsize) {
-        showProgress(rate, downsize, totalsize);
-      }),
-      mine([this] { updateOver(); }),
-      mine([this](int, std::string) { retry("下载中断，请检查网络后继续", &UpdateCheck::download); }), false);
+  auto progress = mine(
+      [this](float rate, int64_t downsize, int64_t totalsize) { showProgress(rate, downsize, totalsize); });
+  AAUpdate::main().StartDownload(progress, then(&UpdateCheck::updateOver),
+                                 orRetry(&UpdateCheck::download, "下载中断，请检查网络后继续"), false);
 }
 
 void UpdateCheck::showProgress(float rate, int64_t downsize, int64_t totalsize) {
@@ -126,9 +127,8 @@ void UpdateCheck::OnUpdateComplete() {
   loadPanel->Hide();
   versionText->setText("版本:" + CommonVariable::versionName);
   // Scripts come with the content, so only newer content can help where one is broken.
-  XLuaManager::Manager().LuaEnvInit(mine([this] { loadTables(); }), mine([this] {
-                                      retry("脚本加载失败，请重试", &UpdateCheck::CheckUpdate);
-                                    }));
+  XLuaManager::Manager().LuaEnvInit(then(&UpdateCheck::loadTables),
+                                    orRetry(&UpdateCheck::CheckUpdate, "脚本加载失败，请重试"));
 }
 
 void UpdateCheck::loadTables() {
@@ -137,6 +137,8 @@ void UpdateCheck::loadTables() {
 }
 
 void UpdateCheck::LoadLoginPanel() {
-  if (const SceneObject* login = Assets::prefab("Assets/Velmora/Res/Prefab/UI/Login/Login.prefab"))
-    copy(*login, baseContent.get());
+  const auto login =
+      AALoader::Loader().LoadAsset<SceneObject>("Assets/Velmora/Res/Prefab/UI/Login/Login.prefab");
+  if (!login) return retry(&UpdateCheck::CheckUpdate, "登录界面加载失败，请重试");
+  copy(*login, baseContent.get());
 }

@@ -22,11 +22,21 @@ class UpdateCheck : public Component {
 
  private:
   using Step = void (UpdateCheck::*)();
-  void retry(const std::string& what, Step step);
+  // What a step hands on: the next one, and what happens when it fails.
+  auto then(Step next) {
+    return mine([this, next] { (this->*next)(); });
+  }
+  auto orRetry(Step step, const char* what) {
+    return mine([this, step, what](auto&&...) { retry(step, what); });
+  }
+  void retry(Step step, const char* what);
+
   void logoPlayed(std::string animation);
   void checkVersion();
+  void versionChecked(int code, int operaCode);
   void offerPackage(bool required);
   Routine offerPackageAgain(bool required);
+  void contentChecked(int64_t totalsize, int64_t basesize);
   void download();
   void updateOver();
   void loadTables();
