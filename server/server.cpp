@@ -42,6 +42,8 @@ struct Server::Inside {
   std::thread thread;
   int port = 0;
   std::atomic<double> delay = 0;
+  std::atomic<int> holding = 0;  // answers that are held back now
+  std::atomic<bool> closing = false;
   std::atomic<int64_t> ahead = 0;
   std::recursive_mutex lock;
   std::map<int, Player> players;
@@ -51,7 +53,7 @@ struct Server::Inside {
     WebRequest request{asked.method, asked.path, asked.body, {}, {}};
     for (const auto& [name, value] : asked.params) request.query[name] = value;
     for (const auto& [name, value] : asked.headers) request.headers[lower(name)] = value;
-    if (delay > 0) Clock::sleep(delay);
+    hold();
     const WebAnswer answer = answerTo(server, request);
     if (answer.status > 200) out.status = answer.status;  // else it depends on the range asked for
     const bool breaks = !answer.status || answer.breakAfter;
@@ -62,6 +64,12 @@ struct Server::Inside {
                                if (at < sent.size()) sink.write(sent.data() + at, sent.size() - at);
                                return false;
                              });
+  }
+
+  void hold() {
+    ++holding;
+    if (delay > 0 && !closing) Clock::sleep(delay);
+    --holding;
   }
 
   WebAnswer answerTo(Server& server, const WebRequest& request) {
@@ -95,7 +103,10 @@ Server::Server(Options options) : inside(std::make_unique<Inside>()) {
 }
 
 Server::~Server() {
+  inside->closing = true;
   inside->web.stop();
+  for (; inside->holding; std::this_thread::yield())
+    if (Clock::driven()) Clock::advance(1);  // nobody else moves the time any more
   inside->thread.join();
 }
 
