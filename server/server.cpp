@@ -7,8 +7,10 @@
 #include <fstream>
 #include <thread>
 
+#include "accounts.h"
 #include "engine/log.h"
 #include "engine/time.h"
+#include "game.h"
 #include "update.h"
 
 namespace {
@@ -47,6 +49,7 @@ struct Server::Inside {
   std::atomic<int64_t> ahead = 0;
   std::recursive_mutex lock;
   std::map<int, Player> players;
+  std::unique_ptr<Game> game;
   std::map<std::string, WebAnswer> instead;
 
   void answer(Server& server, const httplib::Request& asked, httplib::Response& out) {
@@ -100,14 +103,25 @@ Server::Server(Options options) : inside(std::make_unique<Inside>()) {
   if (inside->port <= 0) throw std::runtime_error("the port of the local server is taken");
   inside->thread = std::thread([&web] { web.listen_after_bind(); });
   while (!web.is_running()) std::this_thread::yield();
+  inside->game = std::make_unique<Game>(*this);
+  of<Route>().gamePort = inside->game->port();
 }
 
 Server::~Server() {
   inside->closing = true;
   inside->web.stop();
+  inside->game->drop();
   for (; inside->holding; std::this_thread::yield())
     if (Clock::driven()) Clock::advance(1);  // nobody else moves the time any more
   inside->thread.join();
+  inside->game = nullptr;
+}
+
+Game& Server::game() {
+  return *inside->game;
+}
+void Server::hold() {
+  inside->hold();
 }
 
 int Server::webPort() const {

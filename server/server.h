@@ -41,6 +41,8 @@ struct WebAnswer {
   size_t breakAfter = 0;  // bytes after which the connection breaks off; 0 for never
 };
 
+class Game;
+
 // The local server: it stands in for the outside world, so that the client can be played and tested.
 class Server : public Parts {
  public:
@@ -54,8 +56,11 @@ class Server : public Parts {
   int webPort() const;
   std::string address() const;  // "http://127.0.0.1:port"
 
+  Game& game();  // the game connection
+
   // Seconds that every answer is held back.
   void setDelay(double seconds);
+  void hold();  // waits as long
   // What a path answers in place of its handler; without an answer the handler is asked again. A status of 0
   // breaks the connection off.
   void answerInstead(const std::string& path, std::optional<WebAnswer> answer);

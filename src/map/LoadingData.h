@@ -25,5 +25,7 @@ class LoadingData : public Component {
   // the screen.
   static bool mayTakeIn(int town);
 
+  static void SendReadyToAccessMessage(int loginType);  // asks for the world; 1 after a reconnect
+
   static void members(Class&);
 };

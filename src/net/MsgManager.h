@@ -1,18 +1,45 @@
 #pragma once
 
 #include <atomic>
+#include <memory>
 #include <vector>
 
+#include "engine/signal.h"
 #include "net/msg.h"
+
+namespace Message {
+class MessageEvent;
+}
 
 namespace Tarn {
 
-// Events from the server, on their way to their listeners.
+// Who hears of a reply: an object and its method.
+using onMessage = Delegate<MSG, const Message::MessageEvent&>;
+
+// The way of the server's events to their listeners. They arrive on the socket's thread; a thread of this
+// class looks for them every 100 ms and hands them to the main thread, where the listeners are called.
 struct MsgManager {
-  inline static std::vector<MSG> forwardMsgList;  // kept back until KeyMsgOver
+  // False keeps back the events of forwardMsgList, in their order, until the town stands.
   inline static std::atomic<bool> KeyMsgOver = false;
 
-  static void RegisterForwardMsg(MSG msg) { forwardMsgList.push_back(msg); }
+  // Main thread only. The same listener is called once; all of an id are called in their order.
+  static void AddListener(int msg, onMessage callback);
+  static void RemoveListener(int msg, const onMessage& callback);
+  template <class C>
+  requires std::is_class_v<C>
+  static void AddListener(int msg, C* object) { AddListener(msg, onMessage(object, &C::onDataRes)); }
+  template <class C>
+  requires std::is_class_v<C>
+  static void RemoveListener(int msg, C* object) { RemoveListener(msg, onMessage(object, &C::onDataRes)); }
+  static void BroadcastMsg(int msgId, const Message::MessageEvent& eventData);
+
+  static void AddMessage(std::shared_ptr<const Message::MessageEvent> eventData);  // any thread
+  static void RegisterForwardMsg(MSG msg);
+  static void ClearForwardMsg();
+
+  static void init();     // for a new connection: what is left of the old one is dropped
+  static void release();  // ends the thread and drops all listeners
+  static bool settled();  // nothing waits but what is kept back
 };
 
 }  // namespace Tarn

@@ -1,7 +1,173 @@
 #include "net/NetManager.h"
 
+#include <mutex>
+
+#include "core/OrlDebug.h"
+#include "core/tables/general.h"
 #include "engine/hotfix.h"
+#include "engine/object.h"
+#include "game/General.pb.h"
+#include "net/ClientSocket.h"
+#include "net/GeneralHandler.h"
+#include "net/MsgManager.h"
+#include "net/send.h"
+#include "ui/ToastManager.h"
+
+MEMBERS(Net::NetManager, Component, instance, gameTime, inGame, tryReconnect, getInstance, connect,
+        tryCheckNetState, toForceLogout, foreLogoutOther, forceLogout, logout, onLogout, virtualOutTime)
+
+namespace {
+
+constexpr float keepAliveEvery = 3, retryAfter = 4;
+constexpr int attempts = 5, quietAttempts = 2;
+constexpr int connectionLost = 70724;  // the tip
+
+std::mutex socketLock;  // of currentSocket
+std::shared_ptr<Net::ClientSocket> currentSocket;
+
+}  // namespace
+
+// --- What every thread may use ---
+
+std::shared_ptr<Net::ClientSocket> Net::Connection::socket() {
+  std::lock_guard hold(socketLock);
+  return currentSocket;
+}
+
+void Net::Connection::setSocket(std::shared_ptr<ClientSocket> socket) {
+  std::lock_guard hold(socketLock);
+  currentSocket.swap(socket);
+}
+
+int64_t Net::Connection::now() {
+  return serverTime + Clock::localMillis() / 1000 - localTime;
+}
+
+bool Net::send(MSG id, const google::protobuf::Message& message) {
+  const auto socket = Connection::socket();
+  return socket && socket->SendMessage(id, message);
+}
+
+// --- The life of the connection ---
+
+void Net::NetManager::created() {
+  Log::info("=================> awake netmanager ");
+  if (instance) return object().destroy();
+  instance = this;
+  Hanlder::GeneralHandler::initListener();
+}
+
+void Net::NetManager::destroyed() {
+  if (instance != this) return;
+  endListening();
+  Connection::setSocket(nullptr);
+  Log::info("===========> release");
+  Tarn::MsgManager::release();
+}
+
+// Ends the old connection completely: nothing of it may arrive among the new one's events.
+void Net::NetManager::endListening() {
+  if (const auto old = Connection::socket()) old->Close();
+  if (listenerThread.joinable()) listenerThread.join();
+}
+
+bool Net::NetManager::connect(std::string ip, int port) {
+  HOTFIX_VALUE(this, ip, port);
+  endListening();
+  const auto socket = std::make_shared<ClientSocket>();
+  Connection::setSocket(socket);
+  if (!socket->ConnectServer(ip, port)) return false;
+  Tarn::MsgManager::init();
+  socket->SendMessage(MSG::AckReq, protocol::AckReq());
+  tempip = ip;
+  tempport = port;
+  inGame = true;
+  listenerThread = std::thread([socket] { socket->listen(); });
+  waiting = tologout = false;
+  return true;
+}
+
+void Net::NetManager::SendMsg(MSG msgType, const google::protobuf::Message& msg) {
+  Net::send(msgType, msg);
+}
 
 void Net::NetManager::tryCheckNetState() {
-  HOTFIX();  // there is no connection yet that could be kept alive
+  HOTFIX();
+  if (instance && instance->inGame) Net::send(MSG::KeepAliveClientReq, protocol::KeepAliveClientReq());
+}
+
+void Net::NetManager::frame(float seconds) {
+  const auto socket = Connection::socket();
+  if (!inGame || !socket) return;
+  const auto toasts = ToastManager::Instance;
+  // The box that tells of the end may have been replaced, or there was nobody to show it.
+  if (tologout && !(toasts && toasts->asks())) return foreLogoutOther();
+  if (!socket->checkNetState()) return reconnect(seconds);
+  if (toasts) toasts->updateNetState(true, false);
+  retrynum = 0;
+  retrytime = 0;
+  keepAlive(seconds);
+}
+
+void Net::NetManager::keepAlive(float seconds) {
+  time += seconds;
+  if (time < keepAliveEvery) return;
+  time -= keepAliveEvery;
+  Net::send(MSG::KeepAliveClientReq, protocol::KeepAliveClientReq());
+}
+
+void Net::NetManager::reconnect(float seconds) {
+  if (tologout) return;
+  if (retrytime > retryAfter) {
+    if (retrynum >= attempts) return giveUp();
+    ++retrynum;
+    retrytime = 0;
+    tryReconnect = true;
+    connect(tempip, tempport);
+    if (retrynum > quietAttempts && ToastManager::Instance)
+      ToastManager::Instance->updateNetState(false, false);
+  }
+  retrytime += seconds;
+}
+
+void Net::NetManager::giveUp() {
+  if (waiting) return;
+  waiting = true;
+  Connection::setSocket(nullptr);
+  later(6, &NetManager::forceLogout);  // the toast may be gone before its end
+  const Ref<ToastManager> toasts = ToastManager::Instance;
+  if (!toasts) return forceLogout();
+  const auto tip = TipJsonData::getItemData(connectionLost);
+  const std::string text =
+      tip && !tip->F_des.empty() ? std::string(tip->F_des) : "网络连接已断开，请重新登录";
+  toasts->updateNetState(false, true);
+  toasts->CreatToast(text, mine([this] { forceLogout(); }), 1, true);
+}
+
+// --- Logging out ---
+
+void Net::NetManager::foreLogoutOther() {
+  HOTFIX(this);
+  if (waiting) return;
+  waiting = true;
+  forceLogout();
+}
+
+void Net::NetManager::forceLogout() {
+  HOTFIX(this);
+  cancel(&NetManager::forceLogout);
+  if (inGame) logout(true);
+}
+
+void Net::NetManager::logout(bool withclose) {
+  HOTFIX(this, withclose);
+  inGame = tryReconnect = false;
+  if (withclose) endListening();
+  Connection::setSocket(nullptr);
+  if (const auto callback = onLogoutCallback) guarded(callback);
+}
+
+void Net::NetManager::virtualOutTime() {
+  if (const auto socket = Connection::socket()) socket->virtualOutTime();
+  retrynum = attempts;
 }

@@ -1,10 +1,73 @@
 #pragma once
 
+#include <atomic>
+#include <functional>
+#include <memory>
+#include <string>
+#include <thread>
+
+#include "engine/component.h"
+#include "net/msg.h"
+
+namespace google::protobuf {
+class Message;
+}
+
 namespace Net {
 
-// The connection to the game server.
-struct NetManager {
+class ClientSocket;
+
+// What is known of the game connection, on whatever thread and whatever scene is there.
+struct Connection {
+  // The server's clock when it last told its time, and the local one then; seconds since 1970.
+  inline static std::atomic<int64_t> serverTime = 0, localTime = 0;
+  static int64_t now();  // the server's time
+
+  static std::shared_ptr<ClientSocket> socket();  // none before the first connect and after a logout
+  static void setSocket(std::shared_ptr<ClientSocket> socket);
+};
+
+// Keeps the one connection to the game server: connects, keeps it alive, reconnects, and ends the player's
+// login when the server says so or when all attempts have failed.
+class NetManager : public Component {
+ public:
+  inline static Ref<NetManager> instance;
+  static Ref<NetManager> getInstance() { return instance; }
+
+  bool connect(std::string ip, int port);
+  void SendMsg(MSG msgType, const google::protobuf::Message& msg);
   static void tryCheckNetState();  // a keep-alive at once, when the player is in the game
+  void toForceLogout() { tologout = true; }
+  void foreLogoutOther();
+  void forceLogout();
+  void logout(bool withclose);
+  void onLogout(std::function<void()> outaction) { onLogoutCallback = std::move(outaction); }
+  void virtualOutTime();
+
+  float gameTime = 0;
+  bool inGame = false;
+  bool tryReconnect = false;  // the next login is that of a reconnect
+
+  void created() override;
+  void frame(float seconds) override;
+  void destroyed() override;
+  static void members(Class&);
+
+ private:
+  void keepAlive(float seconds);
+  void reconnect(float seconds);
+  void giveUp();
+  void endListening();
+
+  std::function<void()> onLogoutCallback;
+  std::string tempip;
+  int tempport = 0;
+  int retrynum = 0;       // attempts since the connection was last seen open
+  float retrytime = 0;    // seconds since then, or since the last attempt
+  float time = 0;         // since the last keep-alive
+  bool waiting = false;   // a forced logout is under way
+  bool tologout = false;  // the server has ended the login
+  std::thread listenerThread;
 };
 
 }  // namespace Net

@@ -8,7 +8,7 @@ class Message;
 
 namespace Net {
 
-// Sends a request over the game connection.
-void send(MSG id, const google::protobuf::Message& message);
+// Sends a request over the game connection; false when there is none.
+bool send(MSG id, const google::protobuf::Message& message);
 
 }  // namespace Net

@@ -3,6 +3,7 @@
 #include "core/DataManager.h"
 #include "core/LoadExcelData.h"
 #include "engine/scene.h"
+#include "net/NetManager.h"
 #include "startup/EventManager.h"
 
 MEMBERS(FrameEntry, Component)
@@ -16,6 +17,7 @@ FrameEntry& FrameEntry::Entry() {
   services.add<DataManager>();
   services.add<EventManager>();
   services.add<LoadExcelData>();
+  services.add<Net::NetManager>();
   return *entry;
 }
 

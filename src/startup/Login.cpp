@@ -18,3 +18,13 @@ void Login::clearToken() {
   HOTFIX();
   for (const char* key : {"orlAccountId", "accountToken", "wxOpenId", "wxUnionId"}) Settings::remove(key);
 }
+
+void Login::showToNext() {
+  HOTFIX(this);
+  OrlDebug::LogWarning("there is no login window yet that could go back");
+}
+
+void Login::toGameScene() {
+  HOTFIX(this);
+  OrlDebug::LogWarning("there is no login window yet that could lead into the game");
+}

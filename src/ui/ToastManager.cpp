@@ -3,8 +3,8 @@
 #include "core/tables/general.h"
 #include "engine/hotfix.h"
 
-MEMBERS(ToastManager, Component, Instance, ToastPrefab, Parent, ownMessageBox, GetInstance, CreatToast,
-        ToastMove, showMsgBox, showOwnMsgBox)
+MEMBERS(ToastManager, Component, Instance, ToastPrefab, Parent, ownMessageBox, netState, GetInstance,
+        CreatToast, ToastMove, showMsgBox, showOwnMsgBox)
 
 Ref<ToastManager> ToastManager::Instance;
 
@@ -49,4 +49,13 @@ void ToastManager::showOwnMsgBox(int type, std::string title, std::string conten
                                  Action cancel, std::string confirmtip) {
   HOTFIX(this, type, title, content, callback, cancel, confirmtip);
   ownMessageBox->show(type, title, content, std::move(callback), std::move(cancel), confirmtip);
+}
+
+void ToastManager::updateNetState(bool connected, bool hide) {
+  HOTFIX(this, connected, hide);
+  if (netState) netState->setActive(!connected && !hide);
+}
+
+bool ToastManager::asks() const {
+  return ownMessageBox && ownMessageBox->object().active();
 }

@@ -22,6 +22,10 @@ class ToastManager : public Component {
   void showOwnMsgBox(int type, std::string title, std::string content, Action callback, Action cancel,
                      std::string confirmtip);
 
+  // The sign that the connection is lost: shown while it is, unless it is to be hidden.
+  void updateNetState(bool connected, bool hide);
+  bool asks() const;  // a message box is open
+
   void created() override;
   void frame(float seconds) override;
   static void members(Class&);
@@ -29,5 +33,6 @@ class ToastManager : public Component {
  private:
   Bound<SceneObject> ToastPrefab, Parent;
   Bound<MessageBox> ownMessageBox;
+  Ref<SceneObject> netState;
   ToastLines lines;
 };

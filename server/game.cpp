@@ -1,0 +1,242 @@
+#include "game.h"
+
+#include <arpa/inet.h>
+#include <netinet/in.h>
+#include <netinet/tcp.h>
+#include <poll.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <list>
+#include <random>
+#include <thread>
+#include <unordered_map>
+
+#include "Msg.pb.h"
+#include "engine/log.h"
+#include "engine/time.h"
+
+using google::protobuf::Message;
+
+namespace {
+
+constexpr char single = 0x7F, group = 0x7E;
+constexpr size_t headerLength = 13;
+
+struct Filed {
+  const Message* example;
+  Game::Handler handler;
+};
+std::unordered_map<int, Filed>& handlers() {
+  static std::unordered_map<int, Filed> all;
+  return all;
+}
+
+// A message's id is that of its name.
+int idOf(const Message& message) {
+  protocol::MSG id = protocol::MsgNul;
+  protocol::MSG_Parse("Msg" + message.GetDescriptor()->name(), &id);
+  return id;
+}
+
+void append(std::string& out, int32_t number) {
+  for (int shift = 24; shift >= 0; shift -= 8) out += char(uint32_t(number) >> shift);
+}
+
+int32_t read32(const std::string& bytes, size_t at) {
+  uint32_t number = 0;
+  for (size_t i = 0; i < 4; ++i) number = number << 8 | uint8_t(bytes[at + i]);
+  return int32_t(number);
+}
+
+std::string entry(const Message& message) {
+  const std::string body = message.SerializeAsString();
+  std::string bytes;
+  append(bytes, idOf(message));
+  append(bytes, int32_t(body.size()));
+  return bytes + body;
+}
+
+std::string frame(const Message& message, int sequence) {
+  std::string bytes(1, single);
+  append(bytes, sequence);
+  return bytes + entry(message);
+}
+
+// Several pushes go out as one frame.
+std::string pushed(const std::vector<std::string>& entries) {
+  if (entries.empty()) return {};
+  std::string bytes(1, entries.size() == 1 ? single : group);
+  append(bytes, 0);
+  if (entries.size() == 1) return bytes + entries[0];
+  std::string all;
+  for (const std::string& one : entries) all += one;
+  append(bytes, 1);  // the version of the player's data
+  append(bytes, int32_t(all.size() + 2));
+  bytes += char(entries.size() >> 8);
+  bytes += char(entries.size());
+  return bytes + all;
+}
+
+struct Connection {
+  int descriptor;
+  int player = 0;
+  std::thread thread;
+  std::atomic<bool> over = false;
+  std::atomic<uint64_t> handled = 0, sent = 0;
+};
+
+}  // namespace
+
+struct Game::Inside {
+  Server& server;
+  int listening = -1;
+  int port = 0;
+  std::atomic<bool> closing = false;
+  std::thread thread;
+  std::mutex lock;  // of the list
+  std::list<Connection> connections;
+
+  explicit Inside(Server& server) : server(server) {
+    listening = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    socklen_t size = sizeof address;
+    if (bind(listening, reinterpret_cast<sockaddr*>(&address), size) || listen(listening, 16) ||
+        getsockname(listening, reinterpret_cast<sockaddr*>(&address), &size))
+      throw std::runtime_error("the game connection has no port");
+    port = ntohs(address.sin_port);
+  }
+
+  void accept(Game& game) {
+    while (!closing) {
+      pollfd asked{listening, POLLIN, 0};
+      if (poll(&asked, 1, 50) != 1) continue;
+      const int descriptor = ::accept(listening, nullptr, nullptr);
+      if (descriptor < 0) continue;
+      const int on = 1;
+      setsockopt(descriptor, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
+      std::lock_guard hold(lock);
+      Connection& connection = connections.emplace_back();
+      connection.descriptor = descriptor;
+      connection.thread = std::thread([this, &game, &connection] { serve(game, connection); });
+    }
+  }
+
+  void serve(Game& game, Connection& connection) {
+    std::string received;
+    char buffer[65536];
+    while (true) {
+      const ssize_t count = recv(connection.descriptor, buffer, sizeof buffer, 0);
+      if (count <= 0) break;
+      received.append(buffer, count);
+      while (received.size() >= headerLength &&
+             received.size() - headerLength >= uint32_t(read32(received, 9))) {
+        const size_t length = headerLength + read32(received, 9);
+        guarded([&] { take(game, connection, received.substr(0, length)); });
+        received.erase(0, length);
+        connection.handled += length;
+      }
+    }
+    connection.over = true;
+  }
+
+  void take(Game& game, Connection& connection, const std::string& bytes) {
+    const int sequence = read32(bytes, 1), id = read32(bytes, 5);
+    if (id) return answer(game, connection, sequence, id, bytes.substr(headerLength));
+    for (size_t at = headerLength; at + 8 <= bytes.size();) {  // a group of requests
+      const size_t length = read32(bytes, at + 4);
+      answer(game, connection, sequence, read32(bytes, at), bytes.substr(at + 8, length));
+      at += 8 + length;
+    }
+  }
+
+  void answer(Game& game, Connection& connection, int sequence, int id, const std::string& body) {
+    const auto filed = handlers().find(id);
+    if (filed == handlers().end()) return Log::warning("the local server doesn't know request ", id);
+    std::unique_ptr<Message> request(filed->second.example->New());
+    if (!request->ParseFromString(body)) return Log::warning("the local server can't read request ", id);
+    server.hold();
+    std::lock_guard state(server.lock());
+    if (game.silent) return;
+    Reply reply(server);
+    filed->second.handler(server.player(connection.player), *request, reply);
+    if (reply.enters) connection.player = reply.enters;
+    std::string out;
+    for (const auto& message : reply.first) out += frame(*message, 0);
+    std::vector<std::string> pushes;
+    for (size_t i = 0; i < reply.messages.size(); ++i) {
+      // The client drops a keep-alive's answer that bears a number.
+      const Message& message = *reply.messages[i];
+      if (i == 0)
+        out += frame(message, idOf(message) == protocol::MsgKeepAliveClientRes ? 0 : sequence);
+      else
+        pushes.push_back(entry(message));
+    }
+    for (const auto& message : reply.pushes) pushes.push_back(entry(*message));
+    write(game, connection, out + pushed(pushes));
+  }
+
+  // In two pieces, as a network may cut them.
+  void write(Game& game, Connection& connection, const std::string& bytes) {
+    if (bytes.empty()) return;
+    connection.sent += bytes.size();
+    thread_local std::minstd_rand chance(1);
+    const size_t cut = game.cutting ? chance() % bytes.size() : 0;
+    for (const std::string& piece : {bytes.substr(0, cut), bytes.substr(cut)})
+      if (!piece.empty()) ::send(connection.descriptor, piece.data(), piece.size(), MSG_NOSIGNAL);
+  }
+};
+
+Game::Game(Server& server) : inside(std::make_unique<Inside>(server)) {
+  inside->thread = std::thread([this] { inside->accept(*this); });
+}
+
+Game::~Game() {
+  inside->closing = true;
+  inside->thread.join();
+  drop();
+  for (Connection& connection : inside->connections) {
+    connection.thread.join();
+    close(connection.descriptor);
+  }
+  close(inside->listening);
+}
+
+int Game::port() const {
+  return inside->port;
+}
+
+void Game::setAway(bool away) {
+  if (away)
+    shutdown(inside->listening, SHUT_RDWR);
+  else
+    listen(inside->listening, 16);
+}
+
+void Game::drop() {
+  std::lock_guard hold(inside->lock);
+  for (Connection& connection : inside->connections) shutdown(connection.descriptor, SHUT_RDWR);
+}
+
+void Game::push(const Player& player, const Message& message) {
+  std::lock_guard state(inside->server.lock());
+  std::lock_guard hold(inside->lock);
+  for (Connection& connection : inside->connections)
+    if (connection.player == player.id && !connection.over)
+      inside->write(*this, connection, frame(message, 0));
+}
+
+bool Game::settled(uint64_t clientSent, uint64_t clientHandled) {
+  std::lock_guard state(inside->server.lock());
+  std::lock_guard hold(inside->lock);
+  if (inside->connections.empty()) return clientSent == 0;
+  const Connection& last = inside->connections.back();
+  return last.over || (last.handled == clientSent && last.sent == clientHandled);
+}
+
+bool Game::handle(const Message& example, Handler handler) {
+  handlers()[idOf(example)] = {&example, std::move(handler)};
+  return true;
+}

@@ -1,0 +1,52 @@
+// Commands of the GM panel, and of tests that steer the server through the game:
+//   item ID COUNT     gives, or takes with a negative count
+//   level N           raises the level
+//   exp N             gives experience
+//   tip ID [WORD...]  sends a tip
+//   task ID           sends a tip about a task
+//   red TYPE ID 0|1   switches a badge
+//   offline [TIP]     says farewell
+//   drop              breaks the connection off
+//   refuse STATE      refuses the next login
+#include <sstream>
+
+#include "game/General.pb.h"
+#include "items.h"
+#include "player.h"
+
+using namespace protocol;
+
+namespace {
+
+const bool commands = on<UseGmTokenReq>([](Player& player, const UseGmTokenReq& request, Reply& reply) {
+  std::istringstream words(request.token());
+  std::string command;
+  int first = 0, second = 0, third = 0;
+  words >> command >> first;
+  if (command == "tip") {
+    auto& tip = reply.push<TipRes>();
+    tip.set_id(first);
+    for (std::string word; words >> word;) tip.add_parameters(word);
+    return;
+  }
+  words >> second >> third;
+  if (command == "item") give(player, {{first, second}}, reply);
+  if (command == "level") setLevel(player, first, reply);
+  if (command == "exp") gainExperience(player, first, reply);
+  if (command == "drop") reply.server.game().drop();
+  if (command == "refuse") reply.server.game().refusal = first;
+  if (command == "offline") reply.push<OfflineRes>().set_tipid(first ? first : -1);
+  if (command == "task") {
+    auto& tip = reply.push<GeneralTipRes>();
+    tip.set_tiptype(2);
+    tip.set_tipid(first);
+  }
+  if (command == "red") {
+    RedPointInfo& info = *reply.push<RedPointRes>().add_infos();
+    info.set_type(first);
+    info.set_id(second);
+    info.set_show(third);
+  }
+});
+
+}  // namespace

@@ -1,0 +1,124 @@
+#include "items.h"
+
+#include "game/General.pb.h"
+#include "game/Item.pb.h"
+#include "player.h"
+#include "tables.h"
+
+using namespace protocol;
+
+namespace {
+
+constexpr int tooFew = 70714;
+
+void tellCounts(const Player& player, const std::map<int, int>& items, Reply& reply) {
+  const Bag& bag = const_cast<Player&>(player).of<Bag>();
+  auto& change = reply.push<ItemChangeRes>();
+  for (const auto& [id, count] : items) {
+    ItemInfo& info = *change.add_items();
+    info.set_itemid(id);
+    info.set_num(bag.count(id));
+    if (const auto held = bag.items.find(id); held != bag.items.end())
+      info.set_exprietime(held->second.expiry);
+  }
+}
+
+const bool sells = on<ItemSellReq>([](Player& player, const ItemSellReq& request, Reply& reply) {
+  const auto& row = Tables::row("t_item", request.itemid());
+  const std::string price = row.is_null() ? "" : row.value("F_sell", "");
+  if (price.empty() || request.num() < 1 || !charge(player, {{request.itemid(), request.num()}}, reply))
+    return;
+  std::map<int, int> earned = costOf(price);
+  for (auto& [id, count] : earned) count *= request.num();
+  give(player, earned, reply);
+});
+
+const bool counts = on<ItemNumReq>([](Player& player, const ItemNumReq& request, Reply& reply) {
+  auto& answer = reply.send<ItemNumRes>();
+  answer.set_itemid(request.itemid());
+  answer.set_num(int(player.of<Bag>().count(request.itemid())));
+});
+
+const bool uses = on<ItemUseReq>([](Player& player, const ItemUseReq& request, Reply& reply) {
+  const auto& row = Tables::row("t_item", request.itemid());
+  const int times = request.itemnum();
+  if (row.is_null() || times < 1 || !charge(player, {{request.itemid(), times}}, reply)) return;
+  std::map<int, int> gained;
+  // A pack gives the one chosen out of its group, or all of it.
+  for (const auto& content : Tables::rows("t_item_random")) {
+    const int item = content["F_item"];
+    const bool chosen = !request.options_size() || request.options(0) == item;
+    if (content["F_group"] == row.value("F_parameter", 0) && chosen)
+      gained[item] += content.value("f_num", 1) * times;
+  }
+  auto& answer = reply.send<ItemUseRes>();
+  answer.set_itemid(request.itemid());
+  answer.set_itemnum(times);
+  if (gained.empty()) return;
+  give(player, gained, reply);
+  auto& shown = reply.push<ItemShowRes>();
+  shown.set_showtype(1);
+  for (const auto& [id, count] : gained) {
+    ItemInfo& info = *shown.add_items();
+    info.set_itemid(id);
+    info.set_num(count);
+  }
+});
+
+const bool buys = on<BuyItemsReq>([](Player& player, const BuyItemsReq& request, Reply& reply) {
+  std::map<int, int> wanted;
+  int price = 0;
+  for (const BuyItemInfo& item : request.items()) {
+    if (item.num() < 1 || item.num() > 9999) return;
+    wanted[item.itemid()] += item.num();
+    price += item.num();  // a jewel each
+  }
+  if (!charge(player, {{Bag::Jewel, price}}, reply)) return;
+  reply.send<BuyItemsRes>();
+  give(player, wanted, reply);
+});
+
+}  // namespace
+
+// A newcomer can try everything.
+Bag::Bag() {
+  items[Jewel] = {300, 0};
+  items[Coin] = {20000, 0};
+  for (const auto& row : Tables::rows("t_item"))
+    if (const int type = row.value("F_type", 0); type >= 1 && type <= 3) items[row["id"]] = {12, 0};
+}
+
+double Bag::count(int id) const {
+  const auto held = items.find(id);
+  return held == items.end() ? 0 : held->second.num;
+}
+
+std::map<int, int> costOf(const std::string& text) {
+  std::map<int, int> cost;
+  for (size_t at = 0; at < text.size();) {
+    const size_t end = std::min(text.find(';', at), text.size()), equals = text.find('=', at);
+    if (equals < end) cost[std::atoi(text.c_str() + at)] += std::atoi(text.c_str() + equals + 1);
+    at = end + 1;
+  }
+  return cost;
+}
+
+void give(Player& player, const std::map<int, int>& items, Reply& reply) {
+  for (const auto& [id, count] : items) player.of<Bag>().items[id].num += count;
+  tellCounts(player, items, reply);
+  if (const auto experience = items.find(Bag::Experience); experience != items.end())
+    gainExperience(player, experience->second, reply);
+}
+
+bool charge(Player& player, const std::map<int, int>& items, Reply& reply) {
+  Bag& bag = player.of<Bag>();
+  for (const auto& [id, count] : items)
+    if (count < 0 || bag.count(id) < count) return tip(reply, tooFew), false;
+  for (const auto& [id, count] : items) bag.items[id].num -= count;
+  tellCounts(player, items, reply);
+  return true;
+}
+
+void tip(Reply& reply, int id) {
+  reply.push<TipRes>().set_id(id);
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "game.h"
+
+// What a player holds: player.of<Bag>().
+struct Bag {
+  struct Held {
+    double num = 0;
+    int expiry = 0;  // seconds since 1970; 0 for never
+  };
+  std::map<int, Held> items;
+  int capacity = 200, added = 0;
+
+  enum : int { Jewel = 1, Coin = 2, Experience = 9 };
+
+  Bag();
+  double count(int id) const;
+};
+
+// Items and counts, "1001=2;2003=5".
+std::map<int, int> costOf(const std::string& text);
+
+// Each tells the player the new counts.
+void give(Player& player, const std::map<int, int>& items, Reply& reply);
+bool charge(Player& player, const std::map<int, int>& items,
+            Reply& reply);  // false, and a tip, when some lack
+void tip(Reply& reply, int id);

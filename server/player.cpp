@@ -1,0 +1,114 @@
+// The connection's own requests, the login, and the player's profile.
+#include "player.h"
+
+#include "accounts.h"
+#include "game/General.pb.h"
+#include "game/Item.pb.h"
+#include "game/Player.pb.h"
+#include "items.h"
+#include "tables.h"
+
+using namespace protocol;
+
+namespace {
+
+constexpr int unknownToken = 151;  // the tip's explanation says so
+constexpr int codeRefused = 70716;
+
+// The functions of the main menu and the level that opens each.
+constexpr std::pair<int, int> opensAt[] = {
+    {11, 5}, {12, 3}, {15, 2}, {16, 4}, {21, 1}, {22, 6},  {25, 9}, {26, 8},   {27, 10},
+    {32, 5}, {33, 7}, {34, 8}, {41, 4}, {42, 4}, {61, 10}, {81, 3}, {201, 10}, {1001, 11},
+};
+
+int experienceFor(int level) {
+  for (const auto& row : Tables::rows("t_lv"))
+    if (row["F_lv"] == level) return row["F_exp"];
+  return 0;
+}
+
+const bool acknowledges = on<AckReq>(
+    [](Player&, const AckReq&, Reply& reply) { reply.send<AckRes>().set_servertime(reply.server.millis()); });
+
+const bool staysAwake = on<KeepAliveClientReq>([](Player&, const KeepAliveClientReq&, Reply& reply) {
+  reply.send<KeepAliveClientRes>().set_servertime(reply.server.millis());
+});
+
+const bool answersProbes = on<KeepAlive>([](Player&, const KeepAlive&, Reply&) {});
+
+const bool logsIn = on<LoginReq>([](Player&, const LoginReq& request, Reply& reply) {
+  const Account* account = reply.server.of<Accounts>().with(&Account::gameToken, request.token());
+  const int refusal = reply.server.game().refusal.exchange(0);
+  if (!account || refusal) return reply.send<LoginRes>().set_state(refusal ? refusal : unknownToken);
+  reply.enters = account->id;
+  Player& player = reply.server.player(account->id);
+  if (player.name.empty()) player.name = "新的小镇";
+  // What each level opens has to be there before the login's answer is.
+  auto& functions = reply.ahead<FunctionRes>();
+  for (const auto& [id, level] : opensAt) {
+    Functioninfo& info = *functions.add_infos();
+    info.set_id(id);
+    info.set_level(level);
+  }
+  describe(player, *reply.send<LoginRes>().mutable_player());
+});
+
+const bool renames = on<ChangeNameReq>([](Player& player, const ChangeNameReq& request, Reply& reply) {
+  if (request.name().empty()) return;
+  player.name = request.name();
+  reply.send<ChangeNameRes>().set_name(player.name);
+});
+
+const bool changesHead = on<HeadChangeReq>([](Player& player, const HeadChangeReq& request, Reply& reply) {
+  player.of<Profile>().head = request.head();
+  reply.send<HeadChangeRes>().set_head(request.head());
+});
+
+struct UsedCodes {
+  std::map<std::string, bool> used;
+};
+
+const bool takesCodes = on<UseCodeReq>([](Player& player, const UseCodeReq& request, Reply& reply) {
+  bool& used = player.of<UsedCodes>().used[request.code()];
+  if (request.code() != "雾岭传说" || used) return tip(reply, codeRefused);
+  used = true;
+  reply.send<UseCodeRes>();
+  give(player, {{Bag::Jewel, 50}, {Bag::Coin, 1000}}, reply);
+  auto& shown = reply.push<ItemShowRes>();
+  shown.set_showtype(1);
+  for (const auto& [id, count] : {std::pair(+Bag::Jewel, 50), std::pair(+Bag::Coin, 1000)}) {
+    ItemInfo& info = *shown.add_items();
+    info.set_itemid(id);
+    info.set_num(count);
+  }
+});
+
+}  // namespace
+
+void describe(Player& player, PlayerMsg& out) {
+  const Profile& profile = player.of<Profile>();
+  out.set_playerid(player.id);
+  out.set_name(player.name);
+  out.set_level(profile.level);
+  out.set_exp(profile.experience);
+  out.set_head(profile.head);
+}
+
+void setLevel(Player& player, int level, Reply& reply) {
+  Profile& profile = player.of<Profile>();
+  profile.level = level;
+  auto& told = reply.push<LevelRes>();
+  told.set_level(level);
+  told.set_exp(profile.experience);
+}
+
+void gainExperience(Player& player, int amount, Reply& reply) {
+  Profile& profile = player.of<Profile>();
+  profile.experience += amount;
+  for (int needed = experienceFor(profile.level); needed > 0 && profile.experience >= needed;
+       needed = experienceFor(profile.level)) {
+    profile.experience -= needed;
+    setLevel(player, profile.level + 1, reply);
+  }
+  reply.push<ExpRes>().set_exp(profile.experience);
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "game.h"
+
+namespace protocol {
+class PlayerMsg;
+}
+
+// How far a player has come: player.of<Profile>().
+struct Profile {
+  int level = 12;  // most of the game is open to a newcomer here
+  int experience = 0;
+  int head = 1;
+};
+
+void describe(Player& player, protocol::PlayerMsg& out);
+void gainExperience(Player& player, int amount, Reply& reply);
+void setLevel(Player& player, int level, Reply& reply);

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <nlohmann/json.hpp>
+#include <string>
+
+// The game's own tables, as the server reads them.
+namespace Tables {
+
+const nlohmann::json& rows(const std::string& table);         // an array, empty for an unknown table
+const nlohmann::json& row(const std::string& table, int id);  // null when there is none
+
+}  // namespace Tables

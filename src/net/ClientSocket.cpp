@@ -1,0 +1,212 @@
+#include "net/ClientSocket.h"
+
+#include <arpa/inet.h>
+#include <netinet/in.h>
+#include <netinet/tcp.h>
+#include <poll.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <cstring>
+#include <random>
+#include <vector>
+
+#include "core/OrlDebug.h"
+#include "engine/time.h"
+#include "game/General.pb.h"
+#include "net/MessageHandlerManager.h"
+
+using Proto = google::protobuf::Message;
+
+namespace {
+
+constexpr int patience = 5000;  // milliseconds that connecting or sending may hold up the game
+constexpr int64_t idleLimit = 180;
+constexpr int unansweredKeepAlives = 5;
+
+int64_t now() {
+  return Clock::localMillis() / 1000;
+}
+
+// Whether the socket becomes ready for writing in time.
+bool writable(int descriptor) {
+  pollfd asked{descriptor, POLLOUT, 0};
+  return poll(&asked, 1, patience) == 1 && !(asked.revents & (POLLERR | POLLHUP));
+}
+
+// An open socket, or -1 with errno.
+int open(const sockaddr_in& address) {
+  const int descriptor = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
+  if (descriptor < 0) return -1;
+  const int on = 1;
+  setsockopt(descriptor, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
+  const int begun = connect(descriptor, reinterpret_cast<const sockaddr*>(&address), sizeof address);
+  if (begun == 0 || (errno == EINPROGRESS && writable(descriptor))) return descriptor;
+  int error = 0;
+  socklen_t size = sizeof error;
+  getsockopt(descriptor, SOL_SOCKET, SO_ERROR, &error, &size);
+  ::close(descriptor);
+  errno = error ? error : ETIMEDOUT;
+  return -1;
+}
+
+}  // namespace
+
+Net::ClientSocket::~ClientSocket() {
+  if (descriptor >= 0) ::close(descriptor);
+}
+
+bool Net::ClientSocket::ConnectServer(const std::string& ip, int port) {
+  sockaddr_in address{};
+  address.sin_family = AF_INET;
+  address.sin_port = htons(uint16_t(port));
+  if (port < 1 || port > 65535 || inet_pton(AF_INET, ip.c_str(), &address.sin_addr) != 1)
+    throw std::invalid_argument("the game server's address is no numeric one");
+  descriptor = open(address);
+  if (descriptor < 0) {
+    OrlDebug::Log(str("连接服务器失败", std::strerror(errno)));
+    return false;
+  }
+  IsConnected = true;
+  reconnectMode = false;
+  OrlDebug::Log(str("连接服务器成功,:ip:", ip, ",port:", port));
+  return true;
+}
+
+// The socket itself stays open until nobody uses this connection any more, so that its number can't come to
+// mean another one.
+void Net::ClientSocket::Close() {
+  if (!IsConnected.exchange(false)) return;
+  OrlDebug::Log("CloseConntect");
+  shutdown(descriptor, SHUT_RDWR);
+}
+
+// --- Sending ---
+
+bool Net::ClientSocket::SendMessage(int typeId, const Proto& msg) {
+  if (!IsConnected) return false;
+  if (typeId == MSG::KeepAliveClientReq) return sendKeepAlive(msg);
+  std::lock_guard hold(sendLock);
+  std::shared_ptr<Proto> kept(msg.New());
+  kept->CopyFrom(msg);
+  const int number = msgBaseId;
+  updateTempMsg({number, typeId, std::move(kept), {}});  // first, for the answer may be quick
+  write(NetUtil::ceateC2SData(typeId, msg, number));
+  OrlDebug::Log("发送消息：" + MSG(typeId).name());
+  return IsConnected;
+}
+
+// Keep-alives aren't kept, and their numbers leave gaps of chance.
+bool Net::ClientSocket::sendKeepAlive(const Proto& msg) {
+  if (waitBackNum++ >= unansweredKeepAlives) {
+    Close();
+    return false;
+  }
+  thread_local std::minstd_rand chance(std::random_device{}());
+  std::lock_guard hold(sendLock);
+  write(NetUtil::ceateC2SData(MSG::KeepAliveClientReq, msg, msgBaseId));
+  msgBaseId += std::uniform_int_distribution(1, 4)(chance);
+  return IsConnected;
+}
+
+bool Net::ClientSocket::SendMessage(const MessageGroup& msgs) {
+  if (!IsConnected) return false;
+  if (waitBackNum > 1) return true;
+  std::lock_guard hold(sendLock);
+  const int number = msgBaseId;
+  updateTempMsg({number, 0, nullptr, msgs});
+  write(NetUtil::getMsgC2SData(msgs, number));
+  std::string names;
+  for (const auto& [id, message] : msgs) names += (names.empty() ? "" : ",") + MSG(id).name();
+  OrlDebug::Log("发送消息包： " + names);
+  return IsConnected;
+}
+
+void Net::ClientSocket::toResendTempMsg() {
+  std::lock_guard hold(sendLock);
+  std::map<int, TempMsg> waiting;
+  {
+    std::lock_guard pool(poolLock);
+    waiting = tempMsgPool;
+  }
+  for (const auto& [id, one] : waiting) {
+    if (!IsConnected || waitBackNum > 1) return;
+    write(one.msg ? NetUtil::ceateC2SData(one.msgType, *one.msg, id)
+                  : NetUtil::getMsgC2SData(one.msgDic, id));
+  }
+}
+
+void Net::ClientSocket::clearTempMsg() {
+  std::lock_guard hold(sendLock);
+  std::lock_guard pool(poolLock);
+  tempMsgPool.clear();
+  msgBaseId = 0;
+}
+
+void Net::ClientSocket::write(const std::string& frame) {
+  std::string_view left = frame;
+  sentBytes += frame.size();
+  while (!left.empty() && IsConnected) {
+    const ssize_t written = ::send(descriptor, left.data(), left.size(), MSG_NOSIGNAL);
+    if (written > 0)
+      left.remove_prefix(written);
+    else if (errno == EINTR)
+      continue;
+    else if (errno != EAGAIN || !writable(descriptor))
+      Close();
+  }
+}
+
+void Net::ClientSocket::updateTempMsg(TempMsg sent) {
+  std::lock_guard pool(poolLock);
+  tempMsgPool[sent.id] = std::move(sent);
+  msgBaseId = int(uint32_t(msgBaseId) + 1);
+  if (msgBaseId == 0) msgBaseId = 5;  // 0 stands for no request
+}
+
+// --- Receiving ---
+
+void Net::ClientSocket::listen() {
+  std::vector<char> buffer(2 << 20);
+  while (IsConnected) {
+    pollfd asked{descriptor, POLLIN, 0};
+    if (poll(&asked, 1, -1) < 0 && errno != EINTR) break;
+    const ssize_t count = recv(descriptor, buffer.data(), buffer.size(), 0);
+    if (count < 0 && (errno == EAGAIN || errno == EINTR)) continue;
+    if (count <= 0) break;
+    const bool followed = netUtil.readS2CPacket({buffer.data(), size_t(count)}, *this);
+    handledBytes += count;
+    if (!followed) {
+      OrlDebug::LogWarning("the server's bytes are no frames any more");
+      return Close();
+    }
+  }
+}
+
+bool Net::ClientSocket::delTempMsg(int msgId) {
+  if (reconnectMode) return false;
+  if (msgId == 0) return true;
+  std::lock_guard pool(poolLock);
+  return tempMsgPool.erase(msgId) > 0;
+}
+
+void Net::ClientSocket::receivedS2CMsg(int id, std::string_view body) {
+  waitBackNum = 0;
+  itime = now();
+  if (id != MSG::KeepAliveClientRes) OrlDebug::Log("收到消息:::" + MSG(id).name());
+  if (id == MSG::KeepLive)
+    SendMessage(MSG::KeepLive, protocol::KeepAlive());
+  else
+    Message::MessageHandlerManager::MessageArrived(id, body);
+}
+
+void Net::ClientSocket::setPlayerVersion(int version) {
+  OrlDebug::Log(str("角色数据版本:::", version));
+}
+
+bool Net::ClientSocket::checkNetState() {
+  if (!IsConnected) return false;
+  if (itime >= 1 && now() - itime > idleLimit) Close();
+  return true;
+}

@@ -1,0 +1,71 @@
+#pragma once
+
+#include <atomic>
+#include <map>
+#include <memory>
+#include <mutex>
+
+#include "net/NetUtil.h"
+#include "net/msg.h"
+
+namespace Net {
+
+// A request that has not been answered yet.
+struct TempMsg {
+  int id = 0;       // its sequence number
+  int msgType = 0;  // 0 for a group
+  std::shared_ptr<const google::protobuf::Message> msg;
+  MessageGroup msgDic;
+};
+
+// One connection to the game server. It is connected once and closed for good; every reconnect makes a new
+// one. Requests are numbered, and kept until the frame with their number has come. May be used on any thread.
+class ClientSocket : public FrameTaker {
+ public:
+  ClientSocket() = default;
+  ~ClientSocket() override;
+
+  bool ConnectServer(const std::string& ip, int port);  // takes a few seconds at the most
+  void Close();
+  bool isConnected() const { return IsConnected; }
+
+  // All answer whether the connection is (still) open.
+  bool SendMessage(int typeId, const google::protobuf::Message& msg);
+  bool SendMessage(const MessageGroup& msgs);
+  void toResendTempMsg();
+  void clearTempMsg();
+
+  // Ends a connection on which nothing has come for three minutes; the call after that answers false.
+  bool checkNetState();
+  void virtualOutTime() { itime = 2000; }
+  static void setReconnectMode(bool on) { reconnectMode = on; }  // tests: drops every frame
+
+  // The listener thread's work, until the connection ends.
+  void listen();
+  bool delTempMsg(int msgId) override;
+  void receivedS2CMsg(int id, std::string_view body) override;
+  void setPlayerVersion(int version) override;
+
+  // Bytes of frames that went out, and of those that were worked off: tests wait until both ends are even.
+  std::atomic<uint64_t> sentBytes = 0, handledBytes = 0;
+
+ private:
+  bool sendKeepAlive(const google::protobuf::Message& msg);
+  void write(const std::string& frame);
+  void updateTempMsg(TempMsg sent);
+
+  int descriptor = -1;
+  std::atomic<bool> IsConnected = false;
+  std::atomic<int64_t> itime = 0;    // when the last frame was delivered, in seconds since 1970; 0 before it
+  std::atomic<int> waitBackNum = 0;  // keep-alives sent since then
+  NetUtil netUtil;
+
+  // Numbers go on over reconnects, and unanswered requests stay.
+  inline static std::mutex sendLock;  // from taking a number to the filed request; then the next lock
+  inline static std::mutex poolLock;  // of tempMsgPool
+  inline static std::map<int, TempMsg> tempMsgPool;
+  inline static int msgBaseId = 1;
+  inline static std::atomic<bool> reconnectMode = false;
+};
+
+}  // namespace Net

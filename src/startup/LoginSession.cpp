@@ -1,0 +1,70 @@
+#include "startup/LoginSession.h"
+
+#include "core/OrlLogBackReport.h"
+#include "core/UserData.h"
+#include "core/tables/task.h"
+#include "engine/settings.h"
+#include "game/General.pb.h"
+#include "map/LoadingData.h"
+#include "net/GeneralHandler.h"
+#include "net/MsgManager.h"
+#include "net/NetManager.h"
+#include "net/event.h"
+#include "net/send.h"
+#include "startup/Login.h"
+#include "startup/secrets.h"
+#include "ui/ToastManager.h"
+#include "ui/ToastMsgManager.h"
+
+using Net::NetManager;
+
+void LoginSession::SendLoginMessage() {
+  HOTFIX();
+  LoginReq request;
+  request.set_token(token);
+  Net::send(MSG::LoginReq, request);
+}
+
+void LoginSession::initListener() {
+  for (const MSG::Id id : {MSG::LoginRes, MSG::FunctionRes}) Tarn::MsgManager::AddListener(id, &onDataRes);
+}
+
+void LoginSession::onDataRes(MSG msg, const MessageEvent& messageEvent) {
+  HOTFIX(msg, messageEvent);
+  if (msg == MSG::FunctionRes) {
+    for (const Functioninfo& info : messageEvent.as<FunctionRes>()->infos()) UnlockJsonData().init(info);
+    return;
+  }
+  const auto reply = messageEvent.as<LoginRes>();
+  if (reply->state() != 0) return refused(reply->state());
+  if (reply->has_player()) Tarn::UserData::updateData(reply->player());
+  accepted(NetManager::instance && NetManager::instance->tryReconnect);
+}
+
+void LoginSession::accepted(bool reconnect) {
+  Secrets::set("token", token);
+  Settings::setText("nettyurl", nettyUrl);
+  Settings::setInt("nettyport", nettyPort);
+  if (ToastMsgManager::instance) ToastMsgManager::instance->CreateToast("登录成功", nullptr, 0, true);
+  OrlLogBackReport::SendEvent("GameLoginSuccess", "游戏服务器登录成功");
+  if (Login::instance)
+    Login::instance->toGameScene();
+  else if (reconnect && !Tarn::UserData::IsVisitor)
+    LoadingData::SendReadyToAccessMessage(1);
+}
+
+// Without the login window the player stands in a town that no longer answers.
+void LoginSession::refused(int state) {
+  std::string why = Hanlder::GeneralHandler::getCodeDataDesc(state);
+  if (why.empty()) why = "登录失败，请重新登录";
+  if (Login::instance) {
+    if (ToastMsgManager::instance) ToastMsgManager::instance->CreateToast(why, nullptr, 0, true);
+    return Login::instance->showToNext();
+  }
+  const Ref<NetManager> net = NetManager::instance;
+  if (!net) return;
+  net->toForceLogout();
+  if (ToastManager::Instance)
+    ToastManager::Instance->showMsgBox(MessageBox::OK, "提示", why,
+                                       net->mine([net] { net->foreLogoutOther(); }), nullptr, "", false);
+}

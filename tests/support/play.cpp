@@ -1,0 +1,99 @@
+#include "tests/support/play.h"
+
+#include <chrono>
+#include <thread>
+
+#include "engine/app.h"
+#include "engine/camera.h"
+#include "engine/capture.h"
+#include "engine/catalogue.h"
+#include "engine/inputField.h"
+#include "engine/keyboard.h"
+#include "engine/loop.h"
+#include "engine/pointer.h"
+#include "engine/scene.h"
+#include "engine/text.h"
+#include "engine/texture.h"
+#include "engine/time.h"
+#include "net/ClientSocket.h"
+#include "net/MsgManager.h"
+#include "net/NetManager.h"
+#include "startup/servers.h"
+
+Play::Play()
+    : server({.content = programFolder() / "content"}),
+      subscription(Log::subscribe(Log::On::WritingThread, [this](const LogEntry& entry) {
+        static std::mutex lock;
+        std::lock_guard hold(lock);
+        log.push_back(entry.text);
+      })) {
+  Clock::drive(1'790'000'000'000);
+  Screen::resize({1920, 1080});
+  Catalogue::openPackage();
+  Servers::use(server.address());
+}
+
+Play::~Play() {
+  Scene::reset();
+  subscription = nullptr;
+}
+
+void Play::frames(float seconds) {
+  for (float left = seconds; left > step / 2; left -= step) {
+    Clock::advance(step);
+    settle();
+    Loop::frame(step);
+    settle();
+  }
+}
+
+// Not for ever: the server may hold an answer back on purpose.
+void Play::settle() {
+  using namespace std::chrono;
+  const auto end = steady_clock::now() + milliseconds(200);
+  while (steady_clock::now() < end) {
+    const auto socket = Net::Connection::socket();
+    const bool quiet =
+        !socket || !socket->isConnected() || server.game().settled(socket->sentBytes, socket->handledBytes);
+    if (quiet && Tarn::MsgManager::settled()) return;
+    std::this_thread::sleep_for(microseconds(50));
+  }
+}
+
+Ref<SceneObject> Play::seen(const std::string& nameOrText) {
+  Ref<SceneObject> found;
+  auto walk = [&](auto& self, SceneObject& object) -> void {
+    if (!object.activeInScene()) return;
+    const Text* text = object.get<Text>();
+    if (object.name == nameOrText || (text && text->text() == nameOrText)) found = object;
+    for (int i = 0; i < object.childCount(); ++i) self(self, object.child(i));
+  };
+  for (SceneObject* root : Scene::roots()) walk(walk, *root);
+  return found;
+}
+
+void Play::click(const std::string& nameOrText) {
+  const Ref<SceneObject> target = seen(nameOrText);
+  ASSERT_TRUE(target) << nameOrText << " can't be seen";
+  const Canvas* canvas = target->inParents<Canvas>();
+  ASSERT_TRUE(canvas) << nameOrText << " stands in no canvas";
+  const Vec2 at = canvas->toScreen(target->worldRect().center());
+  Input::touch(0, TouchPhase::Began, at);
+  frames();
+  Input::touch(0, TouchPhase::Ended, at);
+  frames();
+}
+
+void Play::type(const std::string& nameOrText, const std::string& text) {
+  click(nameOrText);
+  const Ref<SceneObject> target = seen(nameOrText);
+  InputField* field = target ? target->inParents<InputField>() : nullptr;
+  ASSERT_TRUE(field) << nameOrText << " takes no text";
+  field->setText("");
+  Keyboard::type(text);
+  frames();
+}
+
+void Play::picture(const std::string& name) {
+  captureScreen()->save("build/shots/" + name + ".png");
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include <string>
+
+#include "engine/log.h"
+#include "engine/object.h"
+#include "server/game.h"
+
+// A game with a server of its own in the same process. The time goes on only with frames(), and a frame ends
+// when the server has answered everything and the client has heard it.
+class Play : public testing::Test {
+ protected:
+  Play();
+  ~Play() override;
+
+  static constexpr float step = 0.05f;
+  void frames(float seconds = step);
+  template <class F>
+  bool until(F condition, float seconds = 30) {  // plays on until something is so
+    for (float time = 0; time < seconds && !condition(); time += step) frames();
+    return condition();
+  }
+
+  // What the player sees and does: objects by their name, or by the text on them. The topmost one counts.
+  static Ref<SceneObject> seen(const std::string& nameOrText);
+  void click(const std::string& nameOrText);
+  void type(const std::string& nameOrText, const std::string& text);
+  static void picture(const std::string& name);  // build/shots/NAME.png
+
+  Server server;
+  std::vector<std::string> log;  // everything that was written
+
+ private:
+  void settle();
+
+  Log::Subscription subscription;
+};
