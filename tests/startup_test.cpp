@@ -1,114 +1,56 @@
 // From the makers' logo to the login window, as the player sees it: against the local server, by touch.
-#include <gmock/gmock.h>
-#include <sodium.h>
-
 #include <nlohmann/json.hpp>
 
 #include "engine/app.h"
 #include "engine/assets.h"
 #include "engine/bridge.h"
-#include "engine/camera.h"
-#include "engine/capture.h"
 #include "engine/catalogue.h"
 #include "engine/desktopPhone.h"
 #include "engine/device.h"
-#include "engine/loop.h"
 #include "engine/pointer.h"
 #include "engine/scene.h"
-#include "engine/text.h"
-#include "engine/texture.h"
-#include "engine/time.h"
-#include "server/server.h"
 #include "server/update.h"
 #include "startup/AAConfig.h"
 #include "startup/AAUpdate.h"
 #include "startup/ApkDownloadManager.h"
 #include "startup/EventManager.h"
 #include "startup/ExitManager.h"
-#include "startup/servers.h"
+#include "tests/support/play.h"
 
 using testing::Contains;
 using testing::ElementsAre;
-using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::Not;
 
 namespace fs = std::filesystem;
 
-class Startup : public testing::Test {
+class Startup : public Play {
  protected:
-  Path content = dataFolder() / "served";
-  Server server{{.content = content}};
-  SigningKey key = SigningKey::kept();
-  std::vector<std::string> log;
-  Log::Subscription subscription =
-      Log::subscribe(Log::On::WritingThread, [this](const LogEntry& entry) { log.push_back(entry.text); });
+  const Path content = dataFolder() / "served";
+  const SigningKey key = SigningKey::kept();
 
   void SetUp() override {
-    Clock::drive(1'790'000'000'000);
-    Screen::resize({1280, 720});
-    ASSERT_TRUE(Catalogue::openPackage());
-    Catalogue::trust(key.publicKey);  // of the small content, from here on
-    Servers::use(server.address());
+    Catalogue::trust(key.publicKey);  // from here on, of the small content
+    server.of<Updates>().content = content;
   }
-  void TearDown() override { Scene::reset(); }
 
-  // Content that is downloaded in no time: scripts, the login window and some news.
+  // Content that is downloaded in no time: a script, the login window and some news.
   void pack(const std::string& news, const std::string& script = "") {
     writeCatalogue(content,
                    {{"Assets/HotConfig/XLuaNames.txt", "txt", "scripts", {"xluatxt"}, "main.txt,\n"},
                     {"main.txt", "txt", "scripts", {"xluatxt"}, script},
                     {"news.txt", "txt", "news", {"news"}, news},
-                    {"Prefab/UI/Login/Login.prefab",
-                     "prefab",
-                     "login",
-                     {"common"},
-                     "<panel name='Login'><text text='登录'/></panel>"}},
+                    {"Prefab/UI/Login/Login.prefab", "prefab", "login", {"common"}, "<text text='登录'/>"}},
                    key);
   }
-
-  static void start() {
+  void start() {
     Scene::load("LaunchScene");
     frames(0.1f);
   }
-  static void frames(float seconds) {
-    for (float time = 0; time < seconds; time += 0.05f) {
-      Clock::advance(0.05);
-      Loop::frame(0.05f);
-    }
+  bool shows(const std::string& text) {
+    return until([&] { return bool(seen(text)); });
   }
-  template <class F>
-  static bool until(F condition, float atMost = 30) {
-    for (float time = 0; time < atMost && !condition(); time += 0.05f) frames(0.05f);
-    return condition();
-  }
-
-  // The text that can be seen and contains these words, best of all only them; none when there is none.
-  static Text* seen(const std::string& words) {
-    Text* found = nullptr;
-    for (SceneObject* root : Scene::roots())
-      for (Text* text : root->inChildren<Text>())
-        if (text->active() && text->text() == words)
-          return text;
-        else if (text->active() && text->text().find(words) != std::string::npos)
-          found = text;
-    return found;
-  }
-  static bool shows(const std::string& words) {
-    return until([&] { return seen(words); });
-  }
-  static bool loggedIn() { return shows("登录"); }  // as far as these tests go
-  static void tap(const std::string& words) {
-    Text* text = seen(words);
-    ASSERT_TRUE(text) << words << " can't be seen";
-    const SceneObject& object = text->object();
-    const Vec2 at = object.inParents<Canvas>()->toScreen(object.worldRect().center());
-    Input::touch(0, TouchPhase::Began, at);
-    frames(0.05f);
-    Input::touch(0, TouchPhase::Ended, at);
-    frames(0.1f);
-  }
-  static void picture(const std::string& name) { captureScreen()->save("build/shots/" + name + ".png"); }
+  bool atLogin() { return shows("登录"); }
 };
 
 TEST_F(Startup, BringsTheContentOnTheFirstStartAndChangesAfterwards) {
@@ -119,7 +61,7 @@ TEST_F(Startup, BringsTheContentOnTheFirstStartAndChangesAfterwards) {
   EXPECT_EQ(Scene::current(), "LaunchScene");
   ASSERT_TRUE(shows("加载完成"));
   picture("startup_update");
-  ASSERT_TRUE(loggedIn());
+  ASSERT_TRUE(atLogin());
   EXPECT_EQ(*Assets::load<std::string>("news.txt"), "第一天");
   EXPECT_THAT(log, Contains("脚本在运行"));
 
@@ -131,7 +73,7 @@ TEST_F(Startup, BringsTheContentOnTheFirstStartAndChangesAfterwards) {
   EventManager::backToLogin();
   frames(0.1f);
   EXPECT_EQ(Scene::current(), "LaunchScene");
-  ASSERT_TRUE(loggedIn());
+  ASSERT_TRUE(atLogin());
   EXPECT_EQ(Scene::find("LoadGD")->number(), services);
   EXPECT_THAT(EventManager::onPayCallbacks, IsEmpty());
   EXPECT_EQ(*Assets::load<std::string>("news.txt"), "第二天");
@@ -147,20 +89,22 @@ TEST_F(Startup, GoesOnAfterEachFailedStep) {
     std::function<void()> mend;
     const char* told;
   };
+  constexpr auto noVersion = "版本检测失败，请检查网络后重试", noContent = "资源检测失败，请检查网络后重试";
   const std::string version = "/orlith/game/update/appVersion/version", catalogue = "/ServerData/catalogue.";
   auto instead = [this](const std::string& path, std::optional<WebAnswer> answer) {
     return [=, this] { server.answerInstead(path, answer); };
   };
   const Case cases[] = {
-      {"no server", instead(version, WebAnswer{"", 0}), instead(version, {}), "版本检测失败"},
-      {"a silent server", [this] { server.setDelay(12); }, [this] { server.setDelay(0); }, "版本检测失败"},
-      {"an error page", instead(version, WebAnswer{"<html>", 502}), instead(version, {}), "版本检测失败"},
-      {"a reply without data", instead(version, WebAnswer{"{}"}), instead(version, {}), "版本检测失败"},
+      {"no server", instead(version, WebAnswer{"", 0}), instead(version, {}), noVersion},
+      {"a silent server", [this] { server.setDelay(12); }, [this] { server.setDelay(0); }, noVersion},
+      {"an error page", instead(version, WebAnswer{"<html>", 502}), instead(version, {}), noVersion},
+      {"a reply without data", instead(version, WebAnswer{"{}"}), instead(version, {}), noVersion},
       {"no catalogue", instead(catalogue + "sig", WebAnswer{"", 404}), instead(catalogue + "sig", {}),
-       "资源检测失败"},
+       noContent},
       {"a forged catalogue", instead(catalogue + "json", WebAnswer{"{}"}), instead(catalogue + "json", {}),
-       "资源检测失败"},
-      {"a broken-off download", [this] { server.of<Updates>().breakAfter = 100'000; }, [] {}, "下载中断"},
+       noContent},
+      {"a broken-off download", [this] { server.of<Updates>().breakAfter = 100'000; }, [] {},
+       "下载中断，请检查网络后继续"},
   };
   char news = 'a';
   for (const Case& one : cases) {
@@ -172,8 +116,8 @@ TEST_F(Startup, GoesOnAfterEachFailedStep) {
     if (&one == cases) picture("startup_no_server");
     EXPECT_FALSE(seen("登录"));
     one.mend();
-    tap("重试");
-    EXPECT_TRUE(loggedIn());
+    click("重试");
+    EXPECT_TRUE(atLogin());
   }
 }
 
@@ -184,11 +128,12 @@ TEST_F(Startup, FetchesTheContentFromWhereTheVersionServiceSays) {
   fs::remove_all(content);
   server.of<Updates>().hotUrl = other.address() + "/ServerData";
   start();
-  ASSERT_TRUE(loggedIn());
+  ASSERT_TRUE(atLogin());
   EXPECT_EQ(*Assets::load<std::string>("news.txt"), "旧地址");
 }
 
 TEST_F(Startup, OffersANewClientUntilThePlayerHasIt) {
+  const std::string required = "检测到有新的客户端版本需要更新，请更新后进行游戏";
   std::vector<std::string> opened;
   Device::openAddressesBy([&](const std::string& address) { opened.push_back(address); });
   pack("新闻");
@@ -196,30 +141,30 @@ TEST_F(Startup, OffersANewClientUntilThePlayerHasIt) {
   start();
   ASSERT_TRUE(shows("检测到有新的客户端版本，是否更新?"));
   picture("startup_package");
-  tap("取消");
-  EXPECT_TRUE(loggedIn());
+  click("取消");
+  EXPECT_TRUE(atLogin());
 
   server.of<Updates>().gameCanEnter = false;
   start();
-  ASSERT_TRUE(shows("检测到有新的客户端版本需要更新，请更新后进行游戏"));
+  ASSERT_TRUE(shows(required));
   EXPECT_FALSE(seen("取消"));
-  tap("更新");
+  click("更新");
   EXPECT_THAT(opened, ElementsAre(server.address() + "/download"));
   Device::setFocused(false);
   frames(5);
-  EXPECT_FALSE(seen("请更新后进行游戏"));
+  EXPECT_FALSE(seen(required));
   Device::setFocused(true);
-  EXPECT_TRUE(shows("请更新后进行游戏"));
+  EXPECT_TRUE(shows(required));
   EXPECT_FALSE(seen("登录"));
 }
 
 TEST_F(Startup, ABrokenScriptIsReplacedByTheNextContent) {
   pack("新闻", "error('笔误')");
   start();
-  ASSERT_TRUE(shows("脚本加载失败"));
+  ASSERT_TRUE(shows("脚本加载失败，请重试"));
   pack("新闻", R"(hotfix("EventManager.moveTaskToBack", function() Log.info("小镇在后台") end))");
-  tap("重试");
-  ASSERT_TRUE(loggedIn());
+  click("重试");
+  ASSERT_TRUE(atLogin());
   Phone::answer("LoadGD", "moveTaskToBack");
   frames(0.1f);
   EXPECT_THAT(log, Contains("小镇在后台"));
@@ -313,7 +258,7 @@ TEST_F(Startup, WithoutTheChannelTheBackKeyEndsTheGame) {
 TEST_F(Startup, InstallsOnlyAWholePackage) {
   pack("新闻");
   start();
-  ASSERT_TRUE(loggedIn());
+  ASSERT_TRUE(atLogin());
   ApkDownloadManager& downloads = *Scene::findComponent<ApkDownloadManager>(true);
   std::vector<std::string> installed;
   DesktopPhone::on("installApk", [&](const Phone::Texts& arguments) -> Value {
@@ -342,7 +287,7 @@ TEST_F(Startup, InstallsOnlyAWholePackage) {
       EXPECT_TRUE(seen("新客户端下载中:100.00%"));
       EXPECT_THAT(installed, ElementsAre(one.answer.body));
     } else {
-      EXPECT_TRUE(shows("新客户端下载失败"));
+      EXPECT_TRUE(shows("新客户端下载失败，请稍后重试"));
       EXPECT_THAT(installed, IsEmpty());
     }
   }
