@@ -14,6 +14,8 @@ class LoadExcelData : public Component {
   static bool AddLockMessageDic(const std::string& key, int64_t time, float rate, bool updateTime);
   static bool AddLockMessageDic(int key, float rate = 1);  // now
   static void RemoveLockMessageDic(int key);
+  static void clearLockMessages();  // those by number, at a logout
+  static int64_t now();             // milliseconds for the first two
 
   void started() override;
   static void members(Class&);

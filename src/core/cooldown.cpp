@@ -32,8 +32,18 @@ bool LoadExcelData::AddLockMessageDic(const std::string& key, int64_t time, floa
   return allow(key, time, rate, updateTime);
 }
 
+// Begins at the local time and never runs backwards, so that a player who sets the clock back can still play.
+int64_t LoadExcelData::now() {
+  static const int64_t start = Clock::localMillis() - int64_t(Clock::seconds() * 1000);
+  return start + int64_t(Clock::seconds() * 1000);
+}
+
 bool LoadExcelData::AddLockMessageDic(int key, float rate) {
-  return AddLockMessageDic(key, Clock::localMillis(), rate, true);
+  return AddLockMessageDic(key, now(), rate, true);
+}
+
+void LoadExcelData::clearLockMessages() {
+  lastAllowed<int>.clear();
 }
 
 void LoadExcelData::RemoveLockMessageDic(int key) {

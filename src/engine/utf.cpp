@@ -54,3 +54,28 @@ int Utf::unitOf(std::string_view text, size_t end) {
   for (size_t byte = 0; byte < end && byte < text.size();) count += units(next(text, byte));
   return count;
 }
+
+std::u16string Utf::to16(std::string_view text) {
+  std::u16string out;
+  for (size_t byte = 0; byte < text.size();) {
+    const char32_t character = next(text, byte);
+    if (character > 0xffff) out += char16_t(0xd7c0 + (character >> 10));
+    out += char16_t(character > 0xffff ? 0xdc00 | (character & 0x3ff) : character);
+  }
+  return out;
+}
+
+std::string Utf::from16(std::u16string_view units) {
+  std::string out;
+  for (size_t i = 0; i < units.size(); ++i) {
+    char32_t character = units[i];
+    const bool pair = character >= 0xd800 && character < 0xdc00 && i + 1 < units.size() &&
+                      units[i + 1] >= 0xdc00 && units[i + 1] < 0xe000;
+    if (pair)
+      character = 0x10000 + ((character & 0x3ff) << 10 | (units[++i] & 0x3ff));
+    else if (character >= 0xd800 && character < 0xe000)
+      continue;  // half a character
+    append(out, character);
+  }
+  return out;
+}

@@ -14,6 +14,8 @@ inline int units(char32_t character) {
   return character > 0xffff ? 2 : 1;
 }
 int length(std::string_view text);
+std::u16string to16(std::string_view text);
+std::string from16(std::u16string_view units);
 // Where a unit begins; the end for those beyond. Never inside a character.
 size_t byteOf(std::string_view text, int unit);
 int unitOf(std::string_view text, size_t byte);

@@ -1,5 +1,6 @@
 #include "startup/FrameEntry.h"
 
+#include "core/CustomConsole.h"
 #include "core/DataManager.h"
 #include "core/LoadExcelData.h"
 #include "engine/scene.h"
@@ -15,6 +16,7 @@ FrameEntry& FrameEntry::Entry() {
   SceneObject& services = Scene::keptRoot().addChild("LoadGD");
   entry = services.add<FrameEntry>();
   services.add<DataManager>();
+  services.add<CustomConsole>();
   services.add<EventManager>();
   services.add<LoadExcelData>();
   services.add<Net::NetManager>();

@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "core/CommonVariable.h"
+#include "core/OrlLogBackReport.h"
 #include "engine/assets.h"
 #include "startup/AAConfig.h"
 #include "startup/UpdateCheck.h"
@@ -32,6 +33,7 @@ void Servers::use(const std::string& one) {
   };
   AAConfig::setServers(of("update"), of("content"));
   UpdateCheck::tolvanUrl = of("download") + "/download";
+  OrlLogBackReport::setServer(of("log"));
   CommonVariable::sdkHttpBase = of("account") + "/orlith/account";
   CommonVariable::gameHttpBase = of("route") + "/velmora/route";
   CommonVariable::shopHttpBase = of("shop") + "/orlith/game/shop/facade/productlist";

@@ -1,0 +1,51 @@
+#include "core/GMCommand.h"
+
+#include "core/LoadExcelData.h"
+#include "core/OrlDebug.h"
+#include "engine/hotfix.h"
+#include "engine/inputField.h"
+#include "engine/pointer.h"
+#include "engine/settings.h"
+#include "game/General.pb.h"
+#include "net/ClientSocket.h"
+#include "net/NetManager.h"
+
+MEMBERS(GMCommand, Component, GmGameObject, GmSendBtn, GmInput, onClickGM, OnClickClear, sendGMCommand,
+        onClickNetTest)
+
+void GMCommand::frame(float) {
+  if (!Input::keyDown("F12")) return;
+  OrlDebug::LogWarning("GM");
+  onClickGM();
+}
+
+void GMCommand::onClickGM() {
+  HOTFIX(this);
+  GmGameObject->setActive(!GmGameObject->active());
+}
+
+void GMCommand::OnClickClear() {
+  HOTFIX(this);
+  Settings::removeAll();
+}
+
+// As a group, so that the server must answer to both.
+void GMCommand::sendGMCommand() {
+  HOTFIX(this);
+  if (!LoadExcelData::AddLockMessageDic(MSG::UseGmTokenReq)) return;
+  const auto socket = Net::Connection::socket();
+  if (!socket) return;
+  const auto command = std::make_shared<UseGmTokenReq>();
+  command->set_token(GmInput->text());
+  Net::MessageGroup group;
+  group[MSG::UseGmTokenReq] = command;
+  group[MSG::KeepAliveClientReq] = std::make_shared<KeepAliveClientReq>();
+  socket->SendMessage(group);
+  OrlDebug::LogError("GmInput = ");
+}
+
+void GMCommand::onClickNetTest() {
+  HOTFIX(this);
+  if (const auto socket = Net::Connection::socket()) socket->Close();
+  Net::ClientSocket::setReconnectMode(true);
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/object.h"
+
+class InputField;
+
+// The testers' panel, which F12 opens: commands for the server, and a broken connection to try.
+class GMCommand : public Component {
+ public:
+  void onClickGM();
+  void OnClickClear();
+  void sendGMCommand();
+  void onClickNetTest();
+
+  void frame(float) override;
+  static void members(Class&);
+
+ private:
+  Bound<SceneObject> GmGameObject, GmSendBtn;
+  Bound<InputField> GmInput;
+};
