@@ -141,4 +141,6 @@ void UpdateCheck::LoadLoginPanel() {
       AALoader::Loader().LoadAsset<SceneObject>("Assets/Velmora/Res/Prefab/UI/Login/Login.prefab");
   if (!login) return retry(&UpdateCheck::CheckUpdate, "登录界面加载失败，请重试");
   copy(*login, baseContent.get());
+  for (SceneObject* own : {&gameLogo->object(), &versionText->object()})
+    own->setActive(false);  // it has both
 }
