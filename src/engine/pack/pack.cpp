@@ -50,7 +50,7 @@ class Folder {
           (entry->path() == without || entry->path() == parts || ofAtlas(entry->path())))
         entry.disable_recursion_pending();
       else if (entry->is_regular_file() && entry->path().stem() != "README" &&
-               !entry->path().filename().string().starts_with('.'))
+               entry->path().extension() != ".py" && !entry->path().filename().string().starts_with('.'))
         all.push_back(entry->path());
     std::sort(all.begin(), all.end());
     for (const Path& file : all) try {

@@ -1,0 +1,61 @@
+// Sounds as the game plays them, with the content's own files.
+#include "core/MusicManager.h"
+#include "core/PlayerPrefsOverride.h"
+#include "core/UserData.h"
+#include "engine/catalogue.h"
+#include "engine/scene.h"
+#include "tests/support/play.h"
+
+class CoreSound : public Play {
+ protected:
+  MusicManager& music = MusicManager::GetInstance();
+  Ref<AudioSource> last;
+  int started = 0;
+
+  void SetUp() override { ASSERT_TRUE(Catalogue::open(programFolder() / "content")); }
+  void effect(const std::string& name, bool loop = false) {
+    music.PlayerSound(name, loop, [this](Ref<AudioSource> source) {
+      last = source;
+      ++started;
+    });
+    frames();
+  }
+  AudioSource* track() { return music.object().find("BkMusic")->get<AudioSource>(); }
+};
+
+TEST_F(CoreSound, PlaysOneSoundAtMostFourTimesAndSevenInAll) {
+  for (int i = 0; i < 6; ++i) effect("level_up", true);
+  EXPECT_EQ(started, 4);
+  for (const char* name : {"reward", "star_up", "harvest", "coin", "buy"}) effect(name, true);
+  EXPECT_EQ(started, 7);
+  music.StopSound(last);
+  frames();
+  effect("toast");
+  EXPECT_EQ(started, 8);
+}
+
+TEST_F(CoreSound, TheNewestMusicWinsHoweverLateTheOthersCome) {
+  music.PlayBkMusic("bgm_mine");
+  music.PlayBkMusic("bgm_login");
+  frames(1);
+  EXPECT_EQ(track()->clip->name, "bgm_login");
+  EXPECT_TRUE(track()->playing());
+  music.StopBkMusic();
+  music.PlayBkMusic("bgm_login");  // it is set already
+  frames(1);
+  EXPECT_FALSE(track()->playing());
+  music.PlayBkMusic("missing");
+  frames(1);
+  EXPECT_EQ(track()->clip->name, "bgm_login");
+}
+
+TEST_F(CoreSound, SettingsBelongToThePlayer) {
+  Tarn::UserData::userId = 120034;
+  PlayerPrefsOverride::SetInt("bgmswitch", 0);
+  PlayerPrefsOverride::SetInt("shakeswitch", 2);
+  Tarn::UserData::initVolumeData();
+  EXPECT_FALSE(Tarn::UserData::BGMSwitch || Tarn::UserData::SHAKESwitch);
+  Tarn::UserData::userId = 7;
+  Tarn::UserData::initVolumeData();
+  EXPECT_TRUE(Tarn::UserData::BGMSwitch);
+}
