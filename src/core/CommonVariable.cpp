@@ -3,6 +3,9 @@
 #include "core/OrlDebug.h"
 #include "core/tables/item.h"
 #include "core/tables/task.h"
+#include "engine/bridge.h"
+#include "startup/EventManager.h"
+#include "ui/ToastManager.h"
 
 using Tarn::CommonVariable;
 
@@ -12,7 +15,9 @@ MEMBERS(CommonVariable, void, versionCode, versionName, channel, orlAppId, wxApp
         g_synthesis_time_price, g_synthesis_time_pricerate, g_build_time_unit, g_build_time_price,
         g_build_time_pricerate, g_express_time_unit, g_express_time_price, g_express_time_pricerate,
         g_train_time_unit, g_train_time_price, g_train_time_pricerate, g_guide_maxstep, initleft,
-        checkDataInitOver, initOver, resetOver, init, initTimeRate)
+        checkDataInitOver, initOver, resetOver, init, initTimeRate, ShopBuildingId, InventoryBuildingId,
+        TrainBuildingId, ExpressBuildingId, PortBuildingId, MarketBuildingId, firstEvent,
+        callToMiniprogramByPath)
 
 const OrderedMap<std::string, std::string> CommonVariable::NetAPI{
     {"versionCheck", "/version"},
@@ -44,6 +49,17 @@ bool CommonVariable::initOver() {
 void CommonVariable::resetOver() {
   HOTFIX();
   initleft = 7;
+}
+
+void CommonVariable::callToMiniprogramByPath(const std::string& path, std::function<void()> focusBack,
+                                             const std::string& errMsg) {
+  HOTFIX(path, focusBack, errMsg);
+  OrlDebug::Log("============> 打开栖禾云商：" + path);
+  std::string answer = Phone::current().call("com.Orlith.Velmora.OrlAndroidFrame", "requestCallMini",
+                                             {wxAppId, shop_miniId, std::to_string(shop_miniType), path}).text();
+  for (char& c : answer) c = char(std::tolower(static_cast<unsigned char>(c)));
+  if (answer != "success") return ToastManager::tip(errMsg);
+  if (focusBack) EventManager::addFocusCallback(std::move(focusBack));
 }
 
 void CommonVariable::init() {

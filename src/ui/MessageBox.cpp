@@ -1,6 +1,7 @@
 #include "ui/MessageBox.h"
 
 #include "core/OrlDebug.h"
+#include "core/utilsManager.h"
 #include "engine/hotfix.h"
 #include "engine/utf.h"
 
@@ -13,6 +14,7 @@ void MessageBox::show(int type, std::string titleText, std::string text, Action 
   object().setActive(true);
   title->setText(titleText.empty() ? "提示" : titleText);
   content->setText(text);
+  if (!text.empty()) utilsManager::GetInstance().getSimpleMessage(content, text, true);
   recharge->object().setActive(fromCharge);
   if (!text.empty()) {
     content->fontSize = Utf::length(text) <= 30 ? 48 : 32;

@@ -1,12 +1,29 @@
 #include "ui/ToastManager.h"
 
+#include <algorithm>
+#include <utility>
+
+#include "core/AssetsManager.h"
+#include "core/MusicManager.h"
+#include "core/OrlDebug.h"
 #include "core/tables/general.h"
 #include "engine/hotfix.h"
+#include "engine/pointer.h"
+#include "ui/BlankOffToast.h"
 
-MEMBERS(ToastManager, Component, Instance, ToastPrefab, Parent, ownMessageBox, netState, GetInstance,
-        CreatToast, ToastMove, showMsgBox, showOwnMsgBox)
+MEMBERS(ToastManager, Component, Instance, ToastPrefab, Parent, ownMessageBox, reconnecttip, loadingtip,
+        GetInstance, CreatToast, ToastMove, showMsgBox, showOwnMsgBox)
 
 Ref<ToastManager> ToastManager::Instance;
+
+namespace {
+
+constexpr int toastSound = 42;
+
+std::vector<Ref<SceneObject>> blankOffToastsList;
+bool blankOffTag = false;  // this press has been looked at
+
+}  // namespace
 
 void ToastManager::created() {
   Instance = this;
@@ -27,11 +44,13 @@ void ToastManager::tip(int id) {
 
 void ToastManager::frame(float seconds) {
   lines.Timer += seconds;
+  if (connectcdtime > 0) connectcdtime -= seconds;
 }
 
 void ToastManager::CreatToast(std::string str, Action action, int msgid, bool playSound) {
   HOTFIX(this, str, action, msgid, playSound);
-  lines.show(*ToastPrefab, *Parent, str, std::move(action), msgid);
+  if (lines.show(*ToastPrefab, *Parent, str, std::move(action), msgid) && playSound)
+    MusicManager::play(toastSound);
 }
 
 void ToastManager::ToastMove(float speed) {
@@ -42,7 +61,12 @@ void ToastManager::ToastMove(float speed) {
 void ToastManager::showMsgBox(int type, std::string title, std::string content, Action callback,
                               Action cancel, std::string confirmtip, bool fromCharge) {
   HOTFIX(this, type, title, content, callback, cancel, confirmtip, fromCharge);
-  ownMessageBox->show(type, title, content, std::move(callback), std::move(cancel), confirmtip, fromCharge);
+  if (!messageBox) {
+    const SceneObject* box = AssetsManager::LoadPrefab("Prefab/UI/Toast/MessageBox.prefab");
+    if (box) messageBox = copy(*box, &object()).get<MessageBox>();
+  }
+  if (messageBox)
+    messageBox->show(type, title, content, std::move(callback), std::move(cancel), confirmtip, fromCharge);
 }
 
 void ToastManager::showOwnMsgBox(int type, std::string title, std::string content, Action callback,
@@ -51,11 +75,73 @@ void ToastManager::showOwnMsgBox(int type, std::string title, std::string conten
   ownMessageBox->show(type, title, content, std::move(callback), std::move(cancel), confirmtip);
 }
 
-void ToastManager::updateNetState(bool connected, bool hide) {
-  HOTFIX(this, connected, hide);
-  if (netState) netState->setActive(!connected && !hide);
+void ToastManager::showAchievement(int type, std::string Sprite, std::string Tip,
+                                   std::shared_ptr<const ItemShowRes> itemChangeRes) {
+  HOTFIX(this, type, Sprite, Tip, itemChangeRes);
+  OrlDebug::LogWarning("there is no pop-up for achievements yet: " + Tip);
+}
+
+void ToastManager::updateNetState(bool connected, bool outtime) {
+  HOTFIX(this, connected, outtime);
+  if (!reconnecttip) return;
+  if (!connected) {
+    connectoutflag = true;
+    connectcdtime = 1;
+    if (!outtime && !reconnecttip->active() && loadingtip) loadingtip->setText("网络中断，重新连接中......");
+    reconnecttip->setActive(!outtime);
+  } else if (reconnecttip->active() && connectcdtime <= 0 && connectoutflag) {
+    reconnecttip->setActive(false);
+    connectoutflag = false;
+  }
 }
 
 bool ToastManager::asks() const {
-  return ownMessageBox && ownMessageBox->object().active();
+  return (ownMessageBox && ownMessageBox->object().active()) || (messageBox && messageBox->object().active());
+}
+
+void ToastManager::Clear() {
+  HOTFIX(this);
+  offBlankOffCheck();
+  clearBlankOff();
+  Instance = nullptr;
+  DestoryOthers();
+}
+
+void ToastManager::DestoryOthers() {
+  HOTFIX(this);
+  Parent->destroyChildren();
+  lines.ToastList.clear();
+}
+
+// --- Pop-ups that a tap elsewhere closes ---
+
+void ToastManager::addBlankOffToast(Ref<SceneObject> toast) {
+  HOTFIX(toast);
+  removeBlankOffToast(toast);
+  blankOffToastsList.push_back(toast);
+}
+
+void ToastManager::removeBlankOffToast(Ref<SceneObject> target) {
+  HOTFIX(target);
+  std::erase(blankOffToastsList, target);
+}
+
+void ToastManager::clearBlankOff() {
+  HOTFIX();
+  blankOffToastsList.clear();
+}
+
+void ToastManager::offBlankOffCheck() {
+  HOTFIX();
+  blankOffTag = false;
+}
+
+void ToastManager::checkBlankOffUI(Vec2 touchpos) {
+  HOTFIX(touchpos);
+  if (std::exchange(blankOffTag, true)) return;
+  const auto hit = Input::interfaceUnder(touchpos);
+  for (const Ref<SceneObject>& toast : std::vector(blankOffToastsList)) {
+    if (!toast || std::find(hit.begin(), hit.end(), toast) != hit.end()) continue;
+    guarded([&] { toast->get<BlankOffToast>()->blankOff(); });
+  }
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "protocol/messages.h"
 #include "ui/MessageBox.h"
 #include "ui/ToastHandler.h"
 
@@ -22,9 +23,21 @@ class ToastManager : public Component {
   void showOwnMsgBox(int type, std::string title, std::string content, Action callback, Action cancel,
                      std::string confirmtip);
 
-  // The sign that the connection is lost: shown while it is, unless it is to be hidden.
-  void updateNetState(bool connected, bool hide);
+  void showAchievement(int type, std::string Sprite, std::string Tip,
+                       std::shared_ptr<const ItemShowRes> itemChangeRes);
+  // The sign that the connection is lost. It stays for a second at least; `outtime` says that it won't
+  // return.
+  void updateNetState(bool connected, bool outtime);
   bool asks() const;  // a message box is open
+  void Clear();
+  void DestoryOthers();  // all that has gathered on the layer
+
+  // Pop-ups that go when the player taps elsewhere; the map's camera asks once for each press.
+  static void addBlankOffToast(Ref<SceneObject> toast);
+  static void removeBlankOffToast(Ref<SceneObject> target);
+  static void clearBlankOff();
+  static void offBlankOffCheck();
+  static void checkBlankOffUI(Vec2 touchpos);
 
   void created() override;
   void frame(float seconds) override;
@@ -33,6 +46,10 @@ class ToastManager : public Component {
  private:
   Bound<SceneObject> ToastPrefab, Parent;
   Bound<MessageBox> ownMessageBox;
-  Ref<SceneObject> netState;
+  Ref<SceneObject> reconnecttip;
+  Ref<Text> loadingtip;
+  Ref<MessageBox> messageBox;  // the game's own, made when it is first needed
+  bool connectoutflag = false;
+  float connectcdtime = 0;  // seconds until the sign may go
   ToastLines lines;
 };

@@ -1,0 +1,145 @@
+#pragma once
+
+// Numbers that the tables, the server and several features agree on. They read as ints.
+namespace Tarn::Ids {
+
+struct MODEL_ID {  // the parts of the game
+  enum : int {
+    nul = 0,
+    login = 1,
+    taskDaily = 11,
+    taskInitial = 12,
+    taskLoop = 13,
+    recommendTask = 15,
+    taskLine = 16,
+    building = 20,
+    inventory = 21,
+    shop = 22,
+    factory = 23,
+    plant = 24,
+    heroShop = 25,
+    market = 26,
+    Fishing = 27,
+    FishingDaily = 28,
+    FishingAchievement = 29,
+    exchange = 31,
+    express = 32,
+    train = 33,
+    port = 34,
+    hero = 41,
+    employ = 42,
+    realShop = 61,
+    recharge = 62,
+    Sgin = 81,
+    hotelGuestArrival = 111,
+    hotelGuestEnter = 112,
+    hotelGuestLeave = 113,
+    Activity = 201,
+    MiniGame = 1001,
+  };
+};
+
+struct RefreshID {
+  enum : int { shop = 1004, express = 32, port = 34 };
+};
+
+struct TASK_MODEL {  // what a task counts
+  enum : int {
+    level = 1,
+    vip_level = 2,
+    exp = 3,
+    login_continue = 11,
+    task_finishnum = 12,
+    getitem_by_id = 101,
+    getitem_by_type = 102,
+    sold_item = 103,
+    cost_item = 105,
+    synthesis_item_by_id = 107,
+    synthesis_item_by_type = 108,
+    setbuildingnum_by_id = 121,
+    setbuildingnum = 122,
+  };
+};
+
+struct BUILDING_CODE {
+  enum : int {
+    FACTORY = 1,
+    BREEDING = 2,
+    SHOP = 5,
+    UNLOCK = 6,
+    RED = 7,
+    EXPRESS = 21,
+    TRAIN = 22,
+    PORT = 23,
+    STAY = 90,
+  };
+};
+
+struct GUIDE_ENTRY {  // guide groups
+  enum : int {
+    PLANT_GUIDE = 1,
+    Harvest_GUIDE = 2,
+    Express_GUIDE = 3,
+    RecommendTASK_GUIDE = 5,
+    DAILYTASK_GUIDE = 6,
+    TRAIN_GUIDE = 7,
+    HERO_GUIDE = 9,
+    PORT_GUIDE = 15,
+    MARKET_GUIDE = 16,
+    SGIN_GUIDE = 80,
+    EMPLOY_GUIDE = 100,
+    NAMING_GUIDE = 400,
+    SHOP_GUIDE = 800,
+  };
+};
+
+struct TIME_ACCELERATE {  // rows of t_time_accelerate
+  enum : int { FACTORY = 1, PLANT_BREED = 2, BUILD = 6, EXPRESS = 21, TRAIN = 22 };
+};
+
+struct HELPTYPE {
+  enum : int {
+    WORKING_SITE = 1,
+    PORT = 2,
+    PORT_RANK = 3,
+    HelpFriend = 4,
+    PlantInstitue = 5,
+    MarketScore = 6,
+    MarketGold = 7,
+    WelfareSign = 8,
+  };
+};
+
+struct TipType {  // help texts in the tip table
+  enum : int {
+    helpMiniGameEntry = 10009001,
+    helpExchange,
+    helpBreedPlus,
+    helpFactoryPlus,
+    helpWelfareGroupD,
+    helpWelfareGroupS,
+    helpDailyTask,
+    helpHeroShop,
+    helpShop,
+    helpHeroEmploy,
+    helpFriend,
+    helpExpress,
+    helpTrain,
+    helpHero,
+    helpInventory,
+    helpPort,
+    helpPortRank,
+    helpHeroWork,
+    helpFriendVisit,
+    helpMarketScore,
+    helpMarketGold,
+    helpWelfareSign,
+    helpWelfareOnLine,
+    helpPrivilege,
+    helpMarketLogs = 70757,
+    helpMarketJar = 70758,
+    helpFishing = 100007,
+  };
+};
+
+}  // namespace Tarn::Ids

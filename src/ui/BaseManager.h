@@ -1,0 +1,11 @@
+#pragma once
+
+// The one instance of a manager that is no component: made when it is first asked for, and never replaced.
+template <class T>
+class BaseManager {
+ public:
+  static T& GetInstance() {
+    static T instance;
+    return instance;
+  }
+};
