@@ -33,6 +33,10 @@ Number needed(std::optional<Number> number, std::string_view text) {
 
 }  // namespace
 
+std::string trimmed(std::string_view text) {
+  return std::string(withoutBlanks(text));
+}
+
 std::vector<std::string> split(std::string_view text, char separator) {
   std::vector<std::string> pieces;
   for (size_t end; (end = text.find(separator)) != text.npos; text.remove_prefix(end + 1))

@@ -9,6 +9,7 @@
 
 // "a;b;" has three pieces, the last one empty; the empty text is one empty piece.
 std::vector<std::string> split(std::string_view text, char separator);
+std::string trimmed(std::string_view text);  // without blanks at its ends
 
 // A number with or without sign, blanks around it, and nothing else; none for anything else, or too big.
 std::optional<int> wholeNumber(std::string_view text);

@@ -5,20 +5,15 @@
 #include "engine/http.h"
 #include "engine/object.h"
 #include "engine/routine.h"
-#include "engine/sprite.h"
+#include "startup/LoginWidgets.h"
 
-class Button;
-class Figure;
 class Image;
 class InputField;
-class ScrollView;
 class ServiceReply;
-class Text;
-class Toggle;
 
 // The window that leads the player from the agreement to his town: agreement and notices, the account, the
 // real name, the game server. What its last step has brought is kept in LoginSession.
-class Login : public Component {
+class Login : public LoginWidgets {
  public:
   inline static Ref<Login> instance;
 
@@ -101,7 +96,6 @@ class Login : public Component {
   void toGameScene();
   static void clearToken();
 
-  void created() override;
   void started() override;
   void frame(float seconds) override;
 
@@ -110,14 +104,16 @@ class Login : public Component {
  private:
   // Every request is answered, with no text when no reply came in time.
   using Answered = void (Login::*)(std::string);
+  void request(const std::string& url, const nlohmann::ordered_json& body, Answered answered,
+               const HttpHeaders& header = {}, const char* method = "POST");
   void askAccountService(const char* api, const nlohmann::ordered_json& body, Answered answered,
-                         HttpHeaders header = {});
+                         const HttpHeaders& header = {});
   void askRouteService(const char* api, const nlohmann::ordered_json& body, Answered answered);
   void exchangeCode(const char* api, const std::string& code);
 
   bool switching() const { return waitforback || btncdtime > 0; }
   void playMusic();
-  void showText(InputField& input, Image& eye, bool readable);
+  void setReadable(InputField& input, Image& eye, bool readable);
   void clear(InputField& input);
   Routine waitForTolvan();
 
@@ -144,36 +140,6 @@ class Login : public Component {
   bool followRoute(const ServiceReply& reply);
   bool connect(const ServiceReply& reply);
 
-  Bound<SceneObject> loginBox, registerBox, resetPwdBox, NameCheckWnd;
-  Bound<SceneObject> exBtnList, toNextTip;
-  Bound<Text> versionName, downloadprogress;
-  Bound<Figure> logo;
-  Bound<InputField> nameTxt;
-  Bound<Button> nameConfirmBtn;
-
-  Bound<InputField> idText, psText;
-  Bound<Image> pwdVisible;
-  Bound<Toggle> recordToggle, loginToggle;
-
-  Bound<InputField> registerIdText, registerPwdText, registerPhoneNumText, registerVCodeText;
-  Bound<Image> registerVSendBtn, registerPwdVisible;
-  Bound<Text> registerVSendTip;
-
-  Bound<InputField> resetPwdText, resetPhoneNumText, resetVCodeText;
-  Bound<Image> resetVSendBtn, resetPwdVisible;
-  Bound<Text> resetVSendTip;
-
-  Bound<SceneObject> agreementNode, agreementOk, agreementNo, updateNotice;
-  Bound<Text> agreementContent, agreementTip;
-  Bound<ScrollView> agreementScrollRect;
-  Bound<Button> agreementConfirm, agreementCancel;
-
-  Bound<InputField> ncNameText, ncCodeText;
-  Bound<SceneObject> NameCheckCloseBtn, ncAgreementWnd;
-  Bound<Toggle> ncAgreementToggle;
-
-  Sprite visibleSp, invisibleSp;
-
   bool waitforback = false;        // a reply is awaited that decides what comes next
   float btncdtime = 0;             // seconds until a button works again
   float vcodecdtime = 0;           // until the next code may be asked for
@@ -181,6 +147,7 @@ class Login : public Component {
   float timeout = 0;               // until the reply about agreement or notices comes too late
   int agreeVersion = -1;
   bool isregister = false;       // the register box is open
+  bool registered = false;       // the reply at hand is to a registration
   std::string tempacc, temppwd;  // what was typed there
   std::string recordID, recordPW, recordLoginToggle;
   std::string tempSdkToken;  // of the account whose real name is checked

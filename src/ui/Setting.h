@@ -2,9 +2,12 @@
 
 #include "engine/object.h"
 
-// The settings window, and the way out of the game.
+class Text;
+
+// The settings window: who plays here, and the way out of the game.
 class Setting : public Component {
  public:
+  void updateUserInfo();
   void onLogout();  // asks first
   void onQuit();    // likewise
 
@@ -12,5 +15,9 @@ class Setting : public Component {
   // twice in a row.
   static void StaticClear();
 
+  void started() override { updateUserInfo(); }
   static void members(Class&);
+
+ private:
+  Bound<Text> townName, level, idCode;
 };

@@ -1,0 +1,39 @@
+#include "startup/desktopMessages.h"
+
+#include <nlohmann/json.hpp>
+
+#include "engine/desktopPhone.h"
+#include "engine/http.h"
+#include "engine/loop.h"
+#include "engine/time.h"
+#include "startup/Login.h"
+
+namespace {
+
+constexpr double pause = 1;  // seconds between two looks
+
+std::string address;  // empty without a local server
+HttpCall looking;
+bool asked = false;
+double next = 0;
+
+void show(const HttpAnswer& answer) {
+  const auto texts = nlohmann::json::parse(answer.body, nullptr, false);
+  if (!answer.ok() || !texts.is_array()) return;
+  for (const auto& text : texts) DesktopPhone::ask("短信\n" + text.get<std::string>(), {{"知道了", nullptr}});
+}
+
+const bool stepping = Loop::at(Phase::Frame, [] {
+  if (asked && !looking.over()) return;
+  if (std::exchange(asked, false)) show(looking.result());
+  if (address.empty() || Time::realNow < next || !Login::instance || !Login::instance->awaitsCode()) return;
+  next = Time::realNow + pause;
+  looking = Http::send(HttpRequest(address + "/phone/messages"));
+  asked = true;
+});
+
+}  // namespace
+
+void DesktopMessages::receiveFrom(const std::string& server) {
+  address = server;
+}

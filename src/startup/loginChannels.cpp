@@ -1,0 +1,105 @@
+// Logins with an account of the distribution channel or of WeChat.
+#include "core/CommonVariable.h"
+#include "core/OrlDebug.h"
+#include "engine/bridge.h"
+#include "engine/hotfix.h"
+#include "engine/toggle.h"
+#include "startup/EventManager.h"
+#include "startup/Login.h"
+#include "startup/loginNotes.h"
+#include "startup/secrets.h"
+#include "startup/serviceReply.h"
+
+using namespace LoginNotes;
+using Tarn::CommonVariable;
+
+namespace {
+
+constexpr const char* appFrame = "com.Orlith.Velmora.OrlAndroidFrame";
+constexpr const char* channelFrame = "com.Orlith.Velmora.brakmoor.OrlAndroidFrame";
+constexpr const char* failedText = "登录失败，请稍后重试";
+constexpr float sdkPatience = 5;  // seconds for the channel's SDK to get ready
+
+void tryChannel(const char* method) {
+  guarded([&] { Phone::current().call(channelFrame, method, {}); });
+}
+
+}  // namespace
+
+void Login::initTolvan() {
+  HOTFIX();
+  tryChannel("initTolvan");
+}
+
+void Login::initTolvanAD() {
+  HOTFIX();
+  tryChannel("initRewardVideo");
+}
+
+void Login::autoLoginCheck() {
+  HOTFIX(this);
+  if (!loginToggle->on()) return tip(70743);
+  toNextTip->setActive(false);
+  onClickLoginTolvan();
+}
+
+void Login::onClickLoginTolvan() {
+  HOTFIX(this);
+  waitTryLogin.stop();
+  if (EventManager::tolvanReady) return tryChannel("TolvanLogin");
+  waitTryLogin = waitForTolvan();
+  EventManager::tolvanBack = mine([this] { onClickLoginTolvan(); });
+  initTolvan();
+}
+
+Routine Login::waitForTolvan() {
+  co_await realSeconds(sdkPatience);
+  toNextTip->setActive(true);
+  say(failedText);
+}
+
+void Login::onLogin(std::string resp) {
+  HOTFIX(this, resp);
+  try {
+    const ServiceReply reply(resp);
+    const int64_t code = reply.number("code");
+    if (code == 0) return exchangeCode("tolvanlogin", reply.text("sid"));
+    say(str("登录失败：", code));
+  } catch (const ServiceReply::Unreadable& problem) {
+    OrlDebug::LogException(problem);
+    say(failedText);
+  }
+  showToNext();
+}
+
+void Login::onClickWXLogin() {
+  HOTFIX(this);
+  report("ClickWxLogin", "点击微信登录");
+  if (!loginToggle->on()) return tip(70743);
+  Phone::current().call(appFrame, "requestAuth", {CommonVariable::wxAppId, ""});
+}
+
+void Login::onWXResp(std::string resp) {
+  HOTFIX(this, resp);
+  try {
+    const ServiceReply reply(resp);
+    if (reply.number("state") != 0) return;
+    exchangeCode("wxlogin", reply.text("code"));
+  } catch (const ServiceReply::Unreadable& problem) {
+    return OrlDebug::LogException(problem);
+  }
+  loginBox->setActive(false);
+  toNextTip->setActive(false);
+  report("WxLoginSuccess", "微信登录成功");
+}
+
+void Login::onClickLogout() {
+  HOTFIX(this);
+  if (Secrets::get("accountToken").empty()) return;
+  showBox(true, "提示", "是否确定登出当前账号？", mine([this] {
+            tryChannel("TolvanLogout");
+            clearToken();
+            showToNext();
+            report("ChangeAccountLogout", "切换账号登出");
+          }));
+}
