@@ -34,9 +34,9 @@ Account& Accounts::addReady(const std::string& name, const std::string& password
 }
 
 std::string Accounts::hash(const std::string& password) {
+  constexpr size_t rounds = 2, memory = 8 << 20;  // a few milliseconds
   char text[crypto_pwhash_STRBYTES];
-  if (crypto_pwhash_str(text, password.data(), password.size(), crypto_pwhash_OPSLIMIT_INTERACTIVE,
-                        crypto_pwhash_MEMLIMIT_INTERACTIVE) != 0)
+  if (crypto_pwhash_str(text, password.data(), password.size(), rounds, memory) != 0)
     throw std::runtime_error("no memory for the hash of a password");
   return text;
 }

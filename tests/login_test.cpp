@@ -1,0 +1,295 @@
+// The login window as the player sees it: against the local server, by touch.
+#include "startup/Login.h"
+
+#include "core/UserData.h"
+#include "engine/desktopPhone.h"
+#include "engine/scene.h"
+#include "engine/settings.h"
+#include "server/accounts.h"
+#include "startup/EventManager.h"
+#include "startup/LoginSession.h"
+#include "startup/secrets.h"
+#include "tests/support/play.h"
+
+using testing::Contains;
+using testing::HasSubstr;
+using testing::Not;
+
+class LoginWindow : public Play {
+ protected:
+  Accounts& accounts = server.of<Accounts>();
+  Account& xiaomai = accounts.addReady("xiaomai", "wheat-2046");
+
+  bool shows(const std::string& nameOrText) {
+    return until([&] { return bool(seen(nameOrText)); });
+  }
+  void press(const std::string& nameOrText) {
+    ASSERT_TRUE(shows(nameOrText)) << nameOrText;
+    click(nameOrText);
+  }
+  void fill(const std::vector<std::pair<std::string, std::string>>& fields) {
+    for (const auto& [field, text] : fields) type(field, text);
+  }
+
+  void start() {
+    Scene::load("LaunchScene");
+    ASSERT_TRUE(until([] { return Scene::current() == "LaunchScene"; }));
+  }
+  // As far as the player chooses how to log in.
+  void startReady() {
+    Settings::setInt("agreementVersion", 1);
+    server.of<Route>().notices.clear();
+    start();
+    ASSERT_TRUE(shows("进入小镇"));
+  }
+  void logIn(const std::string& account, const std::string& password) {
+    press("账号登录");
+    fill({{"idText", account}, {"psText", password}});
+    click("登 录");
+  }
+  bool inTown() {
+    return until([] { return Scene::current() == "MapScene"; }) && shows("返回登录");
+  }
+  std::string lastCode() {
+    frames(0.1f);  // until the request has arrived
+    return server.of<Messages>().codes.back().code;
+  }
+};
+
+// --- Before the login ---
+
+TEST_F(LoginWindow, HasTheAgreementAcceptedOncePerVersion) {
+  start();
+  ASSERT_TRUE(shows("agreementNode"));
+  picture("login_agreement");
+  click("不同意");
+  fill({{"idText", "xiaomai"}, {"psText", "wheat-2046"}});
+  click("登 录");
+  ASSERT_TRUE(shows("请先阅读并同意用户协议"));
+
+  start();
+  press("同意");
+  ASSERT_TRUE(shows("秋收季开始啦"));
+  picture("login_notice");
+  click("知道了");
+  ASSERT_TRUE(shows("进入小镇"));
+  frames(1);
+  picture("login_ready");
+
+  start();
+  ASSERT_TRUE(shows("秋收季开始啦"));  // straight away
+  server.of<Route>().agreementVersion = 2;
+  start();
+  EXPECT_TRUE(shows("agreementNode"));
+}
+
+TEST_F(LoginWindow, AsksForTheAgreementUntilItComes) {
+  const std::string path = "/velmora/route/agreement", failed = "网络连接失败，请点击确定重试。";
+  server.answerInstead(path, WebAnswer{R"({"version": "soon", "content": ""})"});
+  start();
+  ASSERT_TRUE(shows(failed));
+  picture("login_offline");
+  server.answerInstead(path, WebAnswer{"", 0});
+  press("确定");
+  frames(0.5f);
+  ASSERT_TRUE(shows(failed));
+  server.answerInstead(path, {});
+  press("确定");
+  EXPECT_TRUE(shows("agreementNode"));
+}
+
+// --- What may be typed ---
+
+TEST(LoginRules, SayWhatIsWrong) {
+  using Check = bool (*)(std::string, std::string&);
+  const Check account = &Login::accountRegulationCheck, password = &Login::pwdRegulationCheck,
+              phone = &Login::phoneRegulationCheck, code = &Login::vCodeRegulationCheck,
+              card = &Login::ncCodeRegulationCheck;
+  const char *badPassword = "密码格式错误，应由6-20位数字字母或半角符号组成", *badPhone = "手机号码格式错误";
+  const struct {
+    Check check;
+    const char *text, *message;
+  } cases[] = {
+      {account, "", "账号不能为空"},
+      {account, "小麦小麦小", "账号格式错误，应由6-20位数字或字母组成"},
+      {account, "小麦小麦小麦", ""},  // characters count, not bytes
+      {password, "", "密码不能为空"},
+      {password, "12345", badPassword},
+      {password, "123456", ""},
+      {password, "12345678901234567890", ""},
+      {password, "123456789012345678901", badPassword},
+      {password, "12345６", badPassword},
+      {phone, "12345", badPhone},
+      {phone, "138 0000 0000", badPhone},
+      {phone, "13800000000000000000", ""},
+      {code, "", "验证码不能为空"},
+      {card, "11010119900101123", "身份证号格式错误"},
+      {card, "11010119900101123x", ""},
+      {card, "110101900101123", ""},
+  };
+  for (const auto& one : cases) {
+    std::string message;
+    EXPECT_EQ(one.check(one.text, message), !*one.message) << one.text;
+    EXPECT_EQ(message, one.message) << one.text;
+  }
+}
+
+// --- The roads into the town ---
+
+TEST_F(LoginWindow, RegistersANewPlayerAndChecksHisName) {
+  startReady();
+  press("账号登录");
+  press("注册新账号");
+  fill({{"registerIdText", "dashan"},
+        {"registerPwdText", "mountain7"},
+        {"registerPhoneNumText", "13800000001"}});
+  click("获取验证码");
+  EXPECT_TRUE(shows("再次获取(59秒)"));
+  type("code", "000000");
+  click("注 册");
+  ASSERT_TRUE(shows("验证码错误或已过期"));
+  picture("login_register");
+  frames(1);
+  type("code", lastCode());
+  click("注 册");
+
+  ASSERT_TRUE(shows("NameCheckWnd"));
+  fill({{"ncNameText", "李大山"}, {"ncCodeText", "1101012024010112a"}});  // no letter but X can be typed
+  click("提交认证");
+  ASSERT_TRUE(shows("身份证号格式错误"));
+  type("ncCodeText", "110101202401011231");
+  click("提交认证");
+  ASSERT_TRUE(shows("请先同意实名认证协议"));
+  click("ncAgreementToggle");
+  click("提交认证");
+  ASSERT_TRUE(shows("未满8周岁，暂时不能进入游戏"));
+  picture("login_name");
+  type("ncCodeText", "110101199001011234");
+  click("提交认证");
+  ASSERT_TRUE(shows("实名认证成功"));
+  ASSERT_TRUE(inTown());
+  EXPECT_EQ(Settings::getText("ID"), "dashan");
+  EXPECT_EQ(Secrets::get("PW"), "mountain7");
+}
+
+TEST_F(LoginWindow, LetsAnotherPlayerInAfterALogout) {
+  accounts.addReady("fisher", "old-net-1");
+  startReady();
+  logIn("xiaomai", "wheat-2046");
+  ASSERT_TRUE(inTown());
+  picture("login_town");
+  EXPECT_EQ(Tarn::UserData::UserId(), xiaomai.id);
+
+  press("返回登录");
+  ASSERT_TRUE(shows("是否返回登录界面"));
+  click("btnConfirm");
+  ASSERT_TRUE(shows("进入小镇"));
+  EXPECT_EQ(Secrets::get("accountToken"), "");
+  EXPECT_FALSE(seen("btnLogout"));
+  logIn("fisher", "old-net-1");
+  ASSERT_TRUE(inTown());
+  EXPECT_EQ(Tarn::UserData::UserId(), xiaomai.id + 1);
+}
+
+TEST_F(LoginWindow, RemembersTheAccountOnlyWhenAskedTo) {
+  startReady();
+  press("账号登录");
+  click("recordToggle");
+  fill({{"idText", "xiaomai"}, {"psText", "wheat-2046"}});
+  click("登 录");
+  ASSERT_TRUE(inTown());
+  start();
+  press("账号登录");
+  picture("login_account");
+  press("登 录");  // filled in
+  ASSERT_TRUE(inTown());
+
+  start();
+  press("账号登录");
+  click("recordToggle");
+  click("登 录");
+  ASSERT_TRUE(inTown());
+  start();
+  press("账号登录");
+  click("登 录");
+  EXPECT_TRUE(shows("账号不能为空"));
+}
+
+TEST_F(LoginWindow, ResetsAForgottenPassword) {
+  xiaomai.phone = "13800000002";
+  startReady();
+  press("账号登录");
+  press("忘记密码？");
+  type("resetPhoneNumText", "13800000002");
+  click("获取验证码");
+  ASSERT_TRUE(shows("再次获取(59秒)"));
+  picture("login_reset");
+  fill({{"code", lastCode()}, {"resetPwdText", "barley-88"}});
+  click("确认修改");
+  ASSERT_TRUE(shows("密码重置成功"));
+  fill({{"idText", "xiaomai"}, {"psText", "barley-88"}});
+  click("登 录");
+  EXPECT_TRUE(inTown());
+}
+
+TEST_F(LoginWindow, TakesTheChannelsAndWeChatsPlayers) {
+  size_t choice = 0;
+  DesktopPhone::chooseBy([&](const std::string&, const Phone::Texts&) { return choice; });
+  EventManager::tolvanReady = false;
+  startReady();
+  click("进入小镇");
+  ASSERT_TRUE(inTown());
+  frames(6);  // the wait for the channel has ended
+  EXPECT_FALSE(seen("登录失败，请稍后重试"));
+}
+
+// --- What the services may answer ---
+
+// Each answer is told, none is quoted, and the player can go on from every one.
+TEST_F(LoginWindow, GoesOnAfterEveryAnswer) {
+  const std::string account = "/orlith/account/login/1.0/phone/uname",
+                    route = "/velmora/route/login/orlith/token";
+  const std::string good = R"({"state":"0","orlAccountId":"7","token":"token-5e7c","realname":"True"})";
+  const std::string broken = "服务器返回的数据异常，请稍后再试", none = "网络异常，请稍后再试";
+  const struct {
+    std::string path;
+    WebAnswer answer;
+    std::string shown;
+    bool keepsAccount;
+  } cases[] = {
+      {account, {"", 0}, none, false},
+      {account, {good, 500}, none, false},
+      {account, {"token-5e7c"}, broken, false},
+      {account, {"[]"}, broken, false},
+      {account, {R"({"state":"0","token":"token-5e7c","realname":"true"})"}, broken, false},
+      {account, {R"({"state":"0","orlAccountId":"seven","token":"token-5e7c"})"}, broken, false},
+      {account,
+       {R"({"state":"0","orlAccountId":"7","token":"token-5e7c","realname":"maybe"})"},
+       broken,
+       false},
+      {account, {R"({"state":11,"tip":"账号已锁定"})"}, "账号已锁定", false},
+      {account, {R"({"state":"12"})"}, "操作失败，错误码：12", false},
+      {account, {R"({"state":"0","orlAccountId":"7","token":"token-5e7c"})"}, "NameCheckWnd", true},
+      {route, {"", 0}, none, true},
+      {route, {R"({"token":"token-5e7c")"}, broken, true},
+      {route, {R"({"state":"0","ip":"example.com","port":"80","token":"token-5e7c"})"}, broken, true},
+      {route, {R"({"state":"0","ip":"127.0.0.1","port":"many","token":"token-5e7c"})"}, broken, true},
+      {route, {R"({"state":"0","ip":"127.0.0.1","port":"1","token":"token-5e7c"})"}, none, true},
+      {route, {R"({"state":"7"})"}, "操作失败，错误码：7", true},
+      {route, {R"({"state":"153","tip":"该账号已被暂停使用"})"}, "该账号已被暂停使用", false},
+      {route, {R"({"state":"-1"})"}, "操作失败，错误码：-1", false},
+      {route, {R"({"state":"1","tip":"请先认证","age":-1})"}, "NameCheckWnd", true},
+  };
+  for (const auto& one : cases) {
+    SCOPED_TRACE(one.path + " " + one.answer.body);
+    server.answerInstead(one.path, one.answer);
+    Login::clearToken();
+    startReady();
+    logIn("xiaomai", "wheat-2046");
+    ASSERT_TRUE(shows(one.shown));
+    EXPECT_EQ(!Secrets::get("accountToken").empty(), one.keepsAccount);
+    EXPECT_TRUE(one.shown == "NameCheckWnd" || seen("toNextTip"));
+    server.answerInstead(one.path, {});
+  }
+  EXPECT_THAT(log, Not(Contains(HasSubstr("token-5e7c"))));
+}
