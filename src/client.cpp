@@ -1,5 +1,6 @@
 // The client. Without a server it asks those that its package names; `client --pack OUT` packs content/.
 #include <cstdio>
+#include <cstdlib>
 #include <stdexcept>
 #include <string>
 #include <vector>
@@ -8,6 +9,7 @@
 #include "engine/catalogue.h"
 #include "engine/pack/pack.h"
 #include "engine/scene.h"
+#include "startup/desktop.h"
 #include "startup/servers.h"
 
 namespace {
@@ -28,7 +30,10 @@ int main(int count, char** given) try {
   App::open({.title = "雾岭传说"});
   if (!Catalogue::openPackage())
     throw std::runtime_error("the package beside the program is missing or damaged");
-  Servers::use(option(arguments, "--server"));
+  const std::string server = option(arguments, "--server");
+  Servers::use(server);
+  Desktop::receiveMessagesFrom(server);
+  if (const char* ready = std::getenv("READY_ACCOUNT")) Desktop::offerAccount(ready);
   Scene::load("LaunchScene");
   App::run();
   Scene::reset();

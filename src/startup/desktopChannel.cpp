@@ -36,8 +36,12 @@ const bool channel[] = {
     on("initTolvan", [] { tell("onInitBack"); }),
     on("TolvanLogin",
        [] {
+         // The first time it lets its last player in without a question.
+         static bool remembers = true;
+         const json xiaomai{{"code", 0}, {"sid", ticketOf("小麦")}};
+         if (std::exchange(remembers, false)) return tell("onLogin", xiaomai);
          DesktopPhone::ask("以哪个渠道账号进入小镇？",
-                           {choice("小麦", "onLogin", {{"code", 0}, {"sid", ticketOf("小麦")}}),
+                           {choice("小麦", "onLogin", xiaomai),
                             choice("阿禾", "onLogin", {{"code", 0}, {"sid", ticketOf("阿禾")}}),
                             choice("取消", "onLogin", {{"code", 1}})});
        }),

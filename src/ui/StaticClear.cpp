@@ -1,14 +1,38 @@
 // What a logout takes back of the player who leaves, in this order. A feature that keeps something beyond its
 // scene adds its line. The list may run twice in a row, and makes nothing new.
+#include "core/LoadExcelData.h"
+#include "core/MusicManager.h"
+#include "core/UserData.h"
 #include "engine/hotfix.h"
+#include "map/UPavementManager.h"
+#include "map/URoadManager.h"
+#include "map/UTerrainManager.h"
+#include "map/UTerrainTile.h"
+#include "map/UTilePavement.h"
 #include "net/MsgManager.h"
+#include "ui/PoolMgr.h"
 #include "ui/Setting.h"
+#include "ui/ToastManager.h"
 
 namespace {
 
 constexpr void (*resets[])() = {
-    // Replies that the next town needs wait for it again.
+    &Tarn::UserData::clear,
+    // The map's layers
+    &Tarn::UPavementManager::Clear,
+    &Tarn::UTilePavement::Clear,
+    &Tarn::URoadManager::Clear,
+    &Tarn::UTerrainManager::Clear,
+    &UTerrainTile::Clear,
+    // Toasts and pop-ups
+    [] {
+      if (const auto toasts = ToastManager::GetInstance()) toasts->Clear();
+    },
+    // Every request may go out at once after the next login, and the replies that its town needs wait for it.
+    &LoadExcelData::clearLockMessages,
     [] { Tarn::MsgManager::KeyMsgOver = false; },
+    [] { PoolMgr::GetInstance().Clear(); },
+    &MusicManager::clear,
 };
 
 }  // namespace

@@ -1,12 +1,17 @@
-#include "startup/desktopMessages.h"
+#include "startup/desktop.h"
 
 #include <nlohmann/json.hpp>
+#include <sstream>
 
 #include "engine/desktopPhone.h"
 #include "engine/http.h"
 #include "engine/loop.h"
+#include "engine/settings.h"
 #include "engine/time.h"
 #include "startup/Login.h"
+#include "startup/secrets.h"
+
+// --- Text messages ---
 
 namespace {
 
@@ -20,10 +25,10 @@ double next = 0;
 void show(const HttpAnswer& answer) {
   const auto texts = nlohmann::json::parse(answer.body, nullptr, false);
   if (!answer.ok() || !texts.is_array()) return;
-  for (const auto& text : texts) DesktopPhone::ask("短信\n" + text.get<std::string>(), {{"知道了", nullptr}});
+  for (const auto& text : texts) DesktopPhone::ask(text.get<std::string>(), {{"知道了", nullptr}});
 }
 
-const bool stepping = Loop::at(Phase::Frame, [] {
+const bool receiving = Loop::at(Phase::Frame, [] {
   if (asked && !looking.over()) return;
   if (std::exchange(asked, false)) show(looking.result());
   if (address.empty() || Time::realNow < next || !Login::instance || !Login::instance->awaitsCode()) return;
@@ -34,6 +39,21 @@ const bool stepping = Loop::at(Phase::Frame, [] {
 
 }  // namespace
 
-void DesktopMessages::receiveFrom(const std::string& server) {
+void Desktop::receiveMessagesFrom(const std::string& server) {
   address = server;
+}
+
+// --- The ready account ---
+
+void Desktop::offerAccount(const std::string& ready) {
+  std::istringstream words(ready);
+  std::string account, password;
+  int agreement = 0;
+  if (!(words >> account >> password >> agreement)) return;
+  const std::string known = Settings::getText("ID");
+  if (!known.empty() && known != account) return;
+  Settings::setText("ID", account);
+  Secrets::set("PW", password);
+  Settings::setText("LoginToggle", "true");
+  Settings::setInt("agreementVersion", agreement);
 }
