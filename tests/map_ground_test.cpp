@@ -1,6 +1,8 @@
 // The ground that the player sees: where things lie, what they look like, and what stays when another town is
 // shown.
+#include "core/UserData.h"
 #include "engine/spriteRenderer.h"
+#include "protocol/game/Player.pb.h"
 #include "tests/support/ground.h"
 
 using testing::ElementsAre;
@@ -152,7 +154,10 @@ TEST_F(MapGround, AReconnectionKeepsTheTownAndAVisitShowsAnother) {
   EXPECT_THAT(changes(), ElementsAre(2, 12, 0, 21, 0));
 
   // The friend's changes come before the ground is built anew, and belong to the friend's town alone.
-  LoadingData::shownTown = 7;
+  auto visited = std::make_shared<PlayerMsg>();
+  visited->set_playerid(7);
+  Tarn::UserData::TargetFriend = visited;
+  Tarn::UserData::IsVisitor = true;
   tellGround({{52, 40, 1}});
   frames(2);
   EXPECT_EQ(groundAt(52, 40), 3);

@@ -12,6 +12,7 @@
 #include "production/PlantManager.h"
 #include "social/ShareManager.h"
 #include "task/Guide.h"
+#include "ui/ToastManager.h"
 
 using Tarn::UTouchManager;
 
@@ -100,13 +101,14 @@ void CameraManager::checkCoordByLocalPos(Vec2 position, int& x, int& y) {
 
 void CameraManager::RayCastMapPoint() {
   HOTFIX(this);
-  if (Input::touches().empty()) return;
+  if (Input::touches().empty()) return ToastManager::offBlankOffCheck();
   const Vec2 place = GetScreenHit(Input::pointer()).xy();
-  const auto hit = Collider::at(place, "TileRay");
-  if (hit.empty()) return;
-  int x = 0, y = 0;
-  checkCoordByLocalPos(hit[0]->object().fromWorld(place), x, y);
-  mapClickPoint = {float(x), float(y)};
+  if (const auto hit = Collider::at(place, "TileRay"); !hit.empty()) {
+    int x = 0, y = 0;
+    checkCoordByLocalPos(hit[0]->object().fromWorld(place), x, y);
+    mapClickPoint = {float(x), float(y)};
+  }
+  ToastManager::checkBlankOffUI(Input::pointer());
 }
 
 // --- Panning ---

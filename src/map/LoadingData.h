@@ -20,7 +20,7 @@ class LoadingData : public Component {
 
   // Whose town is shown, by player id: the player's own or, on a visit, the friend's. A layer that shows
   // another one is built anew.
-  inline static int shownTown = 0;
+  static int shownTown();
   // Whether a layer that shows this town may take in what waits for it: the town stands, and is the one on
   // the screen.
   static bool mayTakeIn(int town);

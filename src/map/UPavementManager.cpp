@@ -81,10 +81,10 @@ void UPavementManager::clearTiles() {
 
 Routine UPavementManager::CreatePavementTiles(bool update) {
   HOTFIX_ROUTINE(this, update);
-  const bool stays = town == LoadingData::shownTown && !isPavementAddMode && !isPavementEreaseMode;
+  const bool stays = town == LoadingData::shownTown() && !isPavementAddMode && !isPavementEreaseMode;
   if (!(update && stays)) {
     initover = false;
-    town = LoadingData::shownTown;
+    town = LoadingData::shownTown();
     clearTiles();
     UTilePavement::LoadPavementTileSprites();
     mapPavementList.clear();

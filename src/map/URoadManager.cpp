@@ -61,10 +61,10 @@ void URoadManager::clearTiles() {
 
 Routine URoadManager::CreateRoadTiles(Ref<UMap> map, bool update) {
   HOTFIX_ROUTINE(this, map, update);
-  const bool stays = town == LoadingData::shownTown && !isRoadAddMode && !isRoadEreaseMode;
+  const bool stays = town == LoadingData::shownTown() && !isRoadAddMode && !isRoadEreaseMode;
   if (!(update && stays)) {
     initover = false;
-    town = LoadingData::shownTown;
+    town = LoadingData::shownTown();
     clearTiles();
     UTileRoad::LoadRoadTileSprites();
     mapRoadList.clear();

@@ -137,10 +137,10 @@ void UTerrainManager::fillCorners(const MapBaseInfo* designed) {
 
 Routine UTerrainManager::CreateTerrainTiles(Ref<UMap> map, bool update) {
   HOTFIX_ROUTINE(this, map, update);
-  const bool stays = town == LoadingData::shownTown && !isTerrainEditMode;
+  const bool stays = town == LoadingData::shownTown() && !isTerrainEditMode;
   if (!(update && stays)) {
     initover = false;
-    town = LoadingData::shownTown;
+    town = LoadingData::shownTown();
     if (terrainTiles.size() != map->Size2D()) terrainTiles = Grid<Ref<UTerrainTile>>(map->Size2D());
     const auto designed = loadLayer<MapBaseInfo>("base.bytes");
     fillCorners(designed.get());

@@ -1,5 +1,6 @@
 #include "map/layerFile.h"
 
+#include "core/AssetsConf.h"
 #include "core/OrlDebug.h"
 #include "engine/assets.h"
 #include "engine/files.h"
@@ -124,7 +125,7 @@ std::string encodeLayer(const L& layer) {
 
 template <class L>
 std::shared_ptr<const L> loadLayer(const std::string& file) {
-  const std::string address = "Assets/Velmora/Res/Data/" + file;
+  const std::string address = AssetsConf::dataPath + file;
   const auto bytes = Assets::bytes(address);
   if (!bytes) return OrlDebug::LogError("Save file not found in  " + address), nullptr;
   try {
