@@ -12,7 +12,7 @@ using namespace protocol;
 
 namespace {
 
-constexpr int unknownToken = 151;  // the tip's explanation says so
+constexpr int unknownToken = 2;  // the tip says so
 constexpr int codeRefused = 70716;
 
 // The functions of the main menu and the level that opens each.

@@ -3,17 +3,17 @@
 
 #include "core/UserData.h"
 #include "engine/desktopPhone.h"
+#include "engine/files.h"
 #include "engine/scene.h"
 #include "engine/settings.h"
 #include "server/accounts.h"
+#include "server/logs.h"
 #include "startup/EventManager.h"
 #include "startup/LoginSession.h"
 #include "startup/secrets.h"
 #include "tests/support/play.h"
 
-using testing::Contains;
 using testing::HasSubstr;
-using testing::Not;
 
 class LoginWindow : public Play {
  protected:
@@ -232,15 +232,59 @@ TEST_F(LoginWindow, ResetsAForgottenPassword) {
   EXPECT_TRUE(inTown());
 }
 
-TEST_F(LoginWindow, TakesTheChannelsAndWeChatsPlayers) {
-  size_t choice = 0;
-  DesktopPhone::chooseBy([&](const std::string&, const Phone::Texts&) { return choice; });
-  EventManager::tolvanReady = false;
+TEST_F(LoginWindow, WaitsForTheChannel) {
+  const std::string failed = "登录失败，请稍后重试";
+  DesktopPhone::on("initTolvan", [](const Phone::Texts&) { return Value(); });  // takes its time
   startReady();
+  EventManager::tolvanReady = false;
   click("进入小镇");
+  EXPECT_FALSE(seen("toNextTip"));
+  frames(4.5f);
+  EXPECT_FALSE(seen(failed));
+  ASSERT_TRUE(shows(failed));
+
+  press("进入小镇");
+  frames(4.5f);
+  int logins = 0;
+  DesktopPhone::on("TolvanLogin", [&](const Phone::Texts&) { return ++logins, Value(); });
+  Phone::answer("LoadGD", "onInitBack");
+  frames(5);
+  EXPECT_FALSE(seen(failed)) << "the channel was ready in time";
+  EXPECT_EQ(logins, 1);
+  Phone::answer("LoadGD", "onLogin", R"({"code": 3})");
+  ASSERT_TRUE(shows("登录失败：3"));
+  Phone::answer("LoadGD", "onLogin", "nonsense");
+  ASSERT_TRUE(shows(failed));
+  ASSERT_TRUE(seen("进入小镇"));
+  Phone::answer("LoadGD", "onLogin", R"({"code": 0, "sid": "阿禾/a+b&c=d e%20"})");
   ASSERT_TRUE(inTown());
-  frames(6);  // the wait for the channel has ended
-  EXPECT_FALSE(seen("登录失败，请稍后重试"));
+  EXPECT_TRUE(accounts.with(&Account::channel, "阿禾"));
+}
+
+TEST_F(LoginWindow, TakesPlayersOfWeChat) {
+  std::vector<size_t> choices{1, 0};  // first refuses, then allows
+  DesktopPhone::chooseBy([&](const std::string&, const Phone::Texts&) {
+    const size_t chosen = choices.front();
+    choices.erase(choices.begin());
+    return chosen;
+  });
+  startReady();
+  click("微信登录");
+  frames(1);
+  ASSERT_TRUE(seen("进入小镇"));
+  click("微信登录");
+  EXPECT_TRUE(shows("NameCheckWnd"));  // WeChat hasn't verified them
+}
+
+TEST_F(LoginWindow, TellsWhyTheGameServerRefuses) {
+  startReady();
+  server.game().refusal = 2;
+  logIn("xiaomai", "wheat-2046");
+  ASSERT_TRUE(shows("登录已过期，请重新登录"));
+  frames(30);
+  EXPECT_FALSE(seen("登录已过期，请重新登录")) << "it is tried again and again";
+  click("登 录");
+  EXPECT_TRUE(inTown());
 }
 
 // --- What the services may answer ---
@@ -291,5 +335,50 @@ TEST_F(LoginWindow, GoesOnAfterEveryAnswer) {
     EXPECT_TRUE(one.shown == "NameCheckWnd" || seen("toNextTip"));
     server.answerInstead(one.path, {});
   }
-  EXPECT_THAT(log, Not(Contains(HasSubstr("token-5e7c"))));
+}
+
+// Whatever the player types and the services answer: none of it is written down, reported or shown.
+TEST_F(LoginWindow, KeepsEverySecret) {
+  startReady();
+  press("账号登录");
+  press("注册新账号");
+  fill({{"registerIdText", "dashan"},
+        {"registerPwdText", "mountain7"},
+        {"registerPhoneNumText", "13800000001"}});
+  click("获取验证码");
+  const std::string code = lastCode();
+  type("code", code);
+  click("注 册");
+  ASSERT_TRUE(shows("NameCheckWnd"));
+  const std::string first = Secrets::get("accountToken");
+  click("ncAgreementToggle");
+  fill({{"ncNameText", "李大山"}, {"ncCodeText", "110101199001011234"}});
+  server.answerInstead("/velmora/route/login/orlith/token", WebAnswer{"no JSON, but token-5e7c"});
+  click("提交认证");
+  ASSERT_TRUE(shows("服务器返回的数据异常，请稍后再试"));
+  server.answerInstead("/velmora/route/login/orlith/token", {});
+  Phone::answer("LoadGD", "onLogin", R"({"code": 0, "sid": "小麦/ticket-81"})");
+  ASSERT_TRUE(inTown());
+  frames(10);  // until the reports have gone
+  Settings::save();
+
+  std::string told;
+  for (const std::string& line : log) told += line + "\n";  // toasts are logged, too
+  {
+    std::lock_guard hold(server.lock());
+    const Reports& reports = server.of<Reports>();
+    ASSERT_FALSE(reports.events.empty());
+    ASSERT_FALSE(reports.logs.empty());
+    for (const auto* list : {&reports.events, &reports.logs})
+      for (const Reports::Report& report : *list) told += report.body.dump() + "\n";
+  }
+  for (const auto& file : std::filesystem::recursive_directory_iterator(dataFolder()))
+    if (file.is_regular_file()) told += readFile(file.path()).value_or("");
+  ASSERT_THAT(told, HasSubstr("dashan"));
+  for (const std::string& secret :
+       {std::string("mountain7"), code, first, Secrets::get("accountToken"), LoginSession::token,
+        std::string("110101199001011234"), std::string("token-5e7c"), std::string("ticket-81")}) {
+    ASSERT_GT(secret.size(), 5u);
+    EXPECT_EQ(told.find(secret), told.npos) << secret;
+  }
 }

@@ -57,11 +57,13 @@ void LoginSession::accepted(bool reconnect) {
 void LoginSession::refused(int state) {
   std::string why = Hanlder::GeneralHandler::getCodeDataDesc(state);
   if (why.empty()) why = "登录失败，请重新登录";
+  const Ref<NetManager> net = NetManager::instance;
   if (Login::instance) {
+    // Else the refused token would be sent again after every loss of the connection.
+    if (net) net->onLogout(nullptr), net->logout(true);
     if (ToastMsgManager::instance) ToastMsgManager::instance->CreateToast(why, nullptr, 0, true);
     return Login::instance->showToNext();
   }
-  const Ref<NetManager> net = NetManager::instance;
   if (!net) return;
   net->toForceLogout();
   if (ToastManager::Instance)

@@ -68,8 +68,8 @@ bool Login::connect(const ServiceReply& reply) {
 
 void Login::toGameScene() {
   HOTFIX(this);
+  if (std::exchange(toGameFlag, true)) return;
   for (const Ref<SceneObject>& box : {loginBox, registerBox, NameCheckWnd}) box->setActive(false);
-  toGameFlag = true;
   AALoader::Loader().LoadSceneAsync("Assets/Velmora/Res/Scenes/MapScene.unity");
   report("StartLoadGameScene", "开始加载游戏场景");
 }
