@@ -4,46 +4,18 @@
 
 #include <cstdlib>
 
+#include "bench/recorder.h"
 #include "engine/app.h"
 #include "engine/camera.h"
 #include "engine/drawing.h"
 #include "engine/loop.h"
 #include "engine/scene.h"
 #include "engine/spriteRenderer.h"
-#include "engine/texture.h"
 
 namespace {
 
 constexpr int side = 100;  // tiles
 constexpr float tileWidth = 1.8f, tileHeight = 0.9f;
-
-// Keeps the draw calls of one picture and makes them again.
-class Recorder : public Renderer {
- public:
-  void begin(const std::shared_ptr<Texture>&) override { calls.clear(); }
-  void draw(const std::shared_ptr<Texture>& texture, int level, std::span<const Corner> corners,
-            std::span<const int> indices) override {
-    calls.push_back({texture, level, {corners.begin(), corners.end()}, {indices.begin(), indices.end()}});
-    quads += indices.size() / 6;
-  }
-  void end() override {}
-
-  void play(Renderer& renderer, const std::shared_ptr<Texture>& target) const {
-    renderer.begin(target);
-    for (const Call& call : calls) renderer.draw(call.texture, call.level, call.corners, call.indices);
-    renderer.end();
-  }
-  size_t quads = 0;
-
- private:
-  struct Call {
-    std::shared_ptr<Texture> texture;
-    int level;
-    std::vector<Corner> corners;
-    std::vector<int> indices;
-  };
-  std::vector<Call> calls;
-};
 
 const Sprite& diamond() {
   static const Sprite sprite = [] {

@@ -45,7 +45,6 @@ void UTerrainManager::created() {
 }
 
 void UTerrainManager::started() {
-  mapBaseData = Grid<MapBase>(map->corners());
   supplySurface.clear();
   for (const auto& [id, row] : TileJsonData::dataDic) supplySurface[id] = row->F_supply_scene_type;
   UTerrainTile::LoadTerrainTileSprites();
@@ -127,6 +126,7 @@ void UTerrainManager::updateTerrain() {
 
 void UTerrainManager::fillCorners(const MapBaseInfo* designed) {
   const Cell size = map->corners();
+  mapBaseData = Grid<MapBase>(size);
   for (int x = 0, entry = 0; x < size.x; ++x)
     for (int y = 0; y < size.y; ++y, ++entry) {
       const bool known = designed && size_t(entry) < designed->mapBases.size();
