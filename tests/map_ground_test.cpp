@@ -2,6 +2,7 @@
 // shown.
 #include "core/UserData.h"
 #include "engine/spriteRenderer.h"
+#include "map/ULevelArea.h"
 #include "protocol/game/Player.pb.h"
 #include "tests/support/ground.h"
 
@@ -215,4 +216,18 @@ TEST_F(MapGround, ThePlayerLaysPavementAndTakesItAway) {
   EXPECT_EQ(pavementAt(47, 52), 22);
   pavement().ConfirmOperation();
   EXPECT_EQ(pavementAt(47, 52), 0);
+}
+
+TEST_F(MapGround, CloudsDriftAwayFromOpenedLand) {
+  build();
+  SceneObject& place = Scene::root().addChild("area");
+  place.setWorldPosition(terrain().calMapPos(48, 52));
+  ULevelArea& area = place.add<ULevelArea>();
+  area.init({48, 52}, {4, 4}, 3);
+  shoot("clouds", {0, -47}, 7);
+  area.unlock();
+  frames(60, 0.05f);
+  EXPECT_TRUE(place.child(0).active());
+  frames(15, 0.05f);
+  EXPECT_FALSE(place.child(0).active());
 }

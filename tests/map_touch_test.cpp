@@ -1,11 +1,21 @@
 // What fingers do on the map.
+#include "building/UBuilding.h"
+#include "engine/collider.h"
 #include "engine/image.h"
 #include "map/CameraBoundScript.h"
 #include "map/UTouchManager.h"
 #include "tests/support/ground.h"
 
 using Tarn::UTouchManager;
-using testing::ElementsAre;
+
+class MapShed : public UBuilding {
+ public:
+  inline static std::string told;
+  void OnPointerDown(const PointerEvent&) override { told += "down "; }
+  void OnPointerUp(const PointerEvent&) override { told += "up "; }
+  static void members(Class&);
+};
+MEMBERS(MapShed, UBuilding)
 
 class MapTouch : public GroundTest {
  protected:
@@ -163,4 +173,25 @@ TEST_F(MapTouch, WhileSomethingIsDraggedTheEdgeMovesTheMap) {
   finger(TouchPhase::Moved, {1910, 500});
   frames(49);
   EXPECT_NEAR(place().x, 9, 0.5f);  // in a second, whatever the rate of frames
+}
+
+TEST_F(MapTouch, ASmallBuildingIsPressedFromBesideIt) {
+  SceneObject& shed = Scene::root().addChild("shed");
+  shed.setWorldPosition({3, -46});
+  shed.add<MapShed>();
+  shed.addChild("picture").add<CircleCollider>().radius = 0.2f;
+  frames(1);
+  const auto touched = [&](Vec2 at, int held) {
+    MapShed::told.clear();
+    finger(TouchPhase::Began, view().toScreen(at));
+    frames(held);
+    finger(TouchPhase::Ended, view().toScreen(at));
+    frames(10);
+    return MapShed::told;
+  };
+  EXPECT_EQ(touched({3.4f, -46}, 8), "down up ");
+  EXPECT_EQ(touched({3.4f, -46}, 0), "down up ") << "a tap shorter than the search";
+  EXPECT_EQ(touched({3.4f, -46}, 20), "down up ") << "no gesture ends this touch";
+  EXPECT_EQ(touched({3, -46}, 8), "down up ") << "right on it";
+  EXPECT_EQ(touched({4, -46}, 8), "");
 }
