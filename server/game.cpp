@@ -233,7 +233,9 @@ bool Game::settled(uint64_t clientSent, uint64_t clientHandled) {
   std::lock_guard hold(inside->lock);
   if (inside->connections.empty()) return clientSent == 0;
   const Connection& last = inside->connections.back();
-  return last.over || (last.handled == clientSent && last.sent == clientHandled);
+  // A client that has heard nothing yet means a newer one, which is still to be accepted.
+  if (last.over) return clientHandled > 0;
+  return last.handled == clientSent && last.sent == clientHandled;
 }
 
 bool Game::handle(const Message& example, Handler handler) {

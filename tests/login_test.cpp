@@ -75,6 +75,11 @@ TEST_F(LoginWindow, HasTheAgreementAcceptedOncePerVersion) {
   ASSERT_TRUE(shows("进入小镇"));
   frames(1);
   picture("login_ready");
+  click("账号登录");
+  press("《用户协议》");  // to read it again
+  ASSERT_TRUE(seen("agreementOk"));
+  click("agreementOk");
+  EXPECT_FALSE(seen("agreementNode"));
 
   start();
   ASSERT_TRUE(shows("秋收季开始啦"));  // straight away
@@ -160,6 +165,10 @@ TEST_F(LoginWindow, RegistersANewPlayerAndChecksHisName) {
   type("ncCodeText", "110101202401011231");
   click("提交认证");
   ASSERT_TRUE(shows("请先同意实名认证协议"));
+  click("《实名认证协议》");
+  frames(0.5f);
+  picture("login_name_agreement");
+  click("我知道了");
   click("ncAgreementToggle");
   click("提交认证");
   ASSERT_TRUE(shows("未满8周岁，暂时不能进入游戏"));
@@ -201,6 +210,9 @@ TEST_F(LoginWindow, RemembersTheAccountOnlyWhenAskedTo) {
   start();
   press("账号登录");
   picture("login_account");
+  EXPECT_FALSE(seen("wheat-2046"));
+  click("eye");
+  EXPECT_TRUE(seen("wheat-2046"));
   press("登 录");  // filled in
   ASSERT_TRUE(inTown());
 

@@ -1,5 +1,7 @@
 #include "startup/Login.h"
 
+#include <array>
+
 #include "core/CommonVariable.h"
 #include "core/MusicManager.h"
 #include "core/OrlLogBackReport.h"
@@ -131,7 +133,6 @@ void Login::onClickRegister() {
   switchOff({loginBox, resetPwdBox, &loginToggle->object()});
   registerBox->setActive(true);
   empty({registerIdText, registerPwdText, registerPhoneNumText, registerVCodeText});
-  isregister = true;
   report("ClickToRegister", "点击注册按钮");
 }
 
@@ -150,7 +151,6 @@ void Login::closePanel() {
   switchOff({registerBox, resetPwdBox});
   loginBox->setActive(true);
   loginToggle->object().setActive(true);
-  isregister = false;
   report("ClickBackToLoginPanel", "点击返回登录界面");
 }
 
@@ -194,18 +194,16 @@ void Login::loginLogic(int type) {
 void Login::getLoginRecord() {
   HOTFIX(this);
   recordID = Settings::getText("ID");
-  recordPW = Secrets::get("PW");
-  recordLoginToggle = Settings::getText("LoginToggle");
-  const bool recorded = recordLoginToggle == "true";
-  if (!recorded) return recordToggle->setOn(false);
+  if (Settings::getText("LoginToggle") != "true") return recordToggle->setOn(false);
   idText->setText(recordID);
-  psText->setText(recordPW);
+  psText->setText(Secrets::get("PW"));
 }
 
 // --- Small controls ---
 
 void Login::setReadable(InputField& input, Image& eye, bool readable) {
   input.content = readable ? Content::Any : Content::Password;
+  input.setText(input.text());  // shows it the new way
   eye.sprite = readable ? visibleSp : invisibleSp;
   eye.setNaturalSize();
 }

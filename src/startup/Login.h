@@ -146,11 +146,10 @@ class Login : public LoginWidgets {
   float agreementConfirmTime = 0;  // until the agreement may be answered
   float timeout = 0;               // until the reply about agreement or notices comes too late
   int agreeVersion = -1;
-  bool isregister = false;       // the register box is open
-  bool registered = false;       // the reply at hand is to a registration
-  std::string tempacc, temppwd;  // what was typed there
-  std::string recordID, recordPW, recordLoginToggle;
-  std::string tempSdkToken;  // of the account whose real name is checked
+  bool isregister = false;       // the reply at hand is to a registration
+  std::string tempacc, temppwd;  // what was typed for it
+  std::string recordID;          // the remembered account
+  std::string tempSdkToken;      // of the account whose real name is checked
   Routine waitTryLogin;
   bool toGameFlag = false;
   std::function<void()> afterAgreement;

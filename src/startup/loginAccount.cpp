@@ -51,9 +51,9 @@ void Login::sendRegistration(const std::string& account, const std::string& pass
 // Only this reply has the account remembered that was typed into the register box: the player may have gone
 // on to another login since.
 void Login::onRegisterCallback(std::string ret) {
-  registered = true;
+  isregister = true;
   onSdkHttpCallback(std::move(ret));
-  registered = false;
+  isregister = false;
 }
 
 void Login::onSdkHttpCallback(std::string ret) {
@@ -68,7 +68,7 @@ bool Login::enterAccount(const ServiceReply& reply) {
   const std::string token = reply.filled("token");
   const bool verified = reply.has("realname") && reply.truth("realname");
 
-  if (registered) remember(tempacc, temppwd);
+  if (isregister) remember(tempacc, temppwd);
   Tarn::UserData::AccountId = account;
   Tarn::UserData::AccountToken = token;
   Settings::setInt("orlAccountId", int32_t(account));
