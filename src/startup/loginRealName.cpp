@@ -23,6 +23,8 @@ bool isCardText(const std::string& text) {
 void Login::openNameCheck() {
   ncNameText->setText("");
   ncCodeText->setText("");
+  loginBox->setActive(false);
+  registerBox->setActive(false);
   NameCheckWnd->setActive(true);
 }
 
@@ -69,7 +71,6 @@ void Login::onRealnameCallback(std::string ret) {
   read(ret, [this](const ServiceReply& reply) {
     if (!reply.accepted()) return sayRefusal(reply), false;
     NameCheckWnd->setActive(false);
-    registerBox->setActive(false);
     waitforback = true;
     say("实名认证成功", mine([this] { autoRealnameNext(); }));
     return true;
@@ -105,5 +106,6 @@ void Login::setNcAgreementWnd() {
 
 void Login::starSpine(std::string) {
   logo->completed.remove(Delegate<std::string>(this, &Login::starSpine));
+  logo->play("animation/idle", true);
   report("GameLogoOver", "游戏Logo动画结束");
 }
