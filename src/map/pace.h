@@ -6,15 +6,18 @@
 // if (pace.spent()) co_await endOfFrame();
 class Pace {
  public:
-  // Whether this frame's share is used up; a new one begins with the answer.
+  // Whether this frame's share is used up.
   bool spent() {
     constexpr double share = 0.012;  // seconds
     const double now = Clock::seconds();
-    if (now - began < share) return false;
-    began = now;
-    return true;
+    if (frame != Time::frame) {
+      frame = Time::frame;
+      began = now;
+    }
+    return now - began >= share;
   }
 
  private:
-  double began = Clock::seconds();
+  int64_t frame = -1;
+  double began = 0;
 };

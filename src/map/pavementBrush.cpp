@@ -158,8 +158,7 @@ bool UPavementManager::SendRoadAlterMessage(Action action) {
     way.set_y(tile->IntCoord().y);
     way.set_way(action == addFlag ? drawType : 0);
   }
-  Net::send(MSG::SceneWayReq, request);
-  return true;
+  return Net::send(MSG::SceneWayReq, request);
 }
 
 }  // namespace Tarn

@@ -6,7 +6,8 @@
 
 namespace {
 
-const std::map<std::string, int> grounds{{"none", 0},  {"sand", 1},  {"dirt", 2},
+constexpr int same = -1;
+const std::map<std::string, int> grounds{{"same", same}, {"none", 0},  {"sand", 1},  {"dirt", 2},
                                          {"grass", 3}, {"water", 4}, {"snow", 5}};
 
 TownDrawing::Cell meaningOf(const std::string& words) {
@@ -38,7 +39,7 @@ TownDrawing TownDrawing::read(std::string_view text) {
         continue;
       }
       for (char letter : line)
-        if (letter != ' ' && !letters.contains(letter))
+        if (!letters.contains(letter))
           throw std::invalid_argument(std::string("nothing says what ") + letter + " means");
       rows.push_back(line);
     } catch (const std::exception& problem) {
@@ -51,8 +52,9 @@ TownDrawing TownDrawing::read(std::string_view text) {
   for (int x = 0; x < town.width; ++x)
     for (int y = 0; y < town.height; ++y) {
       const std::string& row = rows[size_t(town.height - 1 - y)];
-      if (size_t(x) >= row.size() || row[size_t(x)] == ' ') continue;
+      if (size_t(x) >= row.size()) continue;
       Cell cell = letters.at(row[size_t(x)]);
+      if (cell.ground == same) continue;
       cell.x = x;
       cell.y = y;
       town.cells.push_back(std::move(cell));

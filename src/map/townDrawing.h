@@ -22,7 +22,7 @@ struct TownDrawing {
     }
   };
   int width = 0, height = 0;
-  std::vector<Cell> cells;  // x by x; a cell with a blank is left out
+  std::vector<Cell> cells;  // x by x; without those whose letter means "same"
 
   // Throws, with the line, for a letter or a word without a meaning.
   static TownDrawing read(std::string_view text);

@@ -1,0 +1,70 @@
+#include "ground.h"
+
+#include <fstream>
+#include <sstream>
+
+#include "game/BuildingMsg.pb.h"
+#include "map/townDrawing.h"
+#include "tables.h"
+
+using namespace protocol;
+
+namespace {
+
+constexpr int side = 99;  // corners of the map
+
+bool isOnMap(int x, int y) {
+  return x >= 0 && x < side && y >= 0 && y < side;
+}
+
+void add(SceneTexturesRes& answer, const Ground::Cell& cell, int kind) {
+  SceneTexturesDatas& told = *answer.add_datas();
+  told.set_x(cell.first);
+  told.set_y(cell.second);
+  told.set_textures(kind);
+}
+
+void add(SceneWayRes& answer, const Ground::Cell& cell, int way) {
+  SceneWay& told = *answer.add_datas();
+  told.set_x(cell.first);
+  told.set_y(cell.second);
+  told.set_way(way);
+}
+
+const bool paints = on<SceneTexturesReq>([](Player& player, const SceneTexturesReq& request, Reply& reply) {
+  auto& answer = reply.send<SceneTexturesRes>();
+  for (const SceneTexturesDatas& wish : request.datas()) {
+    if (!isOnMap(wish.x(), wish.y()) || Tables::row("t_tile", wish.textures()).is_null()) continue;
+    player.of<Ground>().kinds[{wish.x(), wish.y()}] = wish.textures();
+    add(answer, {wish.x(), wish.y()}, wish.textures());
+  }
+});
+
+const bool lays = on<SceneWayReq>([](Player& player, const SceneWayReq& request, Reply& reply) {
+  auto& answer = reply.send<SceneWayRes>();
+  for (const SceneWay& wish : request.datas()) {
+    if (!isOnMap(wish.x(), wish.y())) continue;
+    if (wish.way() != 0 && Tables::row("t_scene_way", wish.way()).is_null()) continue;
+    player.of<Ground>().ways[{wish.x(), wish.y()}] = wish.way();
+    add(answer, {wish.x(), wish.y()}, wish.way());
+  }
+});
+
+}  // namespace
+
+void Ground::take(const std::string& drawing) {
+  std::ostringstream text;
+  text << std::ifstream("server/towns/" + drawing + ".town").rdbuf();
+  for (const TownDrawing::Cell& cell : TownDrawing::read(text.str()).cells) {
+    kinds[{cell.x, cell.y}] = cell.ground;
+    const int road = cell.thing("road"), pavement = cell.thing("pavement");
+    if (road || pavement || cell.thing("clear")) ways[{cell.x, cell.y}] = road ? road : pavement;
+  }
+}
+
+void tellGround(Player& owner, Reply& reply) {
+  auto& terrain = reply.push<SceneTexturesRes>();
+  for (const auto& [cell, kind] : owner.of<Ground>().kinds) add(terrain, cell, kind);
+  auto& roads = reply.push<SceneWayRes>();
+  for (const auto& [cell, way] : owner.of<Ground>().ways) add(roads, cell, way);
+}
