@@ -168,6 +168,19 @@ TEST_F(MapGround, AReconnectionKeepsTheTownAndAVisitShowsAnother) {
   EXPECT_EQ(groundAt(52, 40), 1);
 }
 
+TEST_F(MapGround, AReconnectionWhileTheTownIsBuiltStartsAnew) {
+  Tarn::CommonVariable::resetOver();
+  terrain().startInit();
+  frames(5);
+  terrain().updateTerrain();
+  frames(3);
+  terrain().updateTerrain();
+  frames(200);
+  EXPECT_TRUE(terrain().initover && pavement().initover && roads().initover);
+  EXPECT_EQ(roadAt(41, 46), 11);
+  EXPECT_LE(Tarn::CommonVariable::initleft, 4) << "each layer has told once that it stands";
+}
+
 TEST_F(MapGround, WhatCanStandWhere) {
   build();
   const std::vector<int> land{1, 2, 3, 5};

@@ -55,7 +55,8 @@ void UPavementManager::initApplySurface() {
 void UPavementManager::startInit(bool update) {
   HOTFIX(this, update);
   OrlDebug::Log("=====> start load pavement");
-  CreatePavementTiles(update);
+  building.stop();
+  building = CreatePavementTiles(update);
 }
 
 void UPavementManager::loadMapPavementData() {
@@ -81,8 +82,9 @@ void UPavementManager::clearTiles() {
 
 Routine UPavementManager::CreatePavementTiles(bool update) {
   HOTFIX_ROUTINE(this, update);
-  const bool stays = town == LoadingData::shownTown() && !isPavementAddMode && !isPavementEreaseMode;
-  if (!(update && stays)) {
+  const bool stays =
+      update && initover && town == LoadingData::shownTown() && !isPavementAddMode && !isPavementEreaseMode;
+  if (!stays) {
     initover = false;
     town = LoadingData::shownTown();
     clearTiles();
@@ -99,7 +101,7 @@ Routine UPavementManager::CreatePavementTiles(bool update) {
     checkInit();
     initover = true;
     co_await endOfFrame();
-    if (!update) CommonVariable::checkDataInitOver();
+    if (!std::exchange(reported, true)) CommonVariable::checkDataInitOver();
   }
   if (const auto roads = URoadManager::Instance()) roads->startInit(update);
 }

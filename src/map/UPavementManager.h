@@ -81,7 +81,9 @@ class UPavementManager : public Component {
   std::vector<Ref<UTilePavement>> tempPavementTileList;  // of the edit: previews, or marked pavement
   std::vector<MapPavement> mapPavementList;              // the designers' pavement that still lies
   Ref<SceneObject> pavement;                             // holds the tiles
-  int town = -1;                                         // whose pavement this is
+  Routine building;
+  int town = -1;          // whose pavement this is
+  bool reported = false;  // that it stands
 };
 
 }  // namespace Tarn

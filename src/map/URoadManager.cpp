@@ -35,7 +35,8 @@ Ref<URoadManager> URoadManager::Instance() {
 
 void URoadManager::startInit(bool update) {
   HOTFIX(this, update);
-  CreateRoadTiles(map, update);
+  building.stop();
+  building = CreateRoadTiles(map, update);
 }
 
 void URoadManager::loadMapRoadData() {
@@ -61,8 +62,9 @@ void URoadManager::clearTiles() {
 
 Routine URoadManager::CreateRoadTiles(Ref<UMap> map, bool update) {
   HOTFIX_ROUTINE(this, map, update);
-  const bool stays = town == LoadingData::shownTown() && !isRoadAddMode && !isRoadEreaseMode;
-  if (!(update && stays)) {
+  const bool stays =
+      update && initover && town == LoadingData::shownTown() && !isRoadAddMode && !isRoadEreaseMode;
+  if (!stays) {
     initover = false;
     town = LoadingData::shownTown();
     clearTiles();
@@ -78,7 +80,7 @@ Routine URoadManager::CreateRoadTiles(Ref<UMap> map, bool update) {
     checkInit();
     initover = true;
     co_await endOfFrame();
-    if (!update) CommonVariable::checkDataInitOver();
+    if (!std::exchange(reported, true)) CommonVariable::checkDataInitOver();
   }
   if (const auto buildings = UBuildingManager::Instance()) buildings->startInit(update);
   if (HeroRoadManager::instance) HeroRoadManager::instance->beginCheck();

@@ -62,7 +62,9 @@ class URoadManager : public Component {
   std::vector<Ref<UTileRoad>> tempRoadTileList, tempRemoveRoadTileList;  // the path being drawn; marked roads
   std::vector<MapRoad> mapRoadList;  // the designers' roads that still lie
   Ref<SceneObject> road;             // holds the tiles
-  int town = -1;                     // whose roads these are
+  Routine building;
+  int town = -1;          // whose roads these are
+  bool reported = false;  // that it stands
 };
 
 }  // namespace Tarn

@@ -23,7 +23,7 @@ Ref<UTerrainManager> UTerrainManager::instance;
 MEMBERS(UTerrainManager, Component, instance, supplySurface, enterTerrainEditModeEvent,
         exitTerrainEditModeEvent, invisibleMode, map, terrainTile, drawType, isTerrainEditMode, initover,
         (calMapPos, Vec2(int, int), Vec2(float, float)), getBuildable, isWalterPostion, startInit,
-        updateTerrain, checkInit, brushMap, Clear)
+        updateTerrain, checkInit, brushMap, saveMapBaseInfo, Clear)
 
 namespace {
 
@@ -116,12 +116,14 @@ void UTerrainManager::brushMap(Vec2 pos, int type, bool invisible, int randomSpr
 void UTerrainManager::startInit() {
   HOTFIX(this);
   OrlDebug::Log("============> start load terrain");
-  CreateTerrainTiles(map, false);
+  building.stop();
+  building = CreateTerrainTiles(map, false);
 }
 
 void UTerrainManager::updateTerrain() {
   HOTFIX(this);
-  CreateTerrainTiles(map, true);
+  building.stop();
+  building = CreateTerrainTiles(map, true);
 }
 
 void UTerrainManager::fillCorners(const MapBaseInfo* designed) {
@@ -137,8 +139,8 @@ void UTerrainManager::fillCorners(const MapBaseInfo* designed) {
 
 Routine UTerrainManager::CreateTerrainTiles(Ref<UMap> map, bool update) {
   HOTFIX_ROUTINE(this, map, update);
-  const bool stays = town == LoadingData::shownTown() && !isTerrainEditMode;
-  if (!(update && stays)) {
+  const bool stays = update && initover && town == LoadingData::shownTown() && !isTerrainEditMode;
+  if (!stays) {
     initover = false;
     town = LoadingData::shownTown();
     if (terrainTiles.size() != map->Size2D()) terrainTiles = Grid<Ref<UTerrainTile>>(map->Size2D());
@@ -153,7 +155,7 @@ Routine UTerrainManager::CreateTerrainTiles(Ref<UMap> map, bool update) {
     }
     checkInit();
     initover = true;
-    if (!update) CommonVariable::checkDataInitOver();
+    if (!std::exchange(reported, true)) CommonVariable::checkDataInitOver();
   }
   if (const auto pavement = UPavementManager::Instance()) pavement->startInit(update);
   if (HeroRoadManager::instance) HeroRoadManager::instance->beginCheck();
@@ -177,6 +179,12 @@ void UTerrainManager::checkInit() {
 
 void UTerrainManager::frame(float) {
   if (initover && LoadingData::terrainAlterData && LoadingData::mayTakeIn(town)) checkInit();
+}
+
+void UTerrainManager::saveMapBaseInfo() {
+  HOTFIX(this);
+  saveLayer("base.bytes", MapBaseInfo{{mapBaseData.begin(), mapBaseData.end()}});
+  OrlDebug::Log("save MapBase Success!");
 }
 
 void UTerrainManager::Clear() {

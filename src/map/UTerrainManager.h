@@ -40,6 +40,7 @@ class UTerrainManager : public Component {
   void updateTerrain();  // after a reconnection, or for another town
   void checkInit();      // takes in what the server has told
   void brushMap(Vec2 pos, int type, bool invisible, int randomSpriteId, bool locked, bool modify, bool init);
+  void saveMapBaseInfo();  // the designers' export
   static void Clear();
 
   void created() override;
@@ -55,7 +56,9 @@ class UTerrainManager : public Component {
   Ref<SceneObject> terrain;  // holds the tiles
   Grid<MapBase> mapBaseData;
   Grid<Ref<UTerrainTile>> terrainTiles;
-  int town = -1;  // whose ground this is
+  Routine building;
+  int town = -1;          // whose ground this is
+  bool reported = false;  // that it stands
 };
 
 }  // namespace Tarn
