@@ -6,9 +6,10 @@
 #include "protocol/game/Player.pb.h"
 #include "tests/support/ground.h"
 
+using testing::Contains;
 using testing::ElementsAre;
-using testing::IsEmpty;
-using testing::UnorderedElementsAre;
+using testing::HasSubstr;
+using testing::Not;
 
 class MapGround : public GroundTest {
  protected:
@@ -119,6 +120,14 @@ TEST_F(MapGround, ShoresHaveSandAndSurf) {
     EXPECT_EQ(tile.SupplySurface(), surfaces);
     x += 4;
   }
+}
+
+TEST_F(MapGround, InWinterSnowLiesOnLockedLand) {
+  LoadingData::weathId = 101;
+  build();
+  EXPECT_THAT(looks(*terrain().TerrainTiles()[{30, 64}]), Contains("Tile_Snow_0000"));
+  EXPECT_THAT(looks(*terrain().TerrainTiles()[{50, 40}]), Not(Contains(HasSubstr("Snow"))));
+  shoot("winter", {-14, -35}, 9);
 }
 
 TEST_F(MapGround, TakesInWhatTheServerTells) {
