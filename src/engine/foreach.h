@@ -8,7 +8,8 @@
 #define FE_ALL(...) FE_4(FE_4(FE_4(FE_4(__VA_ARGS__))))
 #define FE_4(...) FE_3(FE_3(FE_3(FE_3(__VA_ARGS__))))
 #define FE_3(...) FE_2(FE_2(FE_2(FE_2(__VA_ARGS__))))
-#define FE_2(...) __VA_ARGS__
+#define FE_2(...) FE_1(FE_1(FE_1(FE_1(__VA_ARGS__))))
+#define FE_1(...) __VA_ARGS__
 
 // The same with a first argument that every call gets: F(with, a) F(with, b); a few arguments only.
 #define FOR_EACH_WITH(F, with, ...) __VA_OPT__(FW_ALL(FW_STEP(F, with, __VA_ARGS__)))
