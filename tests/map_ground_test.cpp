@@ -13,10 +13,12 @@ using testing::Not;
 
 class MapGround : public GroundTest {
  protected:
-  static void shoot(const std::string& name, Vec2 at, float halfHeight) {
+  static std::shared_ptr<Texture> shoot(const std::string& name, Vec2 at, float halfHeight) {
     view().object().setPosition({at, -200});
     view().halfHeight = halfHeight;
-    captureScreen()->save("build/shots/ground_" + name + ".png");
+    const auto picture = captureScreen();
+    picture->save("build/shots/ground_" + name + ".png");
+    return picture;
   }
 
   // What the server tells: cells with their way type or kind of ground.
@@ -59,11 +61,26 @@ class MapGround : public GroundTest {
 TEST_F(MapGround, LooksLikeATown) {
   build();
   shoot("home", {0, -47}, 7);
-  shoot("all", {-2, -49.5f}, 26);
   shoot("harbour", {27, -58}, 9);
   shoot("lake", {-24, -40}, 7);
   shoot("beach", {-35, -55}, 4);
   shoot("fields", {-33, -50}, 8);
+
+  const auto picture = shoot("all", {-2, -49.5f}, 26);
+  const auto color = [&](int x, int y) {
+    const Vec2 at = onScreen({x, y});
+    const uint32_t pixel = picture->pixels().at(int(at.x), 1080 - int(at.y));
+    return Color{float(pixel & 255) / 255, float(pixel >> 8 & 255) / 255, float(pixel >> 16 & 255) / 255};
+  };
+  const auto isNear = [](Color a, Color b) {
+    return std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b) < 0.12f;
+  };
+  const Color water{0.49f, 0.8f, 0.91f}, grass{0.6f, 0.82f, 0.4f}, dirt{0.85f, 0.73f, 0.54f},
+      red{0.87f, 0.6f, 0.49f};
+  EXPECT_TRUE(isNear(color(20, 70), water));
+  EXPECT_TRUE(isNear(color(50, 35), grass));
+  EXPECT_TRUE(isNear(color(35, 37), dirt));
+  EXPECT_TRUE(isNear(color(48, 53), red));  // the middle of the square
 }
 
 TEST_F(MapGround, ATouchFindsTheCellWhoseTileIsDrawnThere) {

@@ -106,7 +106,7 @@ TEST_F(MapTouch, TheMapStaysUnderTheFingerAndSlidesOn) {
   finger(TouchPhase::Began, {900, 500});
   finger(TouchPhase::Moved, {930, 500});
   const Vec2 start = place();
-  EXPECT_EQ(start, Vec2(0, -47)) << "a trembling finger";
+  EXPECT_EQ(start, (Vec2{0, -47})) << "a trembling finger";
   finger(TouchPhase::Moved, {1100, 500});
   const Vec2 grabbed = view().toWorld({1100, 500}).xy();
   for (float x = 1150; x <= 1300; x += 50) {
@@ -169,7 +169,7 @@ TEST_F(MapTouch, WhileSomethingIsDraggedTheEdgeMovesTheMap) {
   camera().IsUsingUI = true;
   finger(TouchPhase::Began, {1000, 500});
   finger(TouchPhase::Moved, {1400, 500});
-  EXPECT_EQ(place(), Vec2(0, -47));
+  EXPECT_EQ(place(), (Vec2{0, -47}));
   finger(TouchPhase::Moved, {1910, 500});
   frames(49);
   EXPECT_NEAR(place().x, 9, 0.5f);  // in a second, whatever the rate of frames
