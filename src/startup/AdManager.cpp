@@ -1,9 +1,109 @@
 #include "startup/AdManager.h"
 
 #include "core/OrlDebug.h"
+#include "engine/bridge.h"
 #include "engine/hotfix.h"
+#include "game/Vedio.pb.h"
+#include "net/MsgManager.h"
+#include "net/event.h"
+#include "net/logText.h"
+#include "net/send.h"
+#include "startup/serviceReply.h"
 
+MEMBERS(AdManager, void, adNum, initListener, clearListener, requestRewardAD, ShowReward, onAdCallback,
+        requestRewardADEnd, requestRewardADNum)
+
+namespace {
+
+constexpr MSG::Id heard[] = {MSG::RewardAdStartRes, MSG::RewardAdEndRes, MSG::RewardAdNumRes};
+
+void name(AdId& id, int module) {
+  id.set_moduleid(module);
+  id.set_groupid(module);
+}
+
+}  // namespace
+
+void AdManager::initListener() {
+  HOTFIX();
+  clearListener();
+  for (const MSG::Id id : heard) Tarn::MsgManager::AddListener(id, &onDataRes);
+}
+
+void AdManager::clearListener() {
+  HOTFIX();
+  adNum.clear();
+  for (const MSG::Id id : heard) Tarn::MsgManager::RemoveListener(id, &onDataRes);
+}
+
+void AdManager::requestRewardAD(int moduleId, int64_t hashcode, std::vector<int> options,
+                                std::function<void(int64_t)> callback) {
+  HOTFIX(moduleId, hashcode, options, callback);
+  currentHash = hashcode;
+  adCompleteCallback = std::move(callback);
+  currentModuleId = moduleId;
+  RewardAdStartReq request;
+  request.set_checkcode(hashcode);
+  name(*request.mutable_adid(), moduleId);
+  for (const int option : options) request.add_optionid(option);
+  Net::send(MSG::RewardAdStartReq, request);
+}
+
+void AdManager::ShowReward() {
+  HOTFIX();
+  Phone::current().call("com.Orlith.Velmora.brakmoor.OrlAndroidFrame", "showNGAD", {});
+  OrlDebug::Log("========> show reward:");
+}
+
+// Only a video that was watched to its end has earned its reward.
 void AdManager::onAdCallback(std::string resp) {
   HOTFIX(resp);
-  OrlDebug::LogWarning("nobody waits for the video's result yet");
+  try {
+    if (ServiceReply(resp).number("state") == 0) requestRewardADEnd(currentHash);
+  } catch (const ServiceReply::Unreadable& problem) {
+    OrlDebug::LogWarning(str("the video's result: ", problem.what()));
+  }
+}
+
+void AdManager::requestRewardADEnd(int64_t hashcode) {
+  HOTFIX(hashcode);
+  RewardAdEndReq request;
+  request.set_checkcode(hashcode);
+  name(*request.mutable_adid(), currentModuleId);
+  Net::send(MSG::RewardAdEndReq, request);
+}
+
+void AdManager::requestRewardADNum() {
+  HOTFIX();
+  RewardAdNumReq request;
+  name(*request.add_adid(), currentModuleId);
+  Net::send(MSG::RewardAdNumReq, request);
+}
+
+void AdManager::updateAdNum(const RewardAdNumRes& res) {
+  HOTFIX(res);
+  adNum.clear();
+  for (int i = 0; i < std::min(res.adid_size(), res.num_size()); ++i)
+    adNum[res.adid(i).moduleid()] = res.num(i);
+}
+
+void AdManager::onDataRes(MSG msg, const MessageEvent& messageEvent) {
+  HOTFIX(msg, messageEvent);
+  switch (msg) {
+    case MSG::RewardAdStartRes:
+      OrlDebug::Log("===============>on rewardad start res " + logText(*messageEvent.as<RewardAdStartRes>()));
+      ShowReward();
+      break;
+    case MSG::RewardAdEndRes: {
+      const auto reply = messageEvent.as<RewardAdEndRes>();
+      OrlDebug::Log("===============>on rewardad end res " + logText(*reply));
+      if (const auto complete = adCompleteCallback) guarded([&] { complete(reply->checkcode()); });
+      requestRewardADNum();
+      break;
+    }
+    case MSG::RewardAdNumRes:
+      OrlDebug::Log("===============>on rewardad num res " + logText(*messageEvent.as<RewardAdNumRes>()));
+      updateAdNum(*messageEvent.as<RewardAdNumRes>());
+      break;
+  }
 }

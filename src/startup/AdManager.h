@@ -1,8 +1,52 @@
 #pragma once
 
+#include <functional>
+#include <map>
 #include <string>
+#include <vector>
 
-// Rewarded videos.
+#include "engine/class.h"
+#include "net/msg.h"
+#include "protocol/messages.h"
+
+namespace Message {
+class MessageEvent;
+}
+
+// Rewarded videos: the server approves the start, the phone shows the video, the server hears that it was
+// watched and gives the reward. One at a time.
 struct AdManager {
+  // What a video is for; also the number under which the server counts them.
+  struct AdModule {
+    enum : int {
+      FREE = 11,
+      DoubleGet = 11,
+      SpeedUp = 20,
+      GETITEM = 21,
+      TrainSpeedUp = 33,
+      BuQian = 81,
+      MarketJarEndScoreUp = 100,
+    };
+  };
+
+  // How many are left today, by module.
+  inline static std::map<int, int> adNum;
+
+  static void initListener();
+  static void clearListener();
+  // `hashcode` names the object that asks; `callback` gets it back once the reward is granted.
+  static void requestRewardAD(int moduleId, int64_t hashcode, std::vector<int> options,
+                              std::function<void(int64_t)> callback);
+  static void ShowReward();
   static void onAdCallback(std::string resp);
+  static void requestRewardADEnd(int64_t hashcode);
+  static void requestRewardADNum();
+  static void updateAdNum(const RewardAdNumRes& res);
+  static void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
+  static void members(Class&);
+
+ private:
+  inline static int currentModuleId = 0;
+  inline static int64_t currentHash = -1;
+  inline static std::function<void(int64_t)> adCompleteCallback;
 };

@@ -11,12 +11,13 @@
 #include "net/NetManager.h"
 #include "startup/AdManager.h"
 #include "startup/Login.h"
+#include "startup/ScreenCapture.h"
 #include "startup/serviceReply.h"
 #include "ui/Setting.h"
 
 MEMBERS(EventManager, Component, instance, ToShareCheck, tolvanReady, addFocusCallback, addPayCallback,
         SetShareBack, ShareOver, callExit, backToLogin, onInitBack, onLogin, onResp, onPayBack, onExit,
-        onStartNGAd, OnRewardVideoComplete, moveTaskToBack)
+        onStartNGAd, OnRewardVideoComplete, moveTaskToBack, onPermission)
 
 Ref<EventManager> EventManager::instance;
 
@@ -128,6 +129,11 @@ void EventManager::onStartNGAd() {
 void EventManager::OnRewardVideoComplete(std::string resp) {
   HOTFIX(this, resp);
   AdManager::onAdCallback(resp);
+}
+
+void EventManager::onPermission(std::string resp) {
+  HOTFIX(this, resp);
+  ScreenCapture::onPermission(resp == "true");
 }
 
 void EventManager::moveTaskToBack() {

@@ -35,6 +35,7 @@ class EventManager : public Component {
   void onStartNGAd();
   void OnRewardVideoComplete(std::string resp);
   void moveTaskToBack();
+  void onPermission(std::string resp);
 
   void created() override;
   void started() override;

@@ -5,6 +5,7 @@
 
 #include "engine/desktopPhone.h"
 #include "engine/log.h"
+#include "engine/settings.h"
 #include "engine/time.h"
 
 using nlohmann::json;
@@ -60,6 +61,20 @@ const bool channel[] = {
 };
 
 const bool app[] = {
+    DesktopPhone::on("requestPermission",
+                     [](const Phone::Texts& permission) -> Value {
+                       const std::string key = "permission " + permission.at(0);
+                       if (Settings::getInt(key)) return {true};
+                       DesktopPhone::ask(
+                           "允许《雾岭传说》把图片保存到相册吗？",
+                           {{"允许",
+                             [key] {
+                               Settings::setInt(key, 1);
+                               Phone::answer("LoadGD", "onPermission", "true");
+                             }},
+                            {"拒绝", [] { Phone::answer("LoadGD", "onPermission", "false"); }}});
+                       return {false};
+                     }),
     DesktopPhone::on("requestAuth",
                      [](const Phone::Texts&) -> Value {
                        DesktopPhone::ask(

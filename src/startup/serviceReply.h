@@ -15,7 +15,7 @@ class ServiceReply {
   explicit ServiceReply(const std::string& text);
 
   bool has(const char* key) const { return reply.contains(key); }
-  std::string text(const char* key) const;  // of any type; empty for null
+  std::string text(const char* key) const;    // of any type; empty for null
   std::string filled(const char* key) const;  // not empty
   int64_t number(const char* key) const;
   bool truth(const char* key) const;

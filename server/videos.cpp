@@ -1,0 +1,46 @@
+// Rewarded videos: how many are left today, and what each was for.
+#include "videos.h"
+
+#include "game/Vedio.pb.h"
+
+using namespace protocol;
+
+namespace {
+
+constexpr int eachDay = 5;
+
+int& left(Player& player, int module, int64_t now) {
+  Videos& videos = player.of<Videos>();
+  if (const int64_t today = now / 86400000; std::exchange(videos.day, today) != today) videos.left.clear();
+  return videos.left.try_emplace(module, eachDay).first->second;
+}
+
+const bool starts = on<RewardAdStartReq>([](Player& player, const RewardAdStartReq& request, Reply& reply) {
+  if (left(player, request.adid().moduleid(), reply.server.millis()) < 1) return;
+  player.of<Videos>().started = request;
+  auto& answer = reply.send<RewardAdStartRes>();
+  *answer.mutable_adid() = request.adid();
+  answer.set_checkcode(request.checkcode());
+  *answer.mutable_optionid() = request.optionid();
+});
+
+const bool ends = on<RewardAdEndReq>([](Player& player, const RewardAdEndReq& request, Reply& reply) {
+  RewardAdStartReq& started = player.of<Videos>().started;
+  if (!started.has_adid() || started.checkcode() != request.checkcode()) return;
+  --left(player, started.adid().moduleid(), reply.server.millis());
+  auto& answer = reply.send<RewardAdEndRes>();
+  *answer.mutable_adid() = started.adid();
+  answer.set_checkcode(started.checkcode());
+  *answer.mutable_optionid() = started.optionid();
+  started.Clear();
+});
+
+const bool counts = on<RewardAdNumReq>([](Player& player, const RewardAdNumReq& request, Reply& reply) {
+  auto& answer = reply.send<RewardAdNumRes>();
+  for (const AdId& id : request.adid()) {
+    *answer.add_adid() = id;
+    answer.add_num(left(player, id.moduleid(), reply.server.millis()));
+  }
+});
+
+}  // namespace

@@ -1,0 +1,16 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/class.h"
+#include "engine/sprite.h"
+
+class Texture;
+
+// Texts as pictures that other phones can read.
+struct QRCode {
+  static std::shared_ptr<Texture> ShowQRCode(const std::string& str, int width, int height);
+  static Sprite DrawQRCode(const std::string& formatStr);
+  static void members(Class&);
+};

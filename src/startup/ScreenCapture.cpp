@@ -1,0 +1,100 @@
+#include "startup/ScreenCapture.h"
+
+#include <utility>
+
+#include "core/OrlDebug.h"
+#include "core/tables/general.h"
+#include "core/utils.h"
+#include "engine/bridge.h"
+#include "engine/capture.h"
+#include "engine/files.h"
+#include "engine/hotfix.h"
+#include "engine/scene.h"
+#include "engine/texture.h"
+#include "ui/ToastManager.h"
+
+MEMBERS(ScreenCapture, Component, instance, Capture, CaptureOnly)
+
+namespace {
+
+constexpr int savedTip = 70741;
+
+std::function<void(bool)> awaiting;  // the player's answer
+
+// A title or a code may hold anything; a file's name may not.
+std::string fileName(std::string name) {
+  for (char& c : name)
+    if (c == '/' || c == '\\' || (c >= 0 && c < ' ') || c == 127) c = '_';
+  return "雾岭传说_" + name + ".png";
+}
+
+// The phone's album; on a desktop it lies with the player's data.
+std::string pathOf(const std::string& name) {
+  return (dataFolder() / "DCIM" / fileName(name)).string();
+}
+
+void toast(const std::string& text) {
+  if (ToastManager::Instance) ToastManager::Instance->CreatToast(text, nullptr, 0, true);
+}
+
+}  // namespace
+
+ScreenCapture& ScreenCapture::instance() {
+  static Ref<ScreenCapture> only;
+  if (!only) only = Scene::keptRoot().addChild("ScreenCapture").add<ScreenCapture>();
+  return *only;
+}
+
+Routine ScreenCapture::Capture(Rect rect, std::string fileName, Action precall, Action callback) {
+  HOTFIX_ROUTINE(this, rect, fileName, precall, callback);
+  if (precall) precall();
+  co_await endOfFrame();
+  const auto picture = captureScreen(rect);
+  CallAndroid([=](bool granted) {
+    const bool saved = granted && picture->save(pathOf(fileName));
+    if (callback) callback();
+    if (!saved) return;
+    const auto tip = TipJsonData::getItemData(savedTip);
+    toast((tip ? std::string(tip->F_des) : "") + utils::StringCutByBytes(fileName, 8));
+  });
+}
+
+Routine ScreenCapture::CaptureOnly(Rect rect, Ref<Image> shareIcon, Action precall, Action callback) {
+  HOTFIX_ROUTINE(this, rect, shareIcon, precall, callback);
+  if (precall) precall();
+  co_await endOfFrame();
+  const auto picture = captureScreen(rect);
+  if (getTexture) getTexture(picture);
+  auto shown = std::make_shared<SpriteData>();
+  shown->texture = picture;
+  shown->size = picture->size();
+  shown->area = {0, 0, shown->size.x, shown->size.y};
+  shown->pivot = {0, 0};
+  if (shareIcon) shareIcon->sprite = Sprite(std::move(shown));
+  if (callback) callback();
+}
+
+std::string ScreenCapture::Save(std::string fileName, std::shared_ptr<Texture> texture, Action callback,
+                                bool toTip) {
+  const std::string path = pathOf(fileName);
+  CallAndroid([=](bool granted) {
+    const bool saved = granted && texture->save(path);
+    if (callback) callback();
+    if (saved && toTip) toast("已保存图片到 相册");
+  });
+  return path;
+}
+
+// The phone answers at once where it knows, else through onPermission().
+void ScreenCapture::CallAndroid(std::function<void(bool)> callback) {
+  HOTFIX(callback);
+  if (const auto earlier = std::exchange(awaiting, std::move(callback))) earlier(false);
+  const Value known = Phone::current().call("com.Orlith.Velmora.OrlAndroidFrame", "requestPermission",
+                                            {"android.permission.WRITE_EXTERNAL_STORAGE"});
+  if (known.truth()) onPermission(true);
+}
+
+void ScreenCapture::onPermission(bool granted) {
+  HOTFIX(granted);
+  if (const auto callback = std::exchange(awaiting, nullptr)) callback(granted);
+}
