@@ -19,6 +19,10 @@
 #include "tests/support/play.h"
 #include "ui/PBTween.h"
 
+using testing::Contains;
+using testing::HasSubstr;
+using testing::Not;
+
 class PhoneCalls : public Play {
  protected:
   SceneObject& services = Scene::keptRoot().addChild("LoadGD");
@@ -53,20 +57,33 @@ TEST_F(PhoneCalls, AWatchedVideoIsRewardedAndASkippedOneIsNot) {
 }
 
 TEST_F(PhoneCalls, APhotoIsSavedOnlyWhenThePlayerAllowsIt) {
-  int called = 0;
-  const auto picture = Texture::blank(4, 4);
+  const Path album = dataFolder() / "DCIM", photo = album / "雾岭传说_.._奖励_码_1.png";
+  const std::string name = "../奖励/码\n1";
+  int hidden = 0, shown = 0;
+  auto capture = [&] {
+    ScreenCapture::instance().Capture(
+        {0, 0, 30, 20.5f}, name, [&] { ++hidden; }, [&] { ++shown; });
+    frames(0.5f);
+  };
   choose(1);
-  const std::string path = ScreenCapture::Save(
-      "../奖励/码\n1", picture, [&] { ++called; }, true);
-  frames(0.5f);
-  EXPECT_FALSE(readFile(path));
+  capture();
+  EXPECT_FALSE(std::filesystem::exists(album));
   choose(0);
-  ScreenCapture::Save(
-      "../奖励/码\n1", picture, [&] { ++called; }, true);
-  frames(0.5f);
-  EXPECT_TRUE(readFile(path));
-  EXPECT_EQ(Path(path).parent_path(), dataFolder() / "DCIM");
-  EXPECT_EQ(called, 2);
+  capture();
+  ASSERT_TRUE(readFile(photo));
+  EXPECT_EQ(Texture::fromPng(*readFile(photo))->size(), Vec2(30, 20));
+
+  // The album can't be written to.
+  std::filesystem::remove_all(album);
+  writeFile(album, "no folder");
+  log.clear();
+  capture();
+  EXPECT_EQ(ScreenCapture::Save(
+                name, Texture::blank(4, 4), [&] { ++shown; }, true),
+            photo);
+  EXPECT_THAT(log, Not(Contains(HasSubstr("已保存图片"))));
+  EXPECT_EQ(hidden, 3);
+  EXPECT_EQ(shown, 4);
 }
 
 TEST_F(PhoneCalls, OtherPhonesReadItsCodes) {
@@ -78,6 +95,7 @@ TEST_F(PhoneCalls, OtherPhonesReadItsCodes) {
   ASSERT_TRUE(fgets(read, sizeof read, reader));
   pclose(reader);
   EXPECT_EQ(read, text + "\n");
+  EXPECT_THROW(QRCode::ShowQRCode(text, 20, 20), std::length_error);
 }
 
 TEST_F(PhoneCalls, FlightsArriveOnTime) {

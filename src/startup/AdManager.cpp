@@ -10,8 +10,10 @@
 #include "net/send.h"
 #include "startup/serviceReply.h"
 
-MEMBERS(AdManager, void, adNum, initListener, clearListener, requestRewardAD, ShowReward, onAdCallback,
-        requestRewardADEnd, requestRewardADNum)
+MEMBERS(AdManager, void, adNum, initListener, clearListener,
+        (requestRewardAD, void(int, int64_t, std::vector<int>, std::function<void(int64_t)>),
+         void(int64_t, std::vector<int>)),
+        ShowReward, onAdCallback, requestRewardADEnd, requestRewardADNum)
 
 namespace {
 
@@ -42,9 +44,14 @@ void AdManager::requestRewardAD(int moduleId, int64_t hashcode, std::vector<int>
   currentHash = hashcode;
   adCompleteCallback = std::move(callback);
   currentModuleId = moduleId;
+  requestRewardAD(hashcode, std::move(options));
+}
+
+void AdManager::requestRewardAD(int64_t hashcode, std::vector<int> options) {
+  HOTFIX(hashcode, options);
   RewardAdStartReq request;
   request.set_checkcode(hashcode);
-  name(*request.mutable_adid(), moduleId);
+  name(*request.mutable_adid(), currentModuleId);
   for (const int option : options) request.add_optionid(option);
   Net::send(MSG::RewardAdStartReq, request);
 }

@@ -37,6 +37,7 @@ struct AdManager {
   // `hashcode` names the object that asks; `callback` gets it back once the reward is granted.
   static void requestRewardAD(int moduleId, int64_t hashcode, std::vector<int> options,
                               std::function<void(int64_t)> callback);
+  static void requestRewardAD(int64_t hashcode, std::vector<int> options);  // once more for the same module
   static void ShowReward();
   static void onAdCallback(std::string resp);
   static void requestRewardADEnd(int64_t hashcode);

@@ -5,7 +5,6 @@
 #include <stdexcept>
 #include <vector>
 
-#include "core/OrlDebug.h"
 #include "engine/hotfix.h"
 #include "engine/texture.h"
 
@@ -18,19 +17,22 @@ constexpr uint32_t dark = 0xFF000000, light = 0xFFFFFFFF;
 
 }  // namespace
 
-std::shared_ptr<Texture> QRCode::ShowQRCode(const std::string& str, int width, int height) {
+std::vector<uint32_t> QRCode::GeneateQrCode(const std::string& codeContent, int width, int height) {
   const std::unique_ptr<QRcode, decltype(&QRcode_free)> code(
-      QRcode_encodeString8bit(str.c_str(), 0, QR_ECLEVEL_L), &QRcode_free);
-  if (!code) throw std::length_error("the text is too long for a code");
-  const int modules = code->width + 2 * margin;
-  const int scale = std::max(1, std::min(width, height) / modules);
-  const int left = (width - code->width * scale) / 2, top = (height - code->width * scale) / 2;
+      QRcode_encodeString8bit(codeContent.c_str(), 0, QR_ECLEVEL_L), &QRcode_free);
+  const int scale = code ? std::min(width, height) / (code->width + 2 * margin) : 0;
+  if (scale < 1) throw std::length_error("the text is too long for a code of this size");
+  const int side = code->width * scale, left = (width - side) / 2, top = (height - side) / 2;
   std::vector<uint32_t> pixels(size_t(width) * height, light);
-  for (int y = 0; y < code->width * scale && top + y < height; ++y)
-    for (int x = 0; x < code->width * scale && left + x < width; ++x)
+  for (int y = 0; y < side; ++y)
+    for (int x = 0; x < side; ++x)
       if (code->data[y / scale * code->width + x / scale] & 1)
         pixels[size_t(top + y) * width + left + x] = dark;
-  return Texture::fromPixels(width, height, pixels.data());
+  return pixels;
+}
+
+std::shared_ptr<Texture> QRCode::ShowQRCode(const std::string& str, int width, int height) {
+  return Texture::fromPixels(width, height, GeneateQrCode(str, width, height).data());
 }
 
 Sprite QRCode::DrawQRCode(const std::string& formatStr) {

@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/class.h"
 #include "engine/sprite.h"
@@ -10,6 +11,8 @@ class Texture;
 
 // Texts as pictures that other phones can read.
 struct QRCode {
+  // RGBA, from the top.
+  static std::vector<uint32_t> GeneateQrCode(const std::string& codeContent, int width, int height);
   static std::shared_ptr<Texture> ShowQRCode(const std::string& str, int width, int height);
   static Sprite DrawQRCode(const std::string& formatStr);
   static void members(Class&);

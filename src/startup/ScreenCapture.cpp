@@ -11,6 +11,7 @@
 #include "engine/hotfix.h"
 #include "engine/scene.h"
 #include "engine/texture.h"
+#include "social/ShareManager.h"
 #include "ui/ToastManager.h"
 
 MEMBERS(ScreenCapture, Component, instance, Capture, CaptureOnly)
@@ -19,7 +20,7 @@ namespace {
 
 constexpr int savedTip = 70741;
 
-std::function<void(bool)> awaiting;  // the player's answer
+std::vector<std::function<void(bool)>> awaiting;  // the player's answer
 
 // A title or a code may hold anything; a file's name may not.
 std::string fileName(std::string name) {
@@ -64,7 +65,7 @@ Routine ScreenCapture::CaptureOnly(Rect rect, Ref<Image> shareIcon, Action preca
   if (precall) precall();
   co_await endOfFrame();
   const auto picture = captureScreen(rect);
-  if (getTexture) getTexture(picture);
+  if (ShareManager::getTexture) guarded([&] { ShareManager::getTexture(picture); });
   auto shown = std::make_shared<SpriteData>();
   shown->texture = picture;
   shown->size = picture->size();
@@ -88,13 +89,18 @@ std::string ScreenCapture::Save(std::string fileName, std::shared_ptr<Texture> t
 // The phone answers at once where it knows, else through onPermission().
 void ScreenCapture::CallAndroid(std::function<void(bool)> callback) {
   HOTFIX(callback);
-  if (const auto earlier = std::exchange(awaiting, std::move(callback))) earlier(false);
-  const Value known = Phone::current().call("com.Orlith.Velmora.OrlAndroidFrame", "requestPermission",
-                                            {"android.permission.WRITE_EXTERNAL_STORAGE"});
-  if (known.truth()) onPermission(true);
+  awaiting.push_back(std::move(callback));
+  try {
+    const Value known = Phone::current().call("com.Orlith.Velmora.OrlAndroidFrame", "requestPermission",
+                                              {"android.permission.WRITE_EXTERNAL_STORAGE"});
+    if (known.truth()) onPermission(true);
+  } catch (const std::exception& problem) {
+    OrlDebug::LogException(problem);
+    onPermission(false);
+  }
 }
 
 void ScreenCapture::onPermission(bool granted) {
   HOTFIX(granted);
-  if (const auto callback = std::exchange(awaiting, nullptr)) callback(granted);
+  for (const auto& callback : std::exchange(awaiting, {})) guarded([&] { callback(granted); });
 }

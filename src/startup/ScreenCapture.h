@@ -25,8 +25,5 @@ class ScreenCapture : public Component {
   static void CallAndroid(std::function<void(bool)> callback);
   static void onPermission(bool granted);
 
-  // Gets the picture that is to be shared.
-  inline static std::function<void(std::shared_ptr<Texture>)> getTexture;
-
   static void members(Class&);
 };

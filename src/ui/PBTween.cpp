@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "core/OrlDebug.h"
 #include "engine/group.h"
 #include "engine/hotfix.h"
 
@@ -69,7 +70,9 @@ void PBTween::traceObj(Ref<SceneObject> obj, Vec3 startPos, Vec3 endPos, float s
       .ease(Ease::Linear)
       .then([=] {
         const float left = Vec2::distance(obj->worldPosition().xy(), endPos.xy());
-        finish(Tween::moveWorld(obj, endPos, glide > 0 ? left / glide : 0).ease(Ease::Linear), callback);
+        const float rest = glide > 0 ? left / glide : 0;
+        OrlDebug::LogError(str("时间", rest, "速度", glide, "距离", left));
+        finish(Tween::moveWorld(obj, endPos, rest).ease(Ease::Linear), callback);
       });
 }
 
