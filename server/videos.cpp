@@ -2,12 +2,13 @@
 #include "videos.h"
 
 #include "game/Vedio.pb.h"
+#include "items.h"
 
 using namespace protocol;
 
 namespace {
 
-constexpr int eachDay = 5;
+constexpr int eachDay = 5, allWatched = 305;
 
 int& left(Player& player, int module, int64_t now) {
   Videos& videos = player.of<Videos>();
@@ -16,7 +17,7 @@ int& left(Player& player, int module, int64_t now) {
 }
 
 const bool starts = on<RewardAdStartReq>([](Player& player, const RewardAdStartReq& request, Reply& reply) {
-  if (left(player, request.adid().moduleid(), reply.server.millis()) < 1) return;
+  if (left(player, request.adid().moduleid(), reply.server.millis()) < 1) return tip(reply, allWatched);
   player.of<Videos>().started = request;
   auto& answer = reply.send<RewardAdStartRes>();
   *answer.mutable_adid() = request.adid();

@@ -54,6 +54,9 @@ TEST_F(PhoneCalls, AWatchedVideoIsRewardedAndASkippedOneIsNot) {
   watch(AdManager::AdModule::SpeedUp, -42);
   EXPECT_EQ(rewarded, std::vector<int64_t>{-42});
   EXPECT_EQ(AdManager::adNum[AdManager::AdModule::SpeedUp], 4);
+  for (int i = 0; i < 5; ++i) watch(AdManager::AdModule::SpeedUp, 7);
+  EXPECT_EQ(rewarded.size(), 5) << "more than there are in a day";
+  EXPECT_THAT(log, Contains("提示:305"));
 }
 
 TEST_F(PhoneCalls, APhotoIsSavedOnlyWhenThePlayerAllowsIt) {
