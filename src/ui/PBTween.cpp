@@ -8,7 +8,7 @@
 
 using Tarn::PBTween;
 
-MEMBERS(PBTween, void, PositionOut, traceObj)
+MEMBERS(PBTween, void, ScaleOut, PositionOut, RotationOut, FadeOut, traceObj, flyToTarget)
 
 namespace {
 
@@ -33,6 +33,7 @@ struct Push {
 
 void PBTween::ScaleOut(Ref<SceneObject> target, Vec3 targetScale, float time, const Curve& curve,
                        Action callback) {
+  HOTFIX(target, targetScale, time, curve, callback);
   finish(Tween::scale(target, targetScale, time).ease(curve), std::move(callback));
 }
 
@@ -44,11 +45,13 @@ void PBTween::PositionOut(Ref<SceneObject> target, Vec3 targetPosition, float ti
 
 void PBTween::RotationOut(Ref<SceneObject> target, Vec3 targetPosition, float time, const Curve& curve,
                           Action callback) {
+  HOTFIX(target, targetPosition, time, curve, callback);
   finish(Tween::rotateWorld(target, targetPosition, time).ease(curve), std::move(callback));
 }
 
 void PBTween::FadeOut(Ref<Group> target, float targetOpacity, float time, const Curve& curve,
                       Action callback) {
+  HOTFIX(target, targetOpacity, time, curve, callback);
   finish(Tween::opacity(target, targetOpacity, time).ease(curve), std::move(callback));
 }
 
@@ -76,8 +79,8 @@ void PBTween::traceObj(Ref<SceneObject> obj, Vec3 startPos, Vec3 endPos, float s
       });
 }
 
-Sequence PBTween::flyToTarget(Ref<SceneObject> obj, Vec3 /*start*/, Vec3 target, float time,
-                              Action callback) {
+Sequence PBTween::flyToTarget(Ref<SceneObject> obj, Vec3 start, Vec3 target, float time, Action callback) {
+  HOTFIX_VALUE(obj, start, target, time, callback);
   Sequence flight(obj);
   flight.append(Tween::moveWorldY(obj, target.y, time).ease(Ease::Linear));
   Tween across = Tween::moveWorldX(obj, target.x, time).ease(Ease::OutQuad);
