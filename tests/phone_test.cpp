@@ -47,8 +47,11 @@ class PhoneCalls : public Play {
 };
 
 TEST_F(PhoneCalls, AWatchedVideoIsRewardedAndASkippedOneIsNot) {
-  choose(1);
+  DesktopPhone::chooseBy(nullptr);  // by touch
   watch(AdManager::AdModule::SpeedUp, -42);
+  picture("phone_video");
+  click("关闭");
+  frames(1);
   EXPECT_TRUE(rewarded.empty());
   choose(0);
   watch(AdManager::AdModule::SpeedUp, -42);
