@@ -66,7 +66,7 @@ const bool app[] = {
                        const std::string key = "permission " + permission.at(0);
                        if (Settings::getInt(key)) return {true};
                        DesktopPhone::ask(
-                           "允许《雾岭传说》把图片保存到相册吗？",
+                           "允许《雾岭传说》保存图片吗？",
                            {{"允许",
                              [key] {
                                Settings::setInt(key, 1);
@@ -78,7 +78,7 @@ const bool app[] = {
     DesktopPhone::on("requestAuth",
                      [](const Phone::Texts&) -> Value {
                        DesktopPhone::ask(
-                           "允许《雾岭传说》使用你的微信账号吗？",
+                           "允许《雾岭传说》使用你的微信吗？",
                            {choice("允许", "onResp", {{"state", 0}, {"code", ticketOf("微信好友")}}),
                             choice("拒绝", "onResp", {{"state", -2}})});
                        return {true};
