@@ -5,6 +5,8 @@
 //   tip ID [WORD...]  sends a tip
 //   task ID           sends a tip about a task
 //   red TYPE ID 0|1   switches a badge
+//   visit [ID]        leads to another player's town, or to the neighbour's
+//   home              and back
 //   offline [TIP]     says farewell
 //   drop              breaks the connection off
 //   refuse STATE      refuses the next login
@@ -13,6 +15,7 @@
 #include "game/General.pb.h"
 #include "items.h"
 #include "player.h"
+#include "town.h"
 
 using namespace protocol;
 
@@ -33,6 +36,8 @@ const bool commands = on<UseGmTokenReq>([](Player& player, const UseGmTokenReq& 
   if (command == "item") give(player, {{first, second}}, reply);
   if (command == "level") setLevel(player, first, reply);
   if (command == "exp") gainExperience(player, first, reply);
+  if (command == "visit") visit(player, first ? first : neighbour, reply);
+  if (command == "home") visit(player, player.id, reply);
   if (command == "drop") reply.server.game().drop();
   if (command == "refuse") reply.server.game().refusal = first;
   if (command == "offline") reply.push<OfflineRes>().set_tipid(first ? first : -1);

@@ -1,3 +1,104 @@
 #include "building/UBuilding.h"
 
-MEMBERS(UBuilding, Component, dx, dy, width, height, locked, center)
+#include <algorithm>
+
+#include "building/UBuildingManager.h"
+#include "core/AssetsManager.h"
+#include "core/UserData.h"
+#include "engine/hotfix.h"
+#include "engine/scene.h"
+#include "game/BuildingMsg.pb.h"
+#include "net/NetManager.h"
+
+MEMBERS(UBuilding, Component, id, buildingType, dx, dy, width, height, locked, canEdit, settleSurface,
+        MaterialIndex, center, state, startTime, endTime, buildtime, ModelLevel, ModelNum, modelTheme,
+        canUseHelpNum, IsFence, fenceModel, GetState, setBuildingType, checkTag, NeedFixed,
+        CheckBuildingLevel, updateState, updateModel, SetBeHelp, setSelectState, setSortOrder)
+
+using Type = BuildingType;
+
+SpriteRenderer& UBuilding::picture() const {
+  return *object().child(0).get<SpriteRenderer>();
+}
+
+bool UBuilding::covers(int x, int y) const {
+  return x >= dx && x < dx + width && y >= dy && y < dy + height;
+}
+
+void UBuilding::setBuildingType(int type) {
+  HOTFIX(this, type);
+  buildingType = type;
+}
+
+void UBuilding::checkTag() {
+  HOTFIX(this);
+  static constexpr int guided[] = {Type::shipinjiagongchang, Type::siliaochang,     Type::gengdi,
+                                   Type::danjichang,         Type::cangku,          Type::shangdian,
+                                   Type::rencaishichang,     Type::nongmaoshichang, Type::weijiesuodikuai,
+                                   Type::kuaidizhan,         Type::gaotie,          Type::gangkou};
+  if (!std::ranges::count(guided, buildingType)) return;
+  const std::string tag = str("GUIDE_building_0_building_", buildingType);
+  if (isField() || Scene::withTag(tag).empty()) object().setTag(tag);
+}
+
+bool UBuilding::NeedFixed() {
+  HOTFIX_VALUE(this);
+  constexpr int decoration = 8;
+  const auto kind = row();
+  return kind && kind->F_code_type != decoration;
+}
+
+bool UBuilding::CheckBuildingLevel() {
+  HOTFIX_VALUE(this);
+  static constexpr int byLevel[] = {Type::shangdian,  Type::rencaishichang, Type::nongyansuo,
+                                    Type::kuaidizhan, Type::gaotie,         Type::gangkou};
+  if (!std::ranges::count(byLevel, buildingType)) return true;
+  const auto first = BuildingUnlockJsonData::getItemData(str(buildingType, "_1"));
+  return first && Tarn::UserData::Level() >= first->f_level;
+}
+
+// --- What the server tells ---
+
+void UBuilding::setState(int state, const BuildingState* buildingState, bool init) {
+  HOTFIX(this, state, init);
+  this->state = state;
+  if (state == Removed) return UBuildingManager::Instance()->removeBuilding(*this);
+  if (state == Working && buildingState) {
+    if (isPlot()) UBuildingManager::deleteDic.insert({id, buildingType});
+    startTime = buildingState->starttime() / 1000;
+    endTime = buildingState->endtime() / 1000;
+    buildtime = endTime - startTime;
+  }
+  updateState();
+}
+
+// A building site until the time is over; then what has been built.
+void UBuilding::updateState() {
+  HOTFIX(this);
+  const int64_t left = endTime - Net::Connection::now();
+  const bool site = state == Working && left > 0;
+  cancel(&UBuilding::updateState);
+  if (site) later(float(left), &UBuilding::updateState);
+  if (isPlot())
+    picture().sprite = AssetsManager::LoadDiKuaiUnLockIcon();
+  else if (site)
+    picture().sprite = AssetsManager::LoadBuildingLockIcon(buildingType);
+  else
+    showNormalPicture();
+}
+
+void UBuilding::showNormalPicture() {
+  if (!IsFence) picture().sprite = AssetsManager::LoadBuildingIcon(buildingType, -1);
+}
+
+void UBuilding::updateModel(int level, int theme, bool islevelUp) {
+  HOTFIX(this, level, theme, islevelUp);
+  ModelLevel = level;
+  ModelNum = 1;
+  modelTheme = theme;
+}
+
+void UBuilding::SetBeHelp(int number) {
+  HOTFIX(this, number);
+  canUseHelpNum = number;
+}

@@ -1,21 +1,98 @@
 #include "building/UBuildingManager.h"
 
 #include "core/CommonVariable.h"
-#include "core/OrlDebug.h"
 #include "engine/hotfix.h"
 #include "map/onlyOne.h"
+#include "net/MsgManager.h"
+
+using Tarn::CommonVariable;
+
+MEMBERS(UBuildingManager, Component, instance, Instance, buildingDic, buildingObjectsList, buildingCoordList,
+        buildingforTypeDic, gengdiList, weijiesuoList, deleteDic, canBeSteal, currentBuilding, isEditMode,
+        building, startInit, checkInit, initBuilding, reCalculatePos, ChangeLayer, deleteBuilding,
+        TryAddSteal, UpDateSteal, GetMinCropNum, helpNum, beHelpNum, clear, baseBuildingPrefab)
 
 Ref<UBuildingManager> UBuildingManager::instance;
 
-MEMBERS(UBuildingManager, Component, instance, Instance, buildingObjectsList, startInit)
+namespace {
+
+constexpr MSG::Id told[] = {MSG::BuildingHusbandryRes, MSG::BuildingInfosRes, MSG::BuildingFactoryRes,
+                            MSG::HelpBaseRes, MSG::HelpBuildRes};
+
+}  // namespace
 
 Ref<UBuildingManager> UBuildingManager::Instance() {
   HOTFIX_VALUE();
   return onlyOne(instance);
 }
 
-void UBuildingManager::startInit(bool update) {
-  HOTFIX(this, update);
-  OrlDebug::Log("=====> start load building: there are none yet");
-  if (!update) Tarn::CommonVariable::checkDataInitOver();
+void UBuildingManager::started() {
+  for (const MSG::Id id : told) Tarn::MsgManager::AddListener(id, this);
+}
+
+void UBuildingManager::destroyed() {
+  for (const MSG::Id id : told) Tarn::MsgManager::RemoveListener(id, this);
+}
+
+UBuildingManager::Building UBuildingManager::building(int id) {
+  const Building* found = buildingDic.get(id);
+  return found ? *found : nullptr;
+}
+
+// --- One building of each type, for those who look for any ---
+
+void UBuildingManager::represent(int type) {
+  buildingforTypeDic.erase(type);
+  for (const auto& [id, one] : buildingDic)
+    if (one && one->buildingType == type) mayRepresent(*one);
+}
+
+void UBuildingManager::mayRepresent(UBuilding& one) {
+  Building& chosen = buildingforTypeDic[one.buildingType];
+  if (!chosen || (chosen->state != UBuilding::Idle && one.state == UBuilding::Idle)) chosen = one;
+}
+
+// --- Removing ---
+
+void UBuildingManager::removeBuilding(UBuilding& building) {
+  deleteDic.insert({building.id, building.buildingType});
+  deleteBuilding(building);
+}
+
+void UBuildingManager::deleteBuilding(Building building) {
+  HOTFIX(this, building);
+  if (!building) return;
+  const int type = building->buildingType;
+  const Cell cell{building->dx, building->dy};
+  buildingDic.erase(building->id);
+  if (const Building* there = buildingCoordList.get(cell); there && *there == building)
+    buildingCoordList.erase(cell);
+  std::erase(buildingObjectsList, Ref<SceneObject>(building->object()));
+  std::erase(weijiesuoList, building);
+  std::erase(gengdiList, building->id);
+  if (building->IsFence) getFenceList(cell.x, cell.y, type, true, true);
+  represent(type);
+  building->object().destroy();
+}
+
+void UBuildingManager::clear() {
+  HOTFIX();
+  currentBuilding = nullptr;
+  isEditMode = false;
+  buildingObjectsList.clear();
+  buildingDic.clear();
+  buildingCoordList.clear();
+  buildingforTypeDic.clear();
+  gengdiList.clear();
+  weijiesuoList.clear();
+  deleteDic.clear();
+  canBeSteal.clear();
+  helpBuilding.clear();
+  listOutlineBuilding.clear();
+  minCropNum = -1;
+  instance = nullptr;
+  for (int* one : {&CommonVariable::InventoryBuildingId, &CommonVariable::ShopBuildingId,
+                   &CommonVariable::MarketBuildingId, &CommonVariable::ExpressBuildingId,
+                   &CommonVariable::TrainBuildingId, &CommonVariable::PortBuildingId})
+    *one = -1;
 }

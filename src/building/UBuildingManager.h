@@ -2,16 +2,102 @@
 
 #include <vector>
 
-#include "engine/object.h"
+#include "building/UBuilding.h"
+#include "core/orderedMap.h"
+#include "map/cell.h"
+#include "map/layers.h"
+#include "net/msg.h"
 
-// The buildings of the town: the last layer, after the roads. None are built yet.
+namespace Message {
+class MessageEvent;
+}
+
+// Owns every building, plot and fence of the town: the last layer of the map, after the roads. The rest of
+// the game finds buildings in its tables.
 class UBuildingManager : public Component {
  public:
+  using MapBuilding = MapBuildingInfo::MapBuilding;
+  using Building = Ref<UBuilding>;
+
+  // Keys for taps that come too soon after each other: on the map and the main screen, and long presses.
+  static constexpr int pointerupID = 314154000, touchFlagID = 314155000;
+
   static Ref<UBuildingManager> instance;
   static Ref<UBuildingManager> Instance();
-  inline static std::vector<Ref<SceneObject>> buildingObjectsList;
 
+  // --- The buildings ---
+  inline static OrderedMap<int, Building> buildingDic;              // by id
+  inline static std::vector<Ref<SceneObject>> buildingObjectsList;  // in the order of their making
+  inline static OrderedMap<Cell, Building> buildingCoordList;       // by the cell where they start
+  inline static OrderedMap<int, Building> buildingforTypeDic;       // one of each type, best an idle one
+  inline static std::vector<int> gengdiList;                        // fields, by id
+  inline static std::vector<Building> weijiesuoList;  // locked plots, those near the village first
+  inline static OrderedMap<int, int> deleteDic;   // plots that were opened and what was removed: id to type
+  inline static OrderedMap<int, int> canBeSteal;  // fields that friends can take from: id to crops
+  inline static std::vector<Building> helpBuilding;         // what a visitor can help with
+  inline static std::vector<Building> listOutlineBuilding;  // stand out
+  inline static Ref<SceneObject> currentBuilding;           // the player is at work on
+  inline static bool isEditMode = false;
+
+  static Building building(int id);  // none for an unknown one
+
+  // --- Building the layer, in buildingLoading.cpp ---
+  // Builds the town, or takes in what waits after a reconnection. Another player's town is always built anew.
   void startInit(bool update);
+  void checkInit();  // takes in the server's list
 
+  // --- Making one, in buildingMaking.cpp ---
+  Ref<SceneObject> initBuilding(int x, int y, int type, bool locked, int bId, int materialIndex,
+                                int areaLevel, int theme);
+  static Vec3 reCalculatePos(int x, int y, const UBuilding& building);
+  // Which neighbours of a cell have a fence of this type; `next` joins them to it, or parts them (`cancel`).
+  static UBuilding::Neighbours getFenceList(int x, int y, int type, bool cancel, bool next);
+  static void ChangeLayer(Ref<SceneObject> object, const std::string& layer);
+
+  // The designers' export.
+  static std::vector<MapBuilding> mapBuildingList();
+  void saveMapBuildingInfo(std::vector<MapBuilding> list);
+
+  // --- Removing ---
+  void removeBuilding(UBuilding& building);  // the server says that it is gone
+  void deleteBuilding(Building building);
+
+  // --- What the server tells of single buildings, in buildingReplies.cpp ---
+  void onDataRes(MSG msg, const Message::MessageEvent& event);
+  void TryAddSteal(int id, int crops);
+  void UpDateSteal(int id, int crops);
+  int GetMinCropNum();
+  int helpNum = -1, beHelpNum = -1;  // helps that a visitor can still give, and the visited town receive
+
+  static void clear();
+
+  Bound<SceneObject> baseBuildingPrefab;
+
+  void started() override;
+  void frame(float seconds) override;
+  void destroyed() override;
   static void members(Class&);
+
+ private:
+  Routine CreateBuildings(bool update);
+  void takeIn(const BuildingInfo& info);
+  void takeInProduction(const BuildingInitRes& world);
+  void move(UBuilding& building, const BuildingPro& pro);
+  void sortPlots();
+  static void removeAll();
+
+  static void dress(UBuilding& building);
+
+  static void represent(int type);           // chooses the type's building in buildingforTypeDic anew
+  static void mayRepresent(UBuilding& one);  // a single one has come, or has finished
+
+  void changed(const BuildingInfosRes& reply);
+  void opened(UBuilding& building);
+  void produces(std::shared_ptr<const BuildingHusbandryRes> push);
+
+  Routine loading;
+  bool initover = false;  // the town stands
+  bool reported = false;  // that it does
+  int town = -1;          // whose
+  inline static int minCropNum = -1;
 };

@@ -22,7 +22,6 @@ MEMBERS(AssetsManager, void, LoadAchievementIcon, LoadTaskTypeIcon, LoadBuilding
 
 namespace {
 
-constexpr int winter = 100, snow = 101;  // weathers
 constexpr int heroHeadItem = 21, heroPieceItem = 24;
 
 Sprite fromAtlas(const char* atlas, const std::string& name) {
@@ -31,7 +30,7 @@ Sprite fromAtlas(const char* atlas, const std::string& name) {
 }
 
 Sprite ofBuildings(const std::string& name) {
-  if (LoadingData::weathId == winter || LoadingData::weathId == snow)
+  if (LoadingData::snowy())
     if (const Sprite snowy = fromAtlas(AssetsConf::buildingWinterPath, name)) return snowy;
   return fromAtlas(AssetsConf::buildingIconPath, name);
 }

@@ -4,7 +4,9 @@
 #include "core/tables/item.h"
 #include "core/tables/task.h"
 #include "engine/bridge.h"
+#include "map/CameraManager.h"
 #include "startup/EventManager.h"
+#include "ui/MainButtonUi.h"
 #include "ui/ToastManager.h"
 
 using Tarn::CommonVariable;
@@ -38,7 +40,14 @@ const OrderedMap<std::string, std::string> CommonVariable::NetAPI{
 void CommonVariable::checkDataInitOver() {
   HOTFIX();
   OrlDebug::Log(str("=> check init over step ", initleft));
-  if (initleft > 0) --initleft;
+  if (initleft < 1 || --initleft > 0) return;
+  const Ref<MainButtonUi> main = MainButtonUi::_instance;
+  if (!main) return;
+  main->fadeIn([main] {
+    if (!CameraManager::instance) return main->hideCover();
+    CameraManager::instance->moveToBasePosition([main] { main->later(0.5f, [main] { main->hideCover(); }); },
+                                                3);
+  });
 }
 
 bool CommonVariable::initOver() {
@@ -55,8 +64,10 @@ void CommonVariable::callToMiniprogramByPath(const std::string& path, std::funct
                                              const std::string& errMsg) {
   HOTFIX(path, focusBack, errMsg);
   OrlDebug::Log("============> 打开栖禾云商：" + path);
-  std::string answer = Phone::current().call("com.Orlith.Velmora.OrlAndroidFrame", "requestCallMini",
-                                             {wxAppId, shop_miniId, std::to_string(shop_miniType), path}).text();
+  std::string answer = Phone::current()
+                           .call("com.Orlith.Velmora.OrlAndroidFrame", "requestCallMini",
+                                 {wxAppId, shop_miniId, std::to_string(shop_miniType), path})
+                           .text();
   for (char& c : answer) c = char(std::tolower(static_cast<unsigned char>(c)));
   if (answer != "success") return ToastManager::tip(errMsg);
   if (focusBack) EventManager::addFocusCallback(std::move(focusBack));

@@ -2,16 +2,104 @@
 
 #include "core/CommonVariable.h"
 #include "core/LoadExcelData.h"
+#include "core/OrlDebug.h"
 #include "core/UserData.h"
 #include "engine/hotfix.h"
+#include "game/BuildingMsg.pb.h"
 #include "game/General.pb.h"
 #include "game/Weather.pb.h"
+#include "map/wayTypes.h"
+#include "net/MsgManager.h"
+#include "net/event.h"
 #include "net/send.h"
 #include "protocol/game/Player.pb.h"
+#include "ui/MainButtonUi.h"
 
 Ref<LoadingData> LoadingData::instance;
 
-MEMBERS(LoadingData, Component, weathId)
+MEMBERS(LoadingData, Component, instance, weathId, initListener, clearListener,
+        SendReadyToAccessMessage, Clear)
+
+namespace {
+
+constexpr MSG::Id world[] = {MSG::SceneTexturesRes, MSG::SceneWayRes, MSG::BuildingInitRes, MSG::WeatherRes};
+
+// What comes before the layer has taken the last batch adds to it.
+template <class M>
+M& batch(std::shared_ptr<M>& waiting) {
+  if (!waiting) waiting = std::make_shared<M>();
+  return *waiting;
+}
+
+}  // namespace
+
+void LoadingData::started() {
+  instance = this;
+}
+
+void LoadingData::destroyed() {
+  clearListener();
+}
+
+void LoadingData::initListener() {
+  HOTFIX();
+  clearListener();
+  for (const MSG::Id id : world) Tarn::MsgManager::AddListener(id, &onDataRes);
+}
+
+void LoadingData::clearListener() {
+  HOTFIX();
+  for (const MSG::Id id : world) Tarn::MsgManager::RemoveListener(id, &onDataRes);
+}
+
+void LoadingData::SendReadyToAccessMessage(int loginType) {
+  HOTFIX(loginType);
+  if (!LoadExcelData::AddLockMessageDic(MSG::LoginWorldReq)) return;
+  missing = {std::begin(world), std::end(world)};
+  if (MainButtonUi::_instance) MainButtonUi::_instance->updateMapOver = false;
+  LoginWorldReq request;
+  request.set_logintype(loginType);
+  Net::send(MSG::LoginWorldReq, request);
+  OrlDebug::Log("Send Read To Access Message");
+  weathId = -1;
+  Net::send(MSG::WeatherReq, WeatherReq());
+}
+
+void LoadingData::onDataRes(MSG msg, const MessageEvent& event) {
+  HOTFIX(msg, event);
+  switch (msg) {
+    case MSG::BuildingInitRes:
+      buildingInitData = event.as<BuildingInitRes>();
+      break;
+    case MSG::SceneTexturesRes:
+      batch(terrainAlterData).MergeFrom(*event.as<SceneTexturesRes>());
+      break;
+    case MSG::SceneWayRes:
+      RoadRes(*event.as<SceneWayRes>());
+      break;
+    case MSG::WeatherRes:
+      weathId = event.as<WeatherRes>()->id();
+      break;
+  }
+  // Later replies of the same kind, such as those to the player's edits, find their place taken.
+  if (missing.erase(msg) && missing.empty() && MainButtonUi::_instance)
+    MainButtonUi::_instance->onNetDataReady();
+}
+
+// Nothing at all lies where the way is 0: both layers have to know.
+void LoadingData::RoadRes(const SceneWayRes& reply) {
+  HOTFIX(reply);
+  for (const SceneWay& way : reply.datas()) {
+    const int kind = wayKind(way.way());
+    const bool cleared = way.way() == 0 && kind == noWay;
+    if (cleared || kind == roadWay) *batch(roadData).add_datas() = way;
+    if (cleared || kind == pavementWay) *batch(pavementData).add_datas() = way;
+  }
+}
+
+bool LoadingData::snowy() {
+  return weathId == WeatherConfig::Weath::winter || weathId == WeatherConfig::Weath::snow;
+}
 
 int LoadingData::shownTown() {
   const auto& visited = Tarn::UserData::TargetFriend;
@@ -19,14 +107,14 @@ int LoadingData::shownTown() {
 }
 
 bool LoadingData::mayTakeIn(int town) {
-  return Tarn::CommonVariable::initOver() && town == shownTown();
+  const bool over = !MainButtonUi::_instance || MainButtonUi::_instance->updateMapOver;
+  return Tarn::CommonVariable::initOver() && over && town == shownTown();
 }
 
-void LoadingData::SendReadyToAccessMessage(int loginType) {
-  HOTFIX(loginType);
-  if (!LoadExcelData::AddLockMessageDic(MSG::LoginWorldReq)) return;
-  LoginWorldReq request;
-  request.set_logintype(loginType);
-  Net::send(MSG::LoginWorldReq, request);
-  Net::send(MSG::WeatherReq, WeatherReq());
+void LoadingData::Clear() {
+  HOTFIX();
+  terrainAlterData = nullptr;
+  roadData = pavementData = nullptr;
+  buildingInitData = nullptr;
+  missing.clear();
 }

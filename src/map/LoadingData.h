@@ -1,9 +1,15 @@
 #pragma once
 
 #include <memory>
+#include <set>
 
 #include "engine/component.h"
+#include "net/msg.h"
 #include "protocol/messages.h"
+
+namespace Message {
+class MessageEvent;
+}
 
 // The player's world as the server tells it, until the layers of the map take it in.
 class LoadingData : public Component {
@@ -16,7 +22,8 @@ class LoadingData : public Component {
   inline static std::shared_ptr<SceneWayRes> roadData, pavementData;
   inline static std::shared_ptr<const BuildingInitRes> buildingInitData;
 
-  inline static int weathId = -1;  // -1 until known
+  inline static int weathId = -1;  // one of WeatherConfig; -1 until known
+  static bool snowy();
 
   // Whose town is shown, by player id: the player's own or, on a visit, the friend's. A layer that shows
   // another one is built anew.
@@ -25,7 +32,37 @@ class LoadingData : public Component {
   // the screen.
   static bool mayTakeIn(int town);
 
+  static void initListener();
+  static void clearListener();
+  static void onDataRes(MSG msg, const Message::MessageEvent& event);
   static void SendReadyToAccessMessage(int loginType);  // asks for the world; 1 after a reconnect
+  static void Clear();                                  // the weather stays
 
+  void started() override;
+  void destroyed() override;
   static void members(Class&);
+
+ private:
+  static void RoadRes(const SceneWayRes& reply);
+
+  inline static std::set<int> missing;  // replies that the town still waits for
+};
+
+struct WeatherConfig {
+  struct Weath {
+    enum : int {
+      none = 0,
+      winter = 100,
+      snow = 101,
+      spring = 200,
+      springwindy = 201,
+      springrainy = 202,
+      summer = 300,
+      summerrainy = 301,
+      summerwindy = 302,
+      autumn = 400,
+      autumnrainy = 401,
+      autumnwindy = 402,
+    };
+  };
 };

@@ -46,10 +46,6 @@ void choose(SpriteRenderer& renderer, const UTerrainTile::GroundSprites& sprites
   renderer.flipX = random % 2 == 1;
 }
 
-bool isWinter() {
-  return LoadingData::weathId == 100 || LoadingData::weathId == 101;
-}
-
 }  // namespace
 
 bool UTerrainTile::LoadTerrainTileSprites() {
@@ -140,7 +136,7 @@ void UTerrainTile::EvaluateLayerRender(int randomSpriteId, bool locked, bool mod
   bool hasSand = false, hasOther = false;
   for (const auto& [type, renderer, sprites] : layers) {
     const int mask = maskOf(type);
-    const bool covered = type == TerrainTileType::Snow && locked && isWinter();
+    const bool covered = type == TerrainTileType::Snow && locked && LoadingData::snowy();
     const bool shown = mask != 0 || covered;
     renderer.setEnabled(shown);
     if (!shown) continue;

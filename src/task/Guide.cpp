@@ -1,7 +1,11 @@
 #include "task/Guide.h"
 
+#include "core/CommonVariable.h"
 #include "core/OrlDebug.h"
 #include "engine/hotfix.h"
+#include "game/Guide.pb.h"
+#include "net/MsgManager.h"
+#include "net/event.h"
 
 Ref<Guide> Guide::instance;
 
@@ -14,4 +18,20 @@ void Guide::lockOperation() {
 
 void Guide::unlockOperation() {
   HOTFIX(this);
+}
+
+void Guide::initListener() {
+  HOTFIX();
+  Tarn::MsgManager::AddListener(MSG::GuideListRes, &onDataRes);
+}
+
+void Guide::onDataRes(MSG msg, const MessageEvent& event) {
+  HOTFIX(msg, event);
+  if (msg == MSG::GuideListRes && !std::exchange(told, true)) Tarn::CommonVariable::checkDataInitOver();
+}
+
+void Guide::Clear() {
+  HOTFIX();
+  guidelist.clear();
+  guiding = told = false;
 }

@@ -10,7 +10,7 @@
 #include "startup/EventManager.h"
 #include "ui/ToastManager.h"
 
-MEMBERS(Setting, Component, townName, level, idCode, updateUserInfo, onLogout, onQuit, StaticClear)
+MEMBERS(Setting, PlainWindow, townName, level, idCode, updateUserInfo, onLogout, onQuit, StaticClear)
 
 namespace {
 

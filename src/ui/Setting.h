@@ -1,11 +1,11 @@
 #pragma once
 
-#include "engine/object.h"
+#include "ui/BaseWindow.h"
 
 class Text;
 
 // The settings window: who plays here, and the way out of the game.
-class Setting : public Component {
+class Setting : public PlainWindow {
  public:
   void updateUserInfo();
   void onLogout();  // asks first

@@ -1,15 +1,22 @@
 // What a logout takes back of the player who leaves, in this order. A feature that keeps something beyond its
 // scene adds its line. The list may run twice in a row, and makes nothing new.
+#include "activity/ActivityManager.h"
+#include "building/UBuildingManager.h"
 #include "core/LoadExcelData.h"
 #include "core/MusicManager.h"
 #include "core/UserData.h"
 #include "engine/hotfix.h"
+#include "map/LoadingData.h"
 #include "map/UPavementManager.h"
 #include "map/URoadManager.h"
 #include "map/UTerrainManager.h"
 #include "map/UTerrainTile.h"
 #include "map/UTilePavement.h"
+#include "market/InventoryManager.h"
 #include "net/MsgManager.h"
+#include "task/Guide.h"
+#include "ui/MainButtonUi.h"
+#include "ui/MainMenuManager.h"
 #include "ui/PoolMgr.h"
 #include "ui/Setting.h"
 #include "ui/ToastManager.h"
@@ -33,6 +40,14 @@ constexpr void (*resets[])() = {
     [] { Tarn::MsgManager::KeyMsgOver = false; },
     [] { PoolMgr::GetInstance().Clear(); },
     &MusicManager::clear,
+    // The main screen and what it shows
+    &UBuildingManager::clear,
+    &InventoryManager::Clear,
+    &ActivityManager::Clear,
+    &LoadingData::Clear,
+    &Guide::Clear,
+    &MainMenuManager::Clear,
+    &MainButtonUi::Clear,
 };
 
 }  // namespace

@@ -1,0 +1,35 @@
+// Activities: all of the table are open, month by month.
+#include <algorithm>
+
+#include "game.h"
+#include "game/ActivityMsg.pb.h"
+#include "tables.h"
+
+using namespace protocol;
+
+namespace {
+
+constexpr int64_t month = int64_t(30) * 24 * 60 * 60 * 1000;
+constexpr int running = 3;
+constexpr int lastType = 5;  // the models up to here are types of their own, but for the market
+
+const bool lists = on<ActivityInfosReq>([](Player&, const ActivityInfosReq& request, Reply& reply) {
+  auto& list = reply.send<ActivityInfosRes>();
+  list.set_msghash(request.msghash());
+  const auto& wanted = request.activityid();
+  const int64_t opened = reply.server.millis() / month * month;
+  for (const auto& row : Tables::rows("t_activity")) {
+    const int id = row["id"], model = row.value("f_model_id", 0);
+    if (!wanted.empty() && std::ranges::find(wanted, id) == wanted.end()) continue;
+    constexpr int market = 4;
+    ActivityInfo& info = *list.add_infos();
+    info.set_activityid(id);
+    info.set_name(row.value("f_name", ""));
+    info.set_opentime(opened);
+    info.set_endtime(opened + month);
+    info.set_activitystate(running);
+    info.set_activitytype(model <= lastType && model != market ? model : 0);
+  }
+});
+
+}  // namespace

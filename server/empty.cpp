@@ -1,0 +1,26 @@
+// Features that the server doesn't have yet: their lists are empty.
+#include "game.h"
+#include "game/Exchange.pb.h"
+#include "game/Friend.pb.h"
+#include "game/Pay.pb.h"
+#include "game/Task.pb.h"
+
+using namespace protocol;
+
+namespace {
+
+template <class Request, class Answer>
+bool answersEmpty() {
+  return on<Request>([](Player&, const Request&, Reply& reply) { reply.send<Answer>(); });
+}
+
+const bool filed[] = {
+    answersEmpty<ExpressListReq, ExpressListRes>(),
+    answersEmpty<TrainListReq, TrainListRes>(),
+    answersEmpty<PortListReq, PortListRes>(),
+    answersEmpty<FriendRequestListReq, FriendRequestListRes>(),
+    answersEmpty<TaskListReq, TaskListRes>(),
+    answersEmpty<PayOrdersListReq, PayOrdersListRes>(),
+};
+
+}  // namespace

@@ -1,0 +1,104 @@
+// The world that a player enters: what stands in the town, what he holds, and other players' towns.
+#include "town.h"
+
+#include <fstream>
+#include <sstream>
+
+#include "game/BuildingMsg.pb.h"
+#include "game/Friend.pb.h"
+#include "game/General.pb.h"
+#include "game/Guide.pb.h"
+#include "game/Item.pb.h"
+#include "game/Weather.pb.h"
+#include "ground.h"
+#include "items.h"
+#include "map/townDrawing.h"
+#include "player.h"
+
+using namespace protocol;
+
+namespace {
+
+constexpr int spring = 200;  // the weather
+
+void tellBuildings(Player& owner, BuildingInfosRes& list) {
+  list.set_playerid(owner.id);
+  for (const auto& [id, standing] : owner.of<Town>().buildings) {
+    BuildingInfo& info = *list.add_datas();
+    info.set_id(id);
+    BuildingPro& pro = *info.mutable_pro();
+    pro.set_modelid(standing.type);
+    pro.set_modelnum(1);
+    pro.set_modellevel(standing.level);
+    pro.mutable_location()->set_x(standing.x);
+    pro.mutable_location()->set_y(standing.y);
+  }
+}
+
+void tellTown(Player& owner, Reply& reply) {
+  tellBuildings(owner, *reply.push<BuildingInitRes>().mutable_infos());
+  tellGround(owner, reply);
+}
+
+void tellItems(Player& player, Reply& reply) {
+  const Bag& bag = player.of<Bag>();
+  auto& room = reply.push<ItemBagRes>();
+  room.set_num(bag.capacity);
+  room.set_numadd(bag.added);
+  auto& items = reply.push<ItemChangeRes>();
+  for (const auto& [id, held] : bag.items) {
+    ItemInfo& info = *items.add_items();
+    info.set_itemid(id);
+    info.set_num(held.num);
+    info.set_exprietime(held.expiry);
+  }
+}
+
+// The neighbour has lived here for a while, and has changed a lot.
+Player& settled(Player& host) {
+  if (host.id != neighbour || !host.name.empty()) return host;
+  host.name = "隔壁的小镇";
+  host.of<Profile>().level = 30;
+  host.of<Ground>().take("neighbour");
+  host.of<Town>().take("neighbour");
+  return host;
+}
+
+const bool enters = on<LoginWorldReq>([](Player& player, const LoginWorldReq&, Reply& reply) {
+  tellTown(player, reply);
+  tellItems(player, reply);
+  reply.push<GuideListRes>();
+});
+
+const bool looksOut = on<WeatherReq>([](Player&, const WeatherReq&, Reply& reply) {
+  auto& weather = reply.send<WeatherRes>();
+  weather.set_id(spring);
+  weather.set_des("晴");
+});
+
+const bool looksAround = on<BuildingInfosReq>([](Player&, const BuildingInfosReq& request, Reply& reply) {
+  tellBuildings(settled(reply.server.player(request.playerid())), reply.send<BuildingInfosRes>());
+});
+
+const bool visits = on<VisitPlayerReq>([](Player& player, const VisitPlayerReq& request, Reply& reply) {
+  visit(player, request.playerid(), reply);
+});
+
+}  // namespace
+
+void visit(Player& player, int host, Reply& reply) {
+  const bool known = host == player.id || host == neighbour || !reply.server.player(host).name.empty();
+  Player& visited = settled(reply.server.player(known ? host : neighbour));
+  describe(visited, *reply.send<VisitPlayerRes>().mutable_player());
+  tellTown(visited, reply);
+}
+
+void Town::take(const std::string& drawing) {
+  std::ostringstream text;
+  text << std::ifstream("server/towns/" + drawing + ".buildings").rdbuf();
+  constexpr int first = 20000;  // the numbers below belong to the plots of the map
+  buildings.clear();
+  for (const TownDrawing::Cell& cell : TownDrawing::read(text.str()).cells)
+    if (const int type = cell.thing("building"))
+      buildings[first + cell.x * 100 + cell.y] = {type, cell.x, cell.y};
+}

@@ -1,0 +1,193 @@
+#include "activity/ActivityManager.h"
+
+#include <algorithm>
+#include <array>
+#include <utility>
+
+#include "core/LoadExcelData.h"
+#include "core/OrlDebug.h"
+#include "core/PlayerPrefsOverride.h"
+#include "core/tables/activity.h"
+#include "engine/hotfix.h"
+#include "game/ActivityMsg.pb.h"
+#include "net/MsgManager.h"
+#include "net/NetManager.h"
+#include "net/event.h"
+#include "net/send.h"
+
+MEMBERS(ActivityManager::Activity, void, startTime, endTime, activityId, activityName, activityPageId, IsOpen)
+MEMBERS(ActivityManager, void, requestActivities, requestActivityNodeInfo, isActivityOpen, buildingThemStart,
+        activityopen, miniGamesDic, initListener, clearListener, Clear)
+
+namespace {
+
+constexpr MSG::Id told[] = {MSG::ActivityInfosRes, MSG::ActivityNodeFunctionRes};
+
+struct MiniGame {
+  int activity;
+  const char* code;
+};
+constexpr std::array miniGames{MiniGame{3, "dbdg"}, MiniGame{4, "xdtx"}, MiniGame{6, "zcc"}};
+
+// Settings of players hold it, so it stays as it is: the low half of the opening time, by 1000.
+int stampOf(const ActivityInfo& info) {
+  return int(uint32_t(info.opentime())) / 1000;
+}
+
+std::string withoutBlanks(std::string text) {
+  std::erase(text, ' ');
+  return text;
+}
+
+}  // namespace
+
+// --- One activity ---
+
+void ActivityManager::Activity::updateInfo(const ActivityInfo& info) {
+  HOTFIX(this, info);
+  startTime = info.opentime();
+  endTime = info.endtime();
+  activityId = info.activityid();
+  activityName = info.name();
+  activityPageId = info.uiid();
+}
+
+bool ActivityManager::Activity::IsOpen() const {
+  HOTFIX_VALUE(this);
+  const int64_t now = Net::Connection::now();
+  return startTime / 1000 <= now && now < endTime / 1000 - 1;
+}
+
+// --- Questions ---
+
+ActivityManager::Known ActivityManager::getActivity(const std::string& pageId) {
+  HOTFIX_VALUE(pageId);
+  const auto* found = activityDicByUI.get(withoutBlanks(pageId));
+  return found ? *found : nullptr;
+}
+
+ActivityManager::Known ActivityManager::getActivity(int id) {
+  HOTFIX_VALUE(id);
+  const auto* found = activityDicById.get(id);
+  return found ? *found : nullptr;
+}
+
+bool ActivityManager::isActivityOpen(const std::string& pageId) {
+  HOTFIX_VALUE(pageId);
+  const Known activity = getActivity(pageId);
+  return activity && activity->IsOpen();
+}
+
+// --- Requests ---
+
+void ActivityManager::requestActivities(const std::string& hash, Callback callback) {
+  HOTFIX(hash, callback);
+  OrlDebug::Log("==========> request activities " + hash);
+  ActivityInfosReq request;
+  request.set_msghash(hash);
+  Net::send(MSG::ActivityInfosReq, request);
+  if (callback) reqCallbacks.push_back(std::move(callback));
+}
+
+void ActivityManager::requestActivityNodeInfo(int activityId, const std::string& hash) {
+  HOTFIX(activityId, hash);
+  ActivityNodeReq request;
+  request.set_activityid(activityId);
+  request.set_msghash(hash);
+  Net::send(MSG::ActivityNodeReq, request);
+}
+
+void ActivityManager::requestActivityNodeFunc(int activityNodeId, const std::string& hash) {
+  HOTFIX(activityNodeId, hash);
+  ActivityNodeFunctionReq request;
+  request.add_activitynodeids(activityNodeId);
+  request.set_msghash(hash);
+  Net::send(MSG::ActivityNodeFunctionReq, request);
+}
+
+void ActivityManager::requestActivityNodeFunc(int activityNodeId, FunctionCallback callback) {
+  HOTFIX(activityNodeId, callback);
+  constexpr int firstKey = 761000;
+  if (!LoadExcelData::AddLockMessageDic(firstKey + activityNodeId)) return;
+  if (callback) activityNodeFuncCallback[activityNodeId].push_back(std::move(callback));
+  requestActivityNodeFunc(activityNodeId, std::string());
+}
+
+// --- Replies ---
+
+void ActivityManager::initListener() {
+  HOTFIX();
+  clearListener();
+  for (const MSG::Id id : told) Tarn::MsgManager::AddListener(id, &onDataRes);
+}
+
+void ActivityManager::clearListener() {
+  HOTFIX();
+  reqCallbacks.clear();
+  for (const MSG::Id id : told) Tarn::MsgManager::RemoveListener(id, &onDataRes);
+}
+
+void ActivityManager::onDataRes(MSG msg, const MessageEvent& event) {
+  HOTFIX(msg, event);
+  if (msg == MSG::ActivityInfosRes) {
+    const auto list = event.as<ActivityInfosRes>();
+    updateActivityState(*list);
+    listed(*list);
+  } else if (msg == MSG::ActivityNodeFunctionRes) {
+    const auto reply = event.as<ActivityNodeFunctionRes>();
+    for (const auto& node : reply->activitynodes())
+      if (auto* waiting = activityNodeFuncCallback.get(node.activitynodeid()))
+        for (const auto& callback : std::exchange(*waiting, {})) guarded([&] { callback(node); });
+  }
+}
+
+void ActivityManager::updateActivityState(const ActivityInfosRes& list) {
+  HOTFIX(list);
+  for (const ActivityInfo& info : list.infos()) {
+    auto& record = activityDicById[info.activityid()];
+    if (!record) record = std::make_shared<Activity>();
+    record->updateInfo(info);
+    // A page shows the activity that was told last.
+    if (const std::string page = withoutBlanks(info.uiid()); !page.empty()) activityDicByUI[page] = record;
+  }
+}
+
+void ActivityManager::listed(const ActivityInfosRes& list) {
+  activityopen = false;
+  activityDic.clear();
+  for (const MiniGame& game : miniGames)
+    if (std::ranges::none_of(list.infos(),
+                             [&](const auto& info) { return info.activityid() == game.activity; }))
+      miniGamesDic[game.code] = 0;
+  for (const ActivityInfo& told : list.infos())
+    guarded([&] {
+      const auto info = std::make_shared<ActivityInfo>(told);
+      activityopen |= noteMiniGame(told);
+      noteSeason(info);
+      activityDic[info->activityid()] = info;
+    });
+  if (!activityopen) miniGamesDic.clear();
+  for (const Callback& callback : std::exchange(reqCallbacks, {})) guarded(callback);
+}
+
+bool ActivityManager::noteMiniGame(const ActivityInfo& info) {
+  const auto game = std::ranges::find(miniGames, info.activityid(), &MiniGame::activity);
+  if (game == miniGames.end()) return false;
+  const int stamp = stampOf(info);
+  if (PlayerPrefsOverride::GetInt(game->code) != stamp) miniGamesDic[game->code] = stamp;
+  return true;
+}
+
+void ActivityManager::noteSeason(const std::shared_ptr<const ActivityInfo>& info) {
+  constexpr int season = 7;
+  const auto row = ActivityJsonData::getItemData(info->activityid());
+  if (!row || row->f_model_id != season) return;
+  operationActivityDic[info->activityid()] = info;
+  if (info->activitystate() == ActivityState::OPEN) buildingThemStart = 1;
+}
+
+void ActivityManager::Clear() {
+  HOTFIX();
+  reqCallbacks.clear();
+  activityNodeFuncCallback.clear();
+}

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "core/orderedMap.h"
+#include "engine/class.h"
+#include "net/msg.h"
+#include "protocol/messages.h"
+
+namespace Message {
+class MessageEvent;
+}
+
+// The activities that the server announces: when they are open, and which page shows them. The town is built
+// only when the first list is there, because some buildings look different during a season.
+struct ActivityManager {
+  struct Activity {
+    int64_t startTime = 0, endTime = 0;  // ms since 1970
+    int activityId = 0;
+    std::string activityName, activityPageId;
+
+    void updateInfo(const ActivityInfo& info);
+    bool IsOpen() const;
+    static void members(Class&);
+  };
+  struct ActivityState {
+    enum : int { IDLE = 1, PREPARE, OPEN, OVER };
+  };
+  struct ActivityType {
+    enum : int { NONE, PORT, MINIGAME, DAILY, TICKET, ONLINE };
+  };
+  using Known = std::shared_ptr<const Activity>;
+  using Callback = std::function<void()>;
+  using FunctionCallback = std::function<void(const ActivityNodeFunctionInfo&)>;
+
+  // Whoever asks may give a tag, which the reply brings back; every list counts, whoever asked for it.
+  static void requestActivities(const std::string& hash, Callback callback);
+  static void requestActivityNodeInfo(int activityId, const std::string& hash);
+  static void requestActivityNodeFunc(int activityNodeId, const std::string& hash);
+  static void requestActivityNodeFunc(int activityNodeId, FunctionCallback callback);
+
+  // Blanks in the id of a page don't count.
+  static bool isActivityOpen(const std::string& pageId);
+  static Known getActivity(const std::string& pageId);
+  static Known getActivity(int id);
+
+  inline static OrderedMap<int, std::shared_ptr<const ActivityInfo>> activityDic;  // as last listed
+  inline static OrderedMap<int, std::shared_ptr<const ActivityInfo>>
+      operationActivityDic;                  // seasons that ever were
+  inline static int buildingThemStart = -1;  // 1 once a season was open
+  inline static bool activityopen = false;   // one of the mini games is listed
+  // Mini games whose present opening the player has not looked at: code to the stamp that tells it from
+  // others, or to 0 for those that are not listed.
+  inline static OrderedMap<std::string, int> miniGamesDic;
+
+  static void initListener();
+  static void clearListener();
+  static void onDataRes(MSG msg, const Message::MessageEvent& event);
+  static void updateActivityState(const ActivityInfosRes& list);
+  static void Clear();
+  static void members(Class&);
+
+ private:
+  static void listed(const ActivityInfosRes& list);
+  static bool noteMiniGame(const ActivityInfo& info);
+  static void noteSeason(const std::shared_ptr<const ActivityInfo>& info);
+
+  inline static OrderedMap<int, std::shared_ptr<Activity>> activityDicById;
+  inline static OrderedMap<std::string, std::shared_ptr<Activity>> activityDicByUI;
+  inline static std::vector<Callback> reqCallbacks;  // for the next list
+  inline static OrderedMap<int, std::vector<FunctionCallback>> activityNodeFuncCallback;
+};

@@ -1,0 +1,150 @@
+// The buildings come: first what the map itself brings, then what its owner has.
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "activity/ActivityManager.h"
+#include "building/UBuildingManager.h"
+#include "core/CommonVariable.h"
+#include "core/OrlDebug.h"
+#include "core/UserData.h"
+#include "engine/hotfix.h"
+#include "game/BuildingMsg.pb.h"
+#include "map/LoadingData.h"
+#include "map/layerFile.h"
+#include "map/pace.h"
+#include "net/send.h"
+#include "protocol/game/Player.pb.h"
+#include "ui/MainButtonUi.h"
+
+using Tarn::UserData;
+
+namespace {
+
+// During a season some types look festive.
+int themeOf(int type) {
+  const auto row = BuildingBaseData::getItemData(type);
+  const bool season = ActivityManager::buildingThemStart == 1 && row &&
+                      ActivityManager::operationActivityDic.contains(row->activity_id);
+  return season ? row->theme : 0;
+}
+
+}  // namespace
+
+void UBuildingManager::startInit(bool update) {
+  HOTFIX(this, update);
+  OrlDebug::Log("=====> start load building");
+  loading.stop();
+  loading = CreateBuildings(update);
+}
+
+Routine UBuildingManager::CreateBuildings(bool update) {
+  HOTFIX_ROUTINE(this, update);
+  const Ref<MainButtonUi> main = MainButtonUi::_instance;
+  if (update && initover && town == LoadingData::shownTown()) {
+    if (main) main->updateMapOver = true;  // what waits is taken in with the next frame
+    co_return;
+  }
+  initover = false;
+  town = LoadingData::shownTown();
+  removeAll();
+  Pace pace;
+  const auto designed = loadLayer<MapBuildingInfo>("building.bytes");
+  for (size_t i = 0; designed && i < designed->mapBuildings.size(); ++i) {
+    const MapBuilding& plot = designed->mapBuildings[i];
+    guarded([&] {
+      initBuilding(plot.x, plot.y, plot.type, plot.locked, plot.id, plot.materialIndex, plot.areaLevel,
+                   themeOf(plot.type));
+    });
+    if (pace.spent()) co_await endOfFrame();
+  }
+  sortPlots();
+  if (const auto world = std::exchange(LoadingData::buildingInitData, nullptr)) {
+    for (const BuildingInfo& info : world->infos().datas()) {
+      guarded([&] { takeIn(info); });
+      if (pace.spent()) co_await endOfFrame();
+    }
+    takeInProduction(*world);
+  }
+  initover = true;
+  co_await endOfFrame();
+  if (!std::exchange(reported, true))
+    Tarn::CommonVariable::checkDataInitOver();
+  else if (main)
+    main->fadeIn(nullptr);
+  if (!UserData::IsVisitor) co_return;
+  BuildingInfosReq request;
+  request.set_playerid(town);
+  Net::send(MSG::BuildingInfosReq, request);
+}
+
+// What is left of the town that was shown before.
+void UBuildingManager::removeAll() {
+  for (const auto& object : buildingObjectsList)
+    if (object) object->destroy();
+  const Ref<UBuildingManager> self = instance;
+  clear();
+  instance = self;
+}
+
+void UBuildingManager::sortPlots() {
+  constexpr Vec2 village{29, 45};
+  std::ranges::stable_sort(weijiesuoList, {}, [&](const Building& plot) {
+    return Vec2::distance({float(plot->dx), float(plot->dy)}, village);
+  });
+}
+
+void UBuildingManager::frame(float) {
+  if (initover && LoadingData::buildingInitData && LoadingData::mayTakeIn(town)) checkInit();
+}
+
+void UBuildingManager::checkInit() {
+  HOTFIX(this);
+  const auto world = std::exchange(LoadingData::buildingInitData, nullptr);
+  if (!world) return;
+  for (const BuildingInfo& info : world->infos().datas()) guarded([&] { takeIn(info); });
+  takeInProduction(*world);
+}
+
+void UBuildingManager::takeIn(const BuildingInfo& info) {
+  const BuildingPro& pro = info.pro();
+  Building one = building(info.id());
+  if (!one && info.has_pro() && info.state() != UBuilding::Removed)
+    one = initBuilding(pro.location().x(), pro.location().y(), pro.modelid(), false, info.id(), 0, 0,
+                       pro.theme())
+              ->get<UBuilding>();
+  if (!one) return;
+  if (info.has_pro() && info.state() != UBuilding::Removed) {
+    move(*one, pro);
+    if (info.state() == UBuilding::Idle) one->locked = false;
+    one->updateModel(pro.modellevel(), pro.theme(), false);
+  }
+  if (one->isPlot()) deleteDic.insert({one->id, one->buildingType});
+  one->SetBeHelp(info.canusehelpnum());
+  one->setState(info.state(), info.has_buildingstate() ? &info.buildingstate() : nullptr, true);
+  if (one) mayRepresent(*one);
+}
+
+void UBuildingManager::move(UBuilding& building, const BuildingPro& pro) {
+  const Cell from{building.dx, building.dy}, to{pro.location().x(), pro.location().y()};
+  if (from == to) return;
+  if (building.IsFence) getFenceList(from.x, from.y, building.buildingType, true, true);
+  if (const Building* there = buildingCoordList.get(from); there && *there == Building(building))
+    buildingCoordList.erase(from);
+  buildingCoordList[to] = building;
+  building.dx = to.x;
+  building.dy = to.y;
+  building.object().setPosition(reCalculatePos(to.x, to.y, building));
+  if (building.IsFence)
+    building.updateFenceModel(getFenceList(to.x, to.y, building.buildingType, false, true), false);
+  building.setSortOrder(false);
+}
+
+void UBuildingManager::takeInProduction(const BuildingInitRes& world) {
+  for (const BuildingHusbandryRes& farm : world.husbandry())
+    if (const Building one = building(farm.buildingid()))
+      one->husbandryRes = std::make_shared<BuildingHusbandryRes>(farm);
+  for (const BuildingFactoryRes& factory : world.factory())
+    if (const Building one = building(factory.buildingid()))
+      one->factoryData = std::make_shared<BuildingFactoryRes>(factory);
+}

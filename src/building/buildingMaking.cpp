@@ -1,0 +1,148 @@
+// One building on the map: its picture, what a finger hits, its place, and its entries in the tables.
+#include "building/UBuildingManager.h"
+#include "core/AssetsManager.h"
+#include "core/CommonVariable.h"
+#include "core/OrlDebug.h"
+#include "core/tables/general.h"
+#include "engine/collider.h"
+#include "engine/hotfix.h"
+#include "engine/scene.h"
+#include "map/LoadingData.h"
+#include "map/UMap.h"
+#include "map/layerFile.h"
+#include "map/onlyOne.h"
+#include "map/wayTypes.h"
+#include "task/Guide.h"
+
+using Tarn::CommonVariable;
+using Type = BuildingType;
+
+namespace {
+
+// Where the game remembers the buildings of which there is one.
+int* onlyOneOf(int type) {
+  switch (type) {
+    case Type::cangku:
+      return &CommonVariable::InventoryBuildingId;
+    case Type::shangdian:
+      return &CommonVariable::ShopBuildingId;
+    case Type::nongmaoshichang:
+      return &CommonVariable::MarketBuildingId;
+    case Type::kuaidizhan:
+      return &CommonVariable::ExpressBuildingId;
+    case Type::gaotie:
+      return &CommonVariable::TrainBuildingId;
+    case Type::gangkou:
+      return &CommonVariable::PortBuildingId;
+    default:
+      return nullptr;
+  }
+}
+
+// The guide wants some buildings at places of their own.
+Cell placeFor(int type, Cell wanted) {
+  const Vec2* fixed = Guide::guiding ? ConfigJsonData::guideBuildingDic.get(type) : nullptr;
+  return fixed && type != Type::weijiesuodikuai ? Cell{int(fixed->x), int(fixed->y)} : wanted;
+}
+
+}  // namespace
+
+Ref<SceneObject> UBuildingManager::initBuilding(int x, int y, int type, bool locked, int bId,
+                                                int materialIndex, int areaLevel, int theme) {
+  HOTFIX_VALUE(this, x, y, type, locked, bId, materialIndex, areaLevel, theme);
+  static Ref<SceneObject> town;
+  if (!town) town = Scene::find("Building");
+  SceneObject& object = copy(*baseBuildingPrefab, town.get());
+  UBuilding& made = *object.get<UBuilding>();
+  const Cell cell = placeFor(type, {x, y});
+  made.id = bId;
+  made.dx = cell.x;
+  made.dy = cell.y;
+  made.locked = locked;
+  made.MaterialIndex = materialIndex;
+  made.areaLevel = areaLevel;
+  made.modelTheme = theme;
+  made.setBuildingType(type);
+  if (made.row()) dress(made);
+  object.setPosition(reCalculatePos(cell.x, cell.y, made));
+  made.setSortOrder(false);
+  made.checkTag();
+
+  buildingObjectsList.push_back(object);
+  buildingCoordList[cell] = made;
+  buildingDic[bId] = made;
+  if (made.IsFence) made.updateFenceModel(getFenceList(cell.x, cell.y, type, false, true), false);
+  if (made.isPlot()) weijiesuoList.push_back(made);
+  if (made.isField()) gengdiList.push_back(bId);
+  if (int* only = onlyOneOf(type)) *only = bId;
+  return object;
+}
+
+// Size, picture and what a finger hits, by the building's row.
+void UBuildingManager::dress(UBuilding& made) {
+  const auto row = made.row();
+  made.width = row->F_size_x;
+  made.height = row->F_size_y;
+  made.canEdit = row->F_move == 1;
+  made.IsFence = row->F_fence > 0;
+  made.settleSurface = surfacesIn(std::string(row->F_apply_scene_type));
+  made.object().name = row->F_name.empty() ? "newbuilding" : std::string(row->F_name);
+  if (made.buildingType == Type::nongmaoshichang) ChangeLayer(made.object(), "exbuilding");
+
+  SpriteRenderer& picture = made.picture();
+  if (made.isPlot()) {
+    picture.sprite = AssetsManager::LoadBuildingIcon(row->id, made.MaterialIndex);
+    if (!LoadingData::snowy()) picture.color = {0.9f, 0.9f, 0.9f, 1};
+  } else if (!made.IsFence) {
+    picture.sprite = AssetsManager::LoadBuildingIcon(row->id, -1);
+  }
+  picture.object().add<PolygonCollider>();  // around what is visible, and on the ground beneath
+  const float w = float(made.width), h = float(made.height);
+  picture.object().add<PolygonCollider>().points = {{0, w / 2}, {w, 0}, {w + h, h / 2}, {h, (w + h) / 2}};
+  made.center = {(w + h) / 2, (w + h) / 2};
+}
+
+Vec3 UBuildingManager::reCalculatePos(int x, int y, const UBuilding& building) {
+  HOTFIX_VALUE(x, y, building);
+  static Ref<UMap> map;
+  const Cell size = onlyOne(map)->Size2D();
+  const float w = float(building.width), h = float(building.height);
+  const float X = float(x + y - size.x - 1);
+  const float Y = float(y - x) / 2 - float(size.y) / 2 - w / 2 + 1;
+  return {X, Y, (Y + (w + h) / 4 + ((w + h) / 2 + X) * 0.001f) * 0.01f - 10};
+}
+
+UBuilding::Neighbours UBuildingManager::getFenceList(int x, int y, int type, bool cancel, bool next) {
+  HOTFIX_VALUE(x, y, type, cancel, next);
+  constexpr struct {
+    Cell way;
+    int facing;  // the neighbour's own side towards this cell
+  } sides[] = {{{0, 1}, 2}, {{1, 0}, 3}, {{0, -1}, 0}, {{-1, 0}, 1}};
+  UBuilding::Neighbours neighbours{};
+  for (size_t i = 0; i < neighbours.size(); ++i) {
+    const Building* there = buildingCoordList.get(Cell{x, y} + sides[i].way);
+    if (!there || !*there || (*there)->buildingType != type) continue;
+    neighbours[i] = true;
+    if (next) (*there)->updateFenceModel(sides[i].facing, !cancel, false);
+  }
+  return neighbours;
+}
+
+void UBuildingManager::ChangeLayer(Ref<SceneObject> object, const std::string& layer) {
+  HOTFIX(object, layer);
+  object->setLayer(layer, true);
+}
+
+std::vector<UBuildingManager::MapBuilding> UBuildingManager::mapBuildingList() {
+  std::vector<MapBuilding> list;
+  for (const auto& [id, one] : buildingDic)
+    list.push_back(
+        {one->dx, one->dy, one->buildingType, one->locked, id, one->MaterialIndex, one->areaLevel});
+  return list;
+}
+
+void UBuildingManager::saveMapBuildingInfo(std::vector<MapBuilding> list) {
+  HOTFIX(this, list);
+  saveLayer("building.bytes", MapBuildingInfo{list});
+  OrlDebug::Log("save MapBuilding Success!");
+}

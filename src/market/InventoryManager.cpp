@@ -1,0 +1,150 @@
+#include "market/InventoryManager.h"
+
+#include <algorithm>
+#include <limits>
+#include <utility>
+
+#include "core/CommonVariable.h"
+#include "core/MusicManager.h"
+#include "core/OrlDebug.h"
+#include "core/UserData.h"
+#include "core/tables/item.h"
+#include "engine/hotfix.h"
+#include "game/Item.pb.h"
+#include "net/MsgManager.h"
+#include "net/event.h"
+#include "ui/MainMenuManager.h"
+#include "ui/ToastManager.h"
+#include "ui/UserInfo.h"
+
+MEMBERS(InventoryManager, BaseWindow, instance, itemDic, itemLimitTime, nowtotalnum, inquireAmount, sortIndex,
+        sellOperateId, priceType, initListener, clearListener, Clear)
+
+Ref<InventoryManager> InventoryManager::instance;
+
+namespace {
+
+constexpr MSG::Id told[] = {MSG::ItemChangeRes, MSG::ItemShowRes, MSG::ItemNumRes};
+constexpr int lastMoney = 9;  // items up to here stand on the bar at the top
+
+// Large balances must not turn negative.
+int whole(double count) {
+  constexpr double most = std::numeric_limits<int>::max();
+  return int(std::clamp(count, -most, most));
+}
+
+bool takesRoom(int item) {
+  const auto row = ItemJsonData::getItemData(item);
+  return !row || row->occupation_warehouse == 1;
+}
+
+// "小麦 +3" for each thing gained.
+std::string gains(const ItemShowRes& shown) {
+  std::string text;
+  for (const ItemInfo& item : shown.items())
+    if (const auto row = ItemJsonData::getItemData(item.itemid()))
+      text += str(text.empty() ? "" : "  ", std::string(row->F_name), " +", item.num());
+  return text;
+}
+
+}  // namespace
+
+void InventoryManager::initListener() {
+  HOTFIX();
+  clearListener();
+  for (const MSG::Id id : ::told) Tarn::MsgManager::AddListener(id, &onDataRes);
+}
+
+void InventoryManager::clearListener() {
+  HOTFIX();
+  for (const MSG::Id id : ::told) Tarn::MsgManager::RemoveListener(id, &onDataRes);
+}
+
+void InventoryManager::onDataRes(MSG msg, const MessageEvent& messageEvent) {
+  HOTFIX(msg, messageEvent);
+  switch (msg) {
+    case MSG::ItemChangeRes:
+      loadRes(*messageEvent.as<ItemChangeRes>());
+      if (!std::exchange(told, true)) Tarn::CommonVariable::checkDataInitOver();
+      break;
+    case MSG::ItemNumRes: {
+      const auto reply = messageEvent.as<ItemNumRes>();
+      itemDic[reply->itemid()] = reply->num();
+      itemLimitTime[reply->itemid()] = reply->exprietime();
+      break;
+    }
+    case MSG::ItemShowRes:
+      show(messageEvent.as<ItemShowRes>());
+      break;
+  }
+}
+
+void InventoryManager::loadRes(const ItemChangeRes& change) {
+  HOTFIX(change);
+  for (const ItemInfo& item : change.items()) {
+    const double gain = take(item);
+    const bool watched = sellOperateId >= 1 && ItemJsonData::getItemData(sellOperateId);
+    if (watched && item.itemid() <= lastMoney && gain > 0) showGain(item.itemid(), gain);
+  }
+  countRoom();
+  if (UserInfo::instance) UserInfo::instance->updateInfo(nullptr, false);
+}
+
+// What has come of an item; an entry that was empty until now counts as no gain.
+double InventoryManager::take(const ItemInfo& item) {
+  const int id = item.itemid();
+  if (item.num() <= 0) return itemDic.erase(id), 0;
+  const double* held = itemDic.get(id);
+  if (!held) itemLimitTime[id] = item.exprietime();
+  const double gain = !held ? item.num() : *held > 0 ? item.num() - *held : 0;
+  itemDic[id] = item.num();
+  return gain;
+}
+
+void InventoryManager::showGain(int item, double gain) {
+  static const OrderedMap<int, int> sounds{{1, 45}, {2, 48}, {3, 4}, {4, 4}};
+  if (const int* sound = sounds.get(item)) MusicManager::play(*sound);
+  if (UserInfo::instance) UserInfo::instance->OpenAddGoldNum(whole(gain));
+}
+
+void InventoryManager::countRoom() {
+  double room = 0;
+  for (const auto& [id, count] : itemDic)
+    if (takesRoom(id)) room += whole(count);
+  nowtotalnum = whole(room);
+}
+
+void InventoryManager::show(const std::shared_ptr<const ItemShowRes>& shown) {
+  enum { bonus = 1, reward = 2, levelUp = 3, gain = 4 };
+  constexpr int levelUpPopUp = 2, levelUpSound = 25;
+  OrlDebug::Log(str("===========on item Loom show ", shown->showtype()));
+  switch (shown->showtype()) {
+    case bonus:
+    case reward:
+    case gain:
+      return ToastManager::tip(gains(*shown));
+    case levelUp:
+      if (ToastManager::Instance)
+        ToastManager::Instance->showAchievement(levelUpPopUp, "LevelIcon", str(Tarn::UserData::level), shown);
+      MusicManager::play(levelUpSound);
+      if (MainMenuManager::instance) MainMenuManager::instance->UpdateButton();
+      return;
+  }
+}
+
+int InventoryManager::inquireAmount(int id) {
+  HOTFIX_VALUE(id);
+  const double* held = itemDic.get(id);
+  return held ? whole(*held) : 0;
+}
+
+void InventoryManager::Clear() {
+  HOTFIX();
+  itemDic.clear();
+  itemLimitTime.clear();
+  sortIndex = nowtotalnum = 0;
+  sellOperateId = priceType = -1;
+  CurryLevelUp = CurryBonus = nullptr;
+  instance = nullptr;
+  told = false;
+}
