@@ -1,6 +1,7 @@
 // The login window as the player sees it: against the local server, by touch.
 #include "startup/Login.h"
 
+#include "core/CommonVariable.h"
 #include "core/UserData.h"
 #include "engine/desktopPhone.h"
 #include "engine/files.h"
@@ -12,6 +13,7 @@
 #include "startup/LoginSession.h"
 #include "startup/secrets.h"
 #include "tests/support/play.h"
+#include "ui/Setting.h"
 
 using testing::HasSubstr;
 
@@ -31,7 +33,10 @@ class LoginWindow : public Play {
     for (const auto& [field, text] : fields) type(field, text);
   }
 
+  // As if the program had just been started.
   void start() {
+    Setting::StaticClear();
+    Tarn::CommonVariable::resetOver();
     Scene::load("LaunchScene");
     ASSERT_TRUE(until([] { return Scene::current() == "LaunchScene"; }));
   }
@@ -48,7 +53,7 @@ class LoginWindow : public Play {
     click("登 录");
   }
   bool inTown() {
-    return until([] { return Scene::current() == "MapScene"; }) && shows("返回登录");
+    return until([] { return Scene::current() == "MapScene" && seen("headImg") && !seen("fadeCover"); }, 60);
   }
   std::string lastCode() {
     frames(0.1f);  // until the request has arrived
@@ -189,6 +194,7 @@ TEST_F(LoginWindow, LetsAnotherPlayerInAfterALogout) {
   picture("login_town");
   EXPECT_EQ(Tarn::UserData::UserId(), xiaomai.id);
 
+  click("headImg");
   press("返回登录");
   ASSERT_TRUE(shows("是否返回登录界面"));
   click("btnConfirm");

@@ -1,5 +1,6 @@
 #include "ui/MainButtonUi.h"
 
+#include "activity/ActivityManager.h"
 #include "building/UBuildingManager.h"
 #include "core/CommonVariable.h"
 #include "core/LoadExcelData.h"
@@ -53,6 +54,7 @@ void MainButtonUi::started() {
   LoadingData::initListener();
   Guide::initListener();
   InventoryManager::initListener();
+  ActivityManager::initListener();
   UserData::registerListener();
   AdManager::initListener();
   Tarn::MsgManager::AddListener(MSG::VisitPlayerRes, &onVisit);
@@ -70,14 +72,16 @@ void MainButtonUi::frame(float seconds) {
 // After a reconnection the town stands already, unless it was lost before it did.
 void MainButtonUi::onNetDataReady() {
   HOTFIX(this);
-  const Ref<Net::NetManager> net = Net::NetManager::instance;
-  const Ref<Tarn::UTerrainManager> terrain = Tarn::UTerrainManager::instance;
-  updateMapOver = true;
-  if (!terrain) return;
-  if (net && std::exchange(net->tryReconnect, false) && CommonVariable::initOver())
-    terrain->updateTerrain();
-  else
-    terrain->startInit();
+  ActivityManager::requestActivities("", mine([this] {
+    const Ref<Net::NetManager> net = Net::NetManager::instance;
+    const Ref<Tarn::UTerrainManager> terrain = Tarn::UTerrainManager::instance;
+    updateMapOver = true;
+    if (!terrain) return;
+    if (net && std::exchange(net->tryReconnect, false) && CommonVariable::initOver())
+      terrain->updateTerrain();
+    else
+      terrain->startInit();
+  }));
 }
 
 // --- The cover ---
