@@ -23,7 +23,7 @@ constexpr int spring = 200;  // the weather
 
 void tellBuildings(Player& owner, BuildingInfosRes& list) {
   list.set_playerid(owner.id);
-  for (const auto& [id, standing] : owner.of<Town>().buildings) {
+  for (const auto& [id, standing] : owner.of<Standing>().buildings) {
     BuildingInfo& info = *list.add_datas();
     info.set_id(id);
     BuildingPro& pro = *info.mutable_pro();
@@ -60,7 +60,7 @@ Player& settled(Player& host) {
   host.name = "隔壁的小镇";
   host.of<Profile>().level = 30;
   host.of<Ground>().take("neighbour");
-  host.of<Town>().take("neighbour");
+  host.of<Standing>().take("neighbour");
   return host;
 }
 
@@ -93,7 +93,7 @@ void visit(Player& player, int host, Reply& reply) {
   tellTown(visited, reply);
 }
 
-void Town::take(const std::string& drawing) {
+void Standing::take(const std::string& drawing) {
   std::ostringstream text;
   text << std::ifstream("server/towns/" + drawing + ".buildings").rdbuf();
   constexpr int first = 20000;  // the numbers below belong to the plots of the map

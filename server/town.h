@@ -5,15 +5,15 @@
 
 #include "game.h"
 
-// What stands in a player's town, by number: player.of<Town>().
-struct Town {
+// What stands in a player's town, by number: player.of<Standing>().
+struct Standing {
   struct Building {
     int type = 0, x = 0, y = 0;
     int level = 1;
   };
   std::map<int, Building> buildings;
 
-  Town() { take("home"); }
+  Standing() { take("home"); }
   // Puts up what is drawn in one of towns/*.buildings, in place of all that stood before.
   void take(const std::string& drawing);
 };

@@ -1,61 +1,113 @@
-// The town, from the login to the way home from a friend's.
-#include "building/UBuildingManager.h"
-#include "core/UserData.h"
-#include "engine/assets.h"
-#include "engine/catalogue.h"
-#include "engine/scene.h"
-#include "game/Friend.pb.h"
-#include "net/NetManager.h"
-#include "net/send.h"
-#include "server/accounts.h"
-#include "startup/FrameEntry.h"
-#include "startup/LoginSession.h"
-#include "tests/support/play.h"
-#include "ui/MainButtonUi.h"
+// The town as the player lives in it: from the lifted cover to a friend's town and back, through a lost
+// connection, and to another player's login.
+#include <set>
 
+#include "core/tables/building.h"
+#include "engine/settings.h"
+#include "map/LoadingData.h"
+#include "server/ground.h"
+#include "tests/support/town.h"
+#include "ui/Setting.h"
+
+using Manager = UBuildingManager;
 using Tarn::UserData;
+using Type = BuildingType;
 
-class Town : public Play {
+class Town : public InTown {
  protected:
-  void SetUp() override {
-    ASSERT_TRUE(Catalogue::open(programFolder() / "content"));
-    Assets::setRoot("Assets/Velmora/Res/");
-    FrameEntry::Entry().LoadData();
-    frames(3);
-    Account& account = server.of<Accounts>().addReady("xiaomai", "secret");
-    LoginSession::token = account.gameToken = "token";
-    LoginSession::initListener();
-    server.player(account.id).name = "云上小镇";
-    ASSERT_TRUE(Net::NetManager::instance->connect("127.0.0.1", server.game().port()));
-    ASSERT_TRUE(until([] { return UserData::userId != 0; }));
-    Scene::load("MapScene");
-    frames();
-    ASSERT_TRUE(until([] { return MainButtonUi::_instance && !coverShown(); }, 60));
+  // What stands where, as the server and as the game have it.
+  using Places = std::set<std::tuple<int, int, int, int>>;
+  static Places drawn() {
+    Places all;
+    for (const auto& [id, one] : Manager::buildingDic)
+      if (!one->isPlot()) all.insert({id, one->buildingType, one->dx, one->dy});
+    return all;
   }
-  static bool coverShown() { return bool(seen("fadeCover")); }
+  static Places owned(Player& owner) {
+    Places all;
+    for (const auto& [id, one] : owner.of<Standing>().buildings) all.insert({id, one.type, one.x, one.y});
+    return all;
+  }
 };
 
-TEST_F(Town, AppearsWithItsBuildingsAndItsButtons) {
-  EXPECT_GT(UBuildingManager::buildingObjectsList.size(), 200);
+TEST_F(Town, AppearsWithEverythingThatItsPlayerHas) {
+  EXPECT_EQ(drawn(), owned(player));
+  EXPECT_GT(Manager::weijiesuoList.size(), 9);
+  std::set<int> kinds;
+  for (const auto& [id, one] : Manager::buildingDic) kinds.insert(one->buildingType);
+  for (const auto& [type, row] : BuildingBaseData::dataDic) {
+    const bool decoration = type > 8000;
+    EXPECT_TRUE(decoration || kinds.contains(type)) << "there is no " << std::string(row->F_name);
+  }
   picture("town");
-  click("角色");
-  frames(1);
-  picture("town_window");
-  EXPECT_TRUE(seen("这里正在建设中"));
-  click("close");
-  frames(1);
-  EXPECT_FALSE(seen("这里正在建设中"));
+
+  const Vec2 before = CameraManager::instance->MainCamera->object().position().xy();
+  drag({960, 540}, {-500, 200});
+  EXPECT_GT(CameraManager::instance->MainCamera->object().position().x, before.x + 3);
+  EXPECT_TRUE(MainButtonUi::_instance->checkNoneWindow());  // what lay under the finger stays closed
+  CameraManager::instance->MainCamera->halfHeight = 26;
+  frames();
+  picture("town_far");
+}
+
+TEST_F(Town, OpensTheWindowsOfItsBuildings) {
+  for (const int type : {Type::shipinjiagongchang, Type::danjichang, Type::cangku, Type::shangdian,
+                         Type::kuaidizhan, Type::gaotie}) {
+    const Ref<UBuilding> building = goTo(type);
+    ASSERT_TRUE(building) << type;
+    tap(*building);
+    frames(1);
+    EXPECT_FALSE(MainButtonUi::_instance->checkNoneWindow()) << building->object().name;
+    picture("town_window");
+    MainButtonUi::_instance->CloseAllWnd();
+    frames(1);
+    ASSERT_TRUE(MainButtonUi::_instance->checkNoneWindow());
+  }
 }
 
 TEST_F(Town, ShowsAFriendsTownAndLeadsHomeAgain) {
-  const size_t own = UBuildingManager::buildingObjectsList.size();
-  protocol::VisitPlayerReq visit;
-  visit.set_playerid(9001);
-  Net::send(MSG::VisitPlayerReq, visit);
-  ASSERT_TRUE(until([] { return UserData::IsVisitor && !coverShown(); }, 60));
-  EXPECT_NE(UBuildingManager::buildingObjectsList.size(), own);
+  const Places own = drawn();
+  command("visit");
+  ASSERT_TRUE(until([] { return UserData::IsVisitor && !covered(); }, 60));
+  EXPECT_EQ(drawn(), owned(server.player(neighbour)));
+  EXPECT_NE(drawn(), own);
   picture("town_visit");
   click("回家");
-  ASSERT_TRUE(until([] { return !UserData::IsVisitor && !coverShown(); }, 60));
-  EXPECT_EQ(UBuildingManager::buildingObjectsList.size(), own);
+  ASSERT_TRUE(until([] { return !UserData::IsVisitor && !covered(); }, 60));
+  EXPECT_EQ(drawn(), own);
+}
+
+TEST_F(Town, TakesInWhatHasChangedWhileTheConnectionWasLost) {
+  const Ref<UBuilding> shop = Manager::buildingforTypeDic.at(Type::shangdian);
+  auto& buildings = player.of<Standing>().buildings;
+  server.game().drop();
+  buildings[shop->id].x += 1;
+  buildings[77] = {Type::yutang, 60, 66};
+  ASSERT_TRUE(until([] { return bool(Manager::building(77)); }, 60));
+  EXPECT_EQ(drawn(), owned(player));
+  ASSERT_TRUE(shop) << "the town was built anew";
+  EXPECT_FALSE(covered());
+}
+
+TEST_F(Town, BelongsToWhoeverLogsIn) {
+  Account& other = server.of<Accounts>().addReady("fisher", "old-net");
+  Player& fisher = server.player(other.id);
+  fisher.name = "渔村";
+  fisher.of<Standing>().take("neighbour");
+  fisher.of<Ground>().take("neighbour");
+  server.of<Route>().notices.clear();
+  Settings::setInt("agreementVersion", 1);
+
+  click("headImg");
+  ASSERT_TRUE(until([] { return bool(seen("返回登录")); }));
+  click("返回登录");
+  ASSERT_TRUE(until([] { return bool(seen("btnConfirm")); }));
+  click("btnConfirm");
+  ASSERT_TRUE(until([] { return bool(seen("进入小镇")); }));
+  EXPECT_TRUE(Manager::buildingDic.empty());
+  LoginSession::token = other.gameToken = "another";
+  ASSERT_TRUE(Net::NetManager::instance->connect("127.0.0.1", server.game().port()));
+  ASSERT_TRUE(until([&] { return UserData::userId == other.id && !covered(); }, 60));
+  EXPECT_EQ(drawn(), owned(fisher));
+  EXPECT_TRUE(seen("渔村"));
 }

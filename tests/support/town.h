@@ -1,0 +1,89 @@
+#pragma once
+
+#include "building/UBuildingManager.h"
+#include "core/CommonVariable.h"
+#include "core/UserData.h"
+#include "engine/assets.h"
+#include "engine/camera.h"
+#include "engine/catalogue.h"
+#include "engine/pointer.h"
+#include "engine/scene.h"
+#include "game/General.pb.h"
+#include "map/CameraManager.h"
+#include "net/NetManager.h"
+#include "net/send.h"
+#include "server/accounts.h"
+#include "server/town.h"
+#include "startup/EventManager.h"
+#include "startup/FrameEntry.h"
+#include "startup/LoginSession.h"
+#include "tests/support/play.h"
+#include "ui/MainButtonUi.h"
+
+// The game from the moment in which a player stands in the own town. The login window is left out.
+class InTown : public Play {
+ protected:
+  Account& account = server.of<Accounts>().addReady("xiaomai", "secret");
+  Player& player = server.player(account.id);
+
+  void SetUp() override {
+    ASSERT_TRUE(Catalogue::open(programFolder() / "content"));
+    Assets::setRoot("Assets/Velmora/Res/");
+    FrameEntry::Entry().LoadData();
+    frames(3);
+    LoginSession::token = account.gameToken = "token";
+    LoginSession::initListener();
+    player.name = "云上小镇";
+    Net::NetManager::instance->onLogout(&EventManager::backToLogin);
+    ASSERT_TRUE(Net::NetManager::instance->connect("127.0.0.1", server.game().port()));
+    ASSERT_TRUE(until([] { return Tarn::UserData::userId != 0; }));
+    Scene::load("MapScene");
+    frames();
+    ASSERT_TRUE(until([] { return !covered(); }, 60));
+  }
+
+  static bool covered() { return !MainButtonUi::_instance || seen("fadeCover"); }
+
+  // A command of the GM panel.
+  void command(const std::string& text) {
+    protocol::UseGmTokenReq request;
+    request.set_token(text);
+    Net::send(MSG::UseGmTokenReq, request);
+    frames(0.3f);
+  }
+  // Something that the server says by itself.
+  void push(const google::protobuf::Message& message) {
+    server.game().push(player, message);
+    frames(0.3f);
+  }
+
+  // The one of a type that the game knows; brings it to the middle of the screen.
+  Ref<UBuilding> goTo(int type) {
+    const Ref<UBuilding>* found = UBuildingManager::buildingforTypeDic.get(type);
+    if (!found) return {};
+    bool there = false;
+    CameraManager::instance->moveMainCameraToPosition(*found, [&] { there = true; }, 0.2f);
+    until([&] { return there; }, 5);
+    return *found;
+  }
+  // Within the picture, by parts of its footprint's box.
+  void tap(const UBuilding& building) {
+    const Vec3 middle = building.object().worldPosition() +
+                        Vec3{float(building.width + building.height) / 2, float(building.height + 1) / 2};
+    const Vec2 at = CameraManager::instance->MainCamera->toScreen(middle);
+    Input::touch(0, TouchPhase::Began, at);
+    frames();
+    Input::touch(0, TouchPhase::Ended, at);
+    frames(0.5f);
+  }
+  void drag(Vec2 from, Vec2 way) {
+    Input::touch(0, TouchPhase::Began, from);
+    frames();
+    for (int i = 1; i <= 10; ++i) {
+      Input::touch(0, TouchPhase::Moved, from + way * (float(i) / 10));
+      frames();
+    }
+    Input::touch(0, TouchPhase::Ended, from + way);
+    frames(1);
+  }
+};
