@@ -1,12 +1,13 @@
 // The town as the player lives in it: from the lifted cover to a friend's town and back, through a lost
 // connection, and to another player's login.
+#include "tests/support/town.h"
+
 #include <set>
 
 #include "core/tables/building.h"
 #include "engine/settings.h"
 #include "map/LoadingData.h"
 #include "server/ground.h"
-#include "tests/support/town.h"
 #include "ui/Setting.h"
 
 using Manager = UBuildingManager;
@@ -110,4 +111,18 @@ TEST_F(Town, BelongsToWhoeverLogsIn) {
   ASSERT_TRUE(until([&] { return UserData::userId == other.id && !covered(); }, 60));
   EXPECT_EQ(drawn(), owned(fisher));
   EXPECT_TRUE(seen("渔村"));
+}
+
+// The connection breaks off before the town stands, each time a little later.
+class TownOnItsWay : public Town, public testing::WithParamInterface<float> {
+ protected:
+  void SetUp() override { comeIn(); }
+};
+INSTANTIATE_TEST_SUITE_P(After, TownOnItsWay, testing::Values(0.05f, 0.2f, 0.35f, 0.6f, 1.5f));
+
+TEST_P(TownOnItsWay, AppearsAllTheSame) {
+  frames(GetParam());
+  server.game().drop();
+  ASSERT_TRUE(until([] { return !covered(); }, 90));
+  EXPECT_EQ(drawn(), owned(player));
 }

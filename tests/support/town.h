@@ -27,6 +27,11 @@ class InTown : public Play {
   Player& player = server.player(account.id);
 
   void SetUp() override {
+    comeIn();
+    ASSERT_TRUE(until([] { return !covered(); }, 60));
+  }
+  // Up to the cover, behind which the town is built.
+  void comeIn() {
     ASSERT_TRUE(Catalogue::open(programFolder() / "content"));
     Assets::setRoot("Assets/Velmora/Res/");
     FrameEntry::Entry().LoadData();
@@ -39,7 +44,6 @@ class InTown : public Play {
     ASSERT_TRUE(until([] { return Tarn::UserData::userId != 0; }));
     Scene::load("MapScene");
     frames();
-    ASSERT_TRUE(until([] { return !covered(); }, 60));
   }
 
   static bool covered() { return !MainButtonUi::_instance || seen("fadeCover"); }
@@ -62,7 +66,8 @@ class InTown : public Play {
     const Ref<UBuilding>* found = UBuildingManager::buildingforTypeDic.get(type);
     if (!found) return {};
     bool there = false;
-    CameraManager::instance->moveMainCameraToPosition(*found, [&] { there = true; }, 0.2f);
+    CameraManager::instance->moveMainCameraToPosition(
+        *found, [&] { there = true; }, 0.2f);
     until([&] { return there; }, 5);
     return *found;
   }

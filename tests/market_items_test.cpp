@@ -1,0 +1,44 @@
+// What the player holds, as the server tells it.
+#include "game/Item.pb.h"
+#include "market/InventoryManager.h"
+#include "tests/support/town.h"
+
+class MarketItems : public InTown {
+ protected:
+  static constexpr int coin = 2, wheat = 1001;
+
+  void hold(const std::vector<std::pair<int, double>>& items, int expiry = 0) {
+    protocol::ItemChangeRes change;
+    for (const auto& [id, num] : items) {
+      protocol::ItemInfo& item = *change.add_items();
+      item.set_itemid(id);
+      item.set_num(num);
+      item.set_exprietime(expiry);
+    }
+    push(change);
+  }
+  static int has(int item) { return InventoryManager::inquireAmount(item); }
+};
+
+TEST_F(MarketItems, FollowTheServer) {
+  EXPECT_EQ(has(coin), 20000);
+  hold({{wheat, 3}, {4711, 5}}, 77);
+  const int room = InventoryManager::nowtotalnum;
+  hold({{wheat, 10}, {4711, 5}, {coin, 3e12}, {4712, 0}}, 99);
+  EXPECT_EQ(has(wheat), 10);
+  EXPECT_EQ(InventoryManager::nowtotalnum, room + 7) << "money takes no room";
+  EXPECT_EQ(has(coin), INT32_MAX) << "a large balance stays one";
+  EXPECT_EQ(InventoryManager::itemLimitTime.at(4711), 77) << "what is held keeps its end";
+  EXPECT_FALSE(InventoryManager::itemDic.contains(4712));
+  hold({{wheat, 0}});
+  EXPECT_FALSE(InventoryManager::itemDic.contains(wheat));
+}
+
+// The town shows itself when seven parts are there. Each counts once, however often it is told.
+TEST_F(MarketItems, CountOnceForTheTownToAppear) {
+  InventoryManager::Clear();
+  Tarn::CommonVariable::resetOver();
+  hold({{wheat, 1}});
+  hold({{wheat, 2}});
+  EXPECT_EQ(Tarn::CommonVariable::initleft, 6);
+}
