@@ -4,8 +4,11 @@
 
 #include <chrono>
 #include <cstdlib>
+#include <fstream>
+#include <sstream>
 
 #include "bench/recorder.h"
+#include "building/UBuildingManager.h"
 #include "core/DataManager.h"
 #include "core/LoadExcelData.h"
 #include "engine/app.h"
@@ -15,10 +18,11 @@
 #include "engine/loop.h"
 #include "engine/pointer.h"
 #include "engine/scene.h"
-#include "engine/spriteRenderer.h"
+#include "game/BuildingMsg.pb.h"
 #include "map/CameraManager.h"
-#include "map/URoadManager.h"
+#include "map/LoadingData.h"
 #include "map/UTerrainManager.h"
+#include "map/townDrawing.h"
 
 namespace {
 
@@ -40,14 +44,30 @@ void openContent() {
   if (!opened) throw std::runtime_error("pack the content first: client --pack BUILD/content");
 }
 
+// What a new player has, as the server would tell it.
+std::shared_ptr<const BuildingInitRes> buildings() {
+  std::ostringstream text;
+  text << std::ifstream("server/towns/home.buildings").rdbuf();
+  auto world = std::make_shared<BuildingInitRes>();
+  for (const TownDrawing::Cell& cell : TownDrawing::read(text.str()).cells) {
+    BuildingInfo& info = *world->mutable_infos()->add_datas();
+    info.set_id(20000 + cell.x * 100 + cell.y);
+    info.mutable_pro()->set_modelid(cell.thing("building"));
+    info.mutable_pro()->mutable_location()->set_x(cell.x);
+    info.mutable_pro()->mutable_location()->set_y(cell.y);
+  }
+  return world;
+}
+
 // Answers the longest frame, in milliseconds.
-double buildTown(SceneObject& ground) {
+double buildTown() {
   using Watch = std::chrono::steady_clock;
   double longest = 0;
   Loop::frame(frameTime);
   Tarn::UTerrainManager::instance->startInit();
-  const auto roads = ground.inChildren<Tarn::URoadManager>()[0];
-  while (!roads->initover) {
+  LoadingData::buildingInitData = buildings();
+  const size_t all = size_t(LoadingData::buildingInitData->infos().datas_size());
+  while (UBuildingManager::buildingDic.size() < all) {
     const auto began = Watch::now();
     Loop::frame(frameTime);
     longest = std::max(longest, std::chrono::duration<double, std::milli>(Watch::now() - began).count());
@@ -60,9 +80,10 @@ void building(benchmark::State& state) {
   double longest = 0;
   for (auto _ : state) {
     SceneObject& ground = copy(*Assets::prefab("Prefab/Map/Ground.prefab"));
-    longest = std::max(longest, buildTown(ground));
+    longest = std::max(longest, buildTown());
     state.PauseTiming();
     ground.destroy();
+    UBuildingManager::clear();
     Loop::frame(frameTime);
     state.ResumeTiming();
   }
@@ -75,16 +96,8 @@ void settle() {
   if (settled) return;
   settled = true;
   openContent();
-  buildTown(copy(*Assets::prefab("Prefab/Map/Ground.prefab")));
-  const Sprite house =
-      Assets::load<Atlas>("Art/Map/Building/Weather/BuildingAtlas.spriteatlas")->sprites.begin()->second;
-  for (int i = 0; i < 300; ++i) {
-    SpriteRenderer& picture = Scene::find("Building")->addChild("house").add<SpriteRenderer>();
-    picture.sprite = house;
-    picture.sortingLayer = "Building";
-    picture.object().setPosition(
-        Tarn::UTerrainManager::instance->calMapPos(25 + i % 20 * 3, 25 + i / 20 * 4));
-  }
+  copy(*Assets::prefab("Prefab/Map/Ground.prefab"));
+  buildTown();
   Input::touch(0, TouchPhase::Began, {960, 540});
   Loop::frame(frameTime);
 }

@@ -5,9 +5,11 @@
 
 #include "activity/ActivityManager.h"
 #include "building/UBuildingManager.h"
+#include "core/AssetsConf.h"
 #include "core/CommonVariable.h"
 #include "core/OrlDebug.h"
 #include "core/UserData.h"
+#include "engine/assets.h"
 #include "engine/hotfix.h"
 #include "game/BuildingMsg.pb.h"
 #include "map/LoadingData.h"
@@ -48,6 +50,9 @@ Routine UBuildingManager::CreateBuildings(bool update) {
   initover = false;
   town = LoadingData::shownTown();
   removeAll();
+  const std::string pictures = AssetsConf::assetPath;
+  co_await Assets::loadLater<Atlas>(pictures + AssetsConf::buildingIconPath);
+  if (LoadingData::snowy()) co_await Assets::loadLater<Atlas>(pictures + AssetsConf::buildingWinterPath);
   Pace pace;
   const auto designed = loadLayer<MapBuildingInfo>("building.bytes");
   for (size_t i = 0; designed && i < designed->mapBuildings.size(); ++i) {
