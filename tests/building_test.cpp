@@ -111,3 +111,17 @@ TEST_F(Building, AFieldCanBeStolenFromOnceEnoughHasGrown) {
   EXPECT_TRUE(grows(grown, enough));
   EXPECT_FALSE(grows(collected, 0));
 }
+
+TEST_F(Building, WithoutAWindowStandsOutWhenTapped) {
+  constexpr int tree = 8102;
+  tellWorld({{1, tree, 60, 62}, {2, Type::fengmichang, 63, 62}});
+  goTo(at(2));
+  const auto outlined = [&] { return std::pair(at(1)->picture().tint, at(2)->picture().tint); };
+  tap(*at(1));
+  EXPECT_EQ(outlined(), std::pair(Tint::Outline, Tint::Plain));
+  tap(*at(2));
+  EXPECT_EQ(outlined(), std::pair(Tint::Plain, Tint::Outline));
+  picture("building_selected");
+  drag({900, 200}, {40, 0});
+  EXPECT_EQ(outlined(), std::pair(Tint::Plain, Tint::Plain));
+}

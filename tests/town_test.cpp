@@ -54,8 +54,8 @@ TEST_F(Town, AppearsWithEverythingThatItsPlayerHas) {
 TEST_F(Town, OpensTheWindowsOfItsBuildings) {
   for (const int type : {Type::shipinjiagongchang, Type::danjichang, Type::cangku, Type::shangdian,
                          Type::kuaidizhan, Type::gaotie}) {
-    const Ref<UBuilding> building = goTo(type);
-    ASSERT_TRUE(building) << type;
+    const Ref<UBuilding> building = Manager::buildingforTypeDic.at(type);
+    goTo(building);
     tap(*building);
     frames(1);
     EXPECT_FALSE(MainButtonUi::_instance->checkNoneWindow()) << building->object().name;

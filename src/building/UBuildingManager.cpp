@@ -2,6 +2,7 @@
 
 #include "core/CommonVariable.h"
 #include "engine/hotfix.h"
+#include "map/UTouchManager.h"
 #include "map/onlyOne.h"
 #include "net/MsgManager.h"
 
@@ -27,11 +28,18 @@ Ref<UBuildingManager> UBuildingManager::Instance() {
 }
 
 void UBuildingManager::started() {
+  Tarn::UTouchManager::touchBeginEvent.add({this, &UBuildingManager::touchElsewhere});
   for (const MSG::Id id : told) Tarn::MsgManager::AddListener(id, this);
 }
 
 void UBuildingManager::destroyed() {
+  Tarn::UTouchManager::touchBeginEvent.remove({this, &UBuildingManager::touchElsewhere});
   for (const MSG::Id id : told) Tarn::MsgManager::RemoveListener(id, this);
+}
+
+// What stands out does so until the map is touched again.
+void UBuildingManager::touchElsewhere(const TouchPlus&) {
+  if (!listOutlineBuilding.empty() && listOutlineBuilding[0]) listOutlineBuilding[0]->setSelectState(false);
 }
 
 UBuildingManager::Building UBuildingManager::building(int id) {

@@ -12,6 +12,8 @@ namespace Message {
 class MessageEvent;
 }
 
+struct TouchPlus;
+
 // Owns every building, plot and fence of the town: the last layer of the map, after the roads. The rest of
 // the game finds buildings in its tables.
 class UBuildingManager : public Component {
@@ -79,6 +81,8 @@ class UBuildingManager : public Component {
   static void members(Class&);
 
  private:
+  void touchElsewhere(const TouchPlus& touch);
+
   Routine CreateBuildings(bool update);
   void takeIn(const BuildingInfo& info);
   void takeInProduction(const BuildingInitRes& world);

@@ -61,15 +61,12 @@ class InTown : public Play {
     frames(0.3f);
   }
 
-  // The one of a type that the game knows; brings it to the middle of the screen.
-  Ref<UBuilding> goTo(int type) {
-    const Ref<UBuilding>* found = UBuildingManager::buildingforTypeDic.get(type);
-    if (!found) return {};
+  // Brings a building to the middle of the screen.
+  void goTo(Ref<UBuilding> building) {
     bool there = false;
     CameraManager::instance->moveMainCameraToPosition(
-        *found, [&] { there = true; }, 0.2f);
+        building, [&] { there = true; }, 0.2f);
     until([&] { return there; }, 5);
-    return *found;
   }
   // Within the picture, by parts of its footprint's box.
   void tap(const UBuilding& building) {
