@@ -96,9 +96,8 @@ void visit(Player& player, int host, Reply& reply) {
 void Standing::take(const std::string& drawing) {
   std::ostringstream text;
   text << std::ifstream("server/towns/" + drawing + ".buildings").rdbuf();
-  constexpr int first = 20000;  // the numbers below belong to the plots of the map
+  static int last = 20000;  // each building has a number of its own; those below belong to the map's plots
   buildings.clear();
   for (const TownDrawing::Cell& cell : TownDrawing::read(text.str()).cells)
-    if (const int type = cell.thing("building"))
-      buildings[first + cell.x * 100 + cell.y] = {type, cell.x, cell.y};
+    if (const int type = cell.thing("building")) buildings[++last] = {type, cell.x, cell.y};
 }

@@ -77,7 +77,7 @@ TEST_F(PhoneCalls, APhotoIsSavedOnlyWhenThePlayerAllowsIt) {
   choose(0);
   capture();
   ASSERT_TRUE(readFile(photo));
-  EXPECT_EQ(Texture::fromPng(*readFile(photo))->size(), Vec2(30, 20));
+  EXPECT_EQ(Texture::fromPng(*readFile(photo))->size(), (Vec2{30, 20}));
 
   // The album can't be written to.
   std::filesystem::remove_all(album);
