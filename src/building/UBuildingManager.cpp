@@ -10,8 +10,9 @@ using Tarn::CommonVariable;
 
 MEMBERS(UBuildingManager, Component, instance, Instance, buildingDic, buildingObjectsList, buildingCoordList,
         buildingforTypeDic, gengdiList, weijiesuoList, deleteDic, canBeSteal, currentBuilding, isEditMode,
-        building, startInit, checkInit, initBuilding, reCalculatePos, ChangeLayer, deleteBuilding,
-        TryAddSteal, UpDateSteal, GetMinCropNum, helpNum, beHelpNum, clear, baseBuildingPrefab)
+        OnExitBuildingEditMode, building, startInit, checkInit, initBuilding, reCalculatePos, ChangeLayer,
+        deleteBuilding, TryAddSteal, UpDateSteal, GetMinCropNum, helpNum, beHelpNum, clear,
+        baseBuildingPrefab)
 
 Ref<UBuildingManager> UBuildingManager::instance;
 
@@ -81,6 +82,11 @@ void UBuildingManager::deleteBuilding(Building building) {
   if (building->IsFence) getFenceList(cell.x, cell.y, type, true, true);
   represent(type);
   building->object().destroy();
+}
+
+void UBuildingManager::OnExitBuildingEditMode() {
+  HOTFIX(this);
+  isEditMode = false;
 }
 
 void UBuildingManager::clear() {

@@ -39,7 +39,8 @@ class UBuildingManager : public Component {
   inline static std::vector<Building> helpBuilding;         // what a visitor can help with
   inline static std::vector<Building> listOutlineBuilding;  // stand out
   inline static Ref<SceneObject> currentBuilding;           // the player is at work on
-  inline static bool isEditMode = false;
+  inline static bool isEditMode = false;                    // buildings can't be moved yet
+  void OnExitBuildingEditMode();
 
   static Building building(int id);  // none for an unknown one
 

@@ -9,7 +9,12 @@
 
 Ref<Guide> Guide::instance;
 
-MEMBERS(Guide, Component, instance, guiding, lockOperation, unlockOperation)
+MEMBERS(Guide, Component, instance, guiding, GuideId, GuideStep, lockOperation, unlockOperation)
+
+void Guide::onStepOver(bool needPause, bool force, int Step) {
+  HOTFIX(this, needPause, force, Step);
+  OrlDebug::Log("there is no guide whose step could end yet");
+}
 
 void Guide::lockOperation() {
   HOTFIX(this);
@@ -34,4 +39,5 @@ void Guide::Clear() {
   HOTFIX();
   guidelist.clear();
   guiding = told = false;
+  operanum = 0;
 }

@@ -14,15 +14,21 @@ class Guide : public Component {
  public:
   static Ref<Guide> instance;
   inline static bool guiding = false;  // a step is shown
+  inline static int operanum = 0;      // what the player has collected meanwhile
 
   // Steps done, by group. Until there is a guide, every player counts as having done some.
   inline static std::map<int, int> guidelist;
   static bool hasGuide() { return true; }
+  static bool checkNeedGuide(int /*group*/, int /*step*/) { return false; }
+  static bool checkNeedLevelGuide(bool /*force*/) { return false; }
   static void initListener();
   static void onDataRes(MSG msg, const Message::MessageEvent& event);
   static void Clear();
 
-  void lockOperation();  // the player's clicks do nothing
+  int GuideId = 0, GuideStep = 0;  // what is shown
+
+  void onStepOver(bool needPause, bool force, int Step);  // the player has done it
+  void lockOperation();                                   // the player's clicks do nothing
   void unlockOperation();
 
   static void members(Class&);

@@ -14,10 +14,10 @@ using Tarn::UserData;
 using MODEL_ID = Tarn::Ids::MODEL_ID;
 
 MEMBERS(MainMenuManager, Component, instance, UpdateButton, showVisit, hideButton, showButton, ShowExbtn,
-        CloseExbtn, OnClickSwitchExbtn, lendCurrency, Clear, uid, btnHero, btnTask, btnTrain, btnPort,
-        btnExpress, btnEmploy, btnRecommendTask, btnMasterStroke, btnMiniGames, btnBuild, baseBtn, btnAchieve,
-        mainNode, visitNode, CurrencyNode, currencyParend, userPannel, side, exbtnNode, exbtnContent,
-        switchExbtn, snowEffectNode)
+        CloseExbtn, OnClickSwitchExbtn, lendCurrency, Clear, uid, recommendTaskGuideRedDot, btnHero, btnTask,
+        btnTrain, btnPort, btnExpress, btnEmploy, btnRecommendTask, btnMasterStroke, btnMiniGames, btnBuild,
+        baseBtn, btnAchieve, mainNode, visitNode, CurrencyNode, currencyParend, userPannel, side, exbtnNode,
+        exbtnContent, switchExbtn, snowEffectNode)
 
 Ref<MainMenuManager> MainMenuManager::instance;
 

@@ -31,6 +31,7 @@ class MainMenuManager : public Component {
   static void Clear();
 
   Bound<Text> uid;
+  Ref<SceneObject> recommendTaskGuideRedDot;  // the player has not been shown the recommended tasks
 
   void started() override;
   void frame(float seconds) override;
