@@ -5,16 +5,16 @@
 #include "core/CustomConsolePanel.h"
 #include "core/OrlDebug.h"
 #include "core/OrlLogBackReport.h"
-#include "engine/assets.h"
-#include "engine/camera.h"
-#include "engine/pointer.h"
-#include "engine/scene.h"
+#include "engine/dropdown.h"
 #include "engine/text.h"
-#include "game/General.pb.h"
+#include "net/ClientSocket.h"
 #include "server/logs.h"
-#include "tests/support/play.h"
+#include "tests/support/town.h"
 
+using testing::AllOf;
+using testing::Contains;
 using testing::HasSubstr;
+using testing::Not;
 
 class CoreLog : public Play {
  protected:
@@ -50,20 +50,74 @@ TEST_F(CoreLog, IsSearchedInsideTheGame) {
   openTools();
   picture("gm");
   for (int i = 0; i < 1200; ++i) OrlDebug::Log(str("entry ", i));
-  OrlDebug::LogWarning("the needle");
+  Log::write(LogType::Exception, "the needle", "thrown here\n");
+  OrlDebug::LogWarning("the needle");  // told twice in a row
+  OrlDebug::LogWarning("a warning");
+  Log::write(LogType::Assert, "not kept");
   click("日志");
   frames();
   EXPECT_EQ(cells().size(), 1000);
-  EXPECT_THAT(cells().back(), HasSubstr("the needle"));
+  EXPECT_THAT(cells().back(), AllOf(HasSubstr("<color=#FFAB52>"), HasSubstr(" [ WARNING ] a warning")));
+  EXPECT_THAT(cells()[998], AllOf(HasSubstr("<color=#51C2FF>"), HasSubstr("thrown here")));
   picture("console");
-  type("find", "needle");
+
+  type("find", "NEEDLE");
   frames();
   const auto found = cells();
-  EXPECT_EQ(std::count_if(found.begin(), found.end(), [](const std::string& text) { return !text.empty(); }),
-            1);
-  click("清空");
+  EXPECT_EQ(std::count(found.begin(), found.end(), ""), 999);
+  EXPECT_THAT(found[998], AllOf(HasSubstr("<color=#FF5151>"), Not(HasSubstr("thrown here"))));
+  picture("console_search");
+  click("clearfindbtn");
+  frames();
+  EXPECT_THAT(cells(), Not(Contains("")));
+
+  seen("listtype")->get<Dropdown>()->open();
+  frames();
+  click("Assert");
   frames();
   EXPECT_TRUE(cells().empty());
+  click("清空");
+  OrlDebug::LogWarning("a warning");
+  click("listtype");
+  click("全部");
+  frames();
+  EXPECT_EQ(cells().size(), 1);
+}
+
+// The GM panel of a player in the town.
+class CoreCommand : public InTown {
+ protected:
+  void openPanel() {
+    Input::key("F12", true);
+    frames();
+    Input::key("F12", false);
+  }
+};
+
+TEST_F(CoreCommand, GoesToTheServerButNotTwiceInARow) {
+  openPanel();
+  picture("gm_town");
+  const int before = Tarn::UserData::exp;
+  type("GmInput", "exp 5");
+  click("发送");
+  click("发送");
+  frames(0.3f);
+  EXPECT_EQ(Tarn::UserData::exp, before + 5);
+  click("发送");
+  frames(0.3f);
+  EXPECT_EQ(Tarn::UserData::exp, before + 10);
+  openPanel();
+  EXPECT_FALSE(seen("GmInput"));
+}
+
+TEST_F(CoreCommand, TriesALostConnection) {
+  openPanel();
+  click("断线测试");
+  EXPECT_FALSE(Net::Connection::socket()->isConnected());
+  ASSERT_TRUE(until([] { return Net::Connection::socket()->isConnected(); }));
+  frames(3);
+  command("level 9");  // frames arrive again
+  EXPECT_EQ(Tarn::UserData::level, 9);
 }
 
 TEST_F(CoreLog, ReportsJoinEventsAndSendErrorsApart) {

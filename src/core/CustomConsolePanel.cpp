@@ -27,6 +27,7 @@ void CustomConsolePanel::started() {
 void CustomConsolePanel::updateLogShow() {
   HOTFIX(this);
   logpannel->setActive(!logpannel->active());
+  addText();
   scrollRect->setPosition(newest);
 }
 
@@ -40,6 +41,7 @@ void CustomConsolePanel::onTypeChanged() {
   HOTFIX(this);
   destroyCells();
   if (CustomConsole::instance) CustomConsole::instance->updateFindType(listtype->value());
+  addText();
   scrollRect->setPosition(newest);
 }
 
@@ -48,6 +50,7 @@ void CustomConsolePanel::onFindString() {
   destroyCells();
   if (CustomConsole::instance) CustomConsole::instance->updateFindString(find->text());
   clearfindbtn->setActive(!find->text().empty());
+  addText();
   scrollRect->setPosition(newest);
 }
 
@@ -72,9 +75,10 @@ void CustomConsolePanel::CopyString() {
 
 void CustomConsolePanel::addText() {
   HOTFIX(this);
+  if (!logpannel->active()) return;  // the console keeps the lines until they can be seen
   for (const std::string& line : CustomConsole::takeLines()) {
     SceneObject& cell = copy(*tcell, content.get());
-    cell.setActive(true);
+    cell.setActive(!line.empty());  // takes no room without a text
     cell.get<Text>()->setText(line);
     celllist.push_back(cell);
   }

@@ -7,7 +7,9 @@
 #include "engine/scene.h"
 #include "engine/time.h"
 
-MEMBERS(LoadExcelData, Component, finished, LoadGameData)
+MEMBERS(LoadExcelData, Component, finished, LoadGameData,
+        (AddLockMessageDic, bool(int, int64_t, float, bool), bool(const std::string&, int64_t, float, bool)),
+        RemoveLockMessageDic, now)
 
 namespace {
 

@@ -1,8 +1,10 @@
 #include "core/Loom.h"
 
+#include <algorithm>
 #include <mutex>
 #include <vector>
 
+#include "engine/hotfix.h"
 #include "engine/loop.h"
 #include "engine/time.h"
 
@@ -15,23 +17,27 @@ struct Delayed {
   double time;
 };
 
-std::mutex lock;  // of both lists
-std::vector<std::function<void()>> listNoDelayActions;
-std::vector<Delayed> listDelayedActions;
+// Never destroyed, since threads may queue until the very end.
+struct Queue {
+  std::mutex lock;  // of both lists
+  std::vector<std::function<void()>> listNoDelayActions;
+  std::vector<Delayed> listDelayedActions;
+
+  std::vector<std::function<void()>> take() {
+    std::lock_guard hold(lock);
+    std::vector<std::function<void()>> taken = std::exchange(listNoDelayActions, {});
+    const auto due = std::stable_partition(listDelayedActions.begin(), listDelayedActions.end(),
+                                           [](const Delayed& one) { return one.time > Time::now; });
+    for (auto one = due; one != listDelayedActions.end(); ++one) taken.push_back(std::move(one->action));
+    listDelayedActions.erase(due, listDelayedActions.end());
+    return taken;
+  }
+};
+Queue& queue = *new Queue;
 
 // What an action queues runs in the next frame.
 void run() {
-  std::vector<std::function<void()>> now;
-  {
-    std::lock_guard hold(lock);
-    now.swap(listNoDelayActions);
-    std::erase_if(listDelayedActions, [&](Delayed& one) {
-      if (one.time > Time::now) return false;
-      now.push_back(std::move(one.action));
-      return true;
-    });
-  }
-  for (const auto& action : now) guarded(action);
+  for (const auto& action : queue.take()) guarded(action);
 }
 
 const bool running = Loop::at(Phase::Begin, &run);
@@ -39,9 +45,10 @@ const bool running = Loop::at(Phase::Begin, &run);
 }  // namespace
 
 void Loom::QueueOnMainThread(std::function<void()> action, float time) {
-  std::lock_guard hold(lock);
+  HOTFIX(action, time);
+  std::lock_guard hold(queue.lock);
   if (time == 0)
-    listNoDelayActions.push_back(std::move(action));
+    queue.listNoDelayActions.push_back(std::move(action));
   else
-    listDelayedActions.push_back({std::move(action), Time::now + time});
+    queue.listDelayedActions.push_back({std::move(action), Time::now + time});
 }

@@ -6,7 +6,8 @@
 
 // The way onto the main thread: any thread hands over an action, the next frame runs it.
 struct Loom {
-  // In the order in which they came. With a delay, in the first frame that is so many seconds later.
+  // In the order in which they came. With a delay, which only the main thread may ask for, in the first frame
+  // that is so many seconds later.
   static void QueueOnMainThread(std::function<void()> action, float time = 0);
   static void members(Class&);
 };

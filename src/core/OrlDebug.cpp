@@ -3,7 +3,7 @@
 #include "engine/hotfix.h"
 #include "engine/log.h"
 
-MEMBERS(OrlDebug, void, isDebug, Log, LogWarning, LogError, setDebug, IsDebug)
+MEMBERS(OrlDebug, void, Log, LogWarning, LogError, setDebug, IsDebug)
 
 void OrlDebug::Log(const std::string& param) {
   HOTFIX(param);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <exception>
 #include <string>
 
@@ -7,7 +8,7 @@
 
 // What the game writes to the log, behind one switch. On any thread.
 struct OrlDebug {
-  inline static bool isDebug = true;
+  inline static std::atomic<bool> isDebug = true;
 
   static void Log(const std::string& param);
   static void LogWarning(const std::string& w);

@@ -5,6 +5,7 @@
 #include <mutex>
 #include <thread>
 
+#include "core/Loom.h"
 #include "core/deviceInfo.h"
 #include "engine/http.h"
 #include "engine/log.h"
@@ -20,14 +21,12 @@ constexpr const char* noToken = "non_token";
 
 enum MsgType { LogReport, EventReport };
 
-std::mutex lock;  // of everything below
-std::condition_variable changed;
+std::mutex lock;  // of everything below, but the last two
 std::string appId, channel, versionCode, versionName, server, UserToken = noToken;
 std::deque<ordered_json> loglist;
 ordered_json device;  // as the main thread last saw it
-bool running = false;
 
-std::thread logThread;
+std::jthread logThread;
 Log::Subscription subscription;
 
 // Under the lock.
@@ -41,7 +40,6 @@ ordered_json report(const char* what, ordered_json content, MsgType msgType) {
 void add(ordered_json made) {
   loglist.push_back(std::move(made));
   if (loglist.size() > mostWaiting) loglist.pop_front();
-  changed.notify_all();
 }
 
 ordered_json next() {
@@ -57,52 +55,40 @@ ordered_json combinEvent(const ordered_json& first) {
   return {{"AppId", first["AppId"]}, {"infos", first["infos"]}, {"events", events}, {"msgType", EventReport}};
 }
 
-void post(const std::string& path, const std::string& token, const ordered_json& body) {
-  HttpRequest request(path);
-  request.method = "POST";
-  request.headers = {{"Content-Type", "application/json;charset=utf-8"}, {"Token", token}};
-  request.body = body.dump(-1, ' ', false, ordered_json::error_handler_t::replace);
+// Goes on with the frames, and nobody waits for the answer. What comes of it isn't logged: a report on that
+// would lead to the next one.
+void post(const std::string& address, const std::string& token, const ordered_json& body) {
+  HttpRequest request(address, "POST", {{"Content-Type", "application/json;charset=utf-8"}, {"Token", token}},
+                      body.dump(-1, ' ', false, ordered_json::error_handler_t::replace));
   request.timeout = patience;
-  Http::sendNow(std::move(request));  // whatever comes of it: a report on it would lead to the next one
+  Loom::QueueOnMainThread([request = std::move(request)] { Http::send(request); });
 }
 
-void postToServer() {
+void postToServer(std::stop_token stop) {
   using namespace std::chrono_literals;
+  std::condition_variable_any pause;
   std::unique_lock hold(lock);
-  while (running) {
+  while (!stop.stop_requested()) {
     if (!loglist.empty() && !server.empty()) {
       ordered_json body = next();
       const bool event = body["msgType"] == EventReport;
       if (event) body = combinEvent(body);
-      const std::string path = server + (event ? "/log/outside/log/client/event" : "/log/outside/log/client");
+      const std::string address =
+          server + (event ? "/log/outside/log/client/event" : "/log/outside/log/client");
       const std::string token = UserToken;
       hold.unlock();
-      guarded([&] { post(path, token, body); });
+      post(address, token, body);
       hold.lock();
     }
-    changed.wait_for(hold, Clock::driven() ? 1ms : 100ms, [] { return !running; });
+    pause.wait_for(hold, stop, Clock::driven() ? 1ms : 100ms, [] { return false; });
   }
 }
-
-void stop() {
-  {
-    std::lock_guard hold(lock);
-    running = false;
-  }
-  changed.notify_all();
-  if (logThread.joinable()) logThread.join();
-}
-
-// The program may end without a farewell.
-struct Ending {
-  ~Ending() { stop(); }
-} ending;
 
 }  // namespace
 
 void OrlLogBackReport::Init(const std::string& AppId, const std::string& Channel,
                             const std::string& VersionCode, const std::string& VersionName) {
-  stop();
+  logThread = {};
   if (!subscription) subscription = Log::subscribe(Log::On::WritingThread, &onReceiveLogMessage);
   std::lock_guard hold(lock);
   UserToken = noToken;
@@ -110,8 +96,7 @@ void OrlLogBackReport::Init(const std::string& AppId, const std::string& Channel
   channel = Channel;
   versionCode = VersionCode;
   versionName = VersionName;
-  running = true;
-  logThread = std::thread(&postToServer);
+  logThread = std::jthread(&postToServer);
 }
 
 void OrlLogBackReport::setServer(const std::string& address) {
@@ -143,5 +128,5 @@ void OrlLogBackReport::onReceiveLogMessage(const LogEntry& entry) {
 
 void OrlLogBackReport::release() {
   subscription = nullptr;
-  stop();
+  logThread = {};
 }

@@ -2,6 +2,10 @@
 
 #include <iconv.h>
 
+#include <algorithm>
+#include <charconv>
+
+#include "core/parse.h"
 #include "engine/hotfix.h"
 #include "engine/utf.h"
 
@@ -13,11 +17,15 @@ namespace {
 constexpr std::u32string_view symbols =
     U"~`!%^&*(){[]}\\-_=|;:'<>,./?+\" 。？！，、；：“”‘’（）—…．《》〈〉·";
 
-// The first digit of each script whose digits players can type.
+// The zeros of all scripts that have decimal digits; the other nine follow each.
+constexpr char32_t zeros[] = {0x0030, 0x0660, 0x06F0, 0x07C0, 0x0966, 0x09E6, 0x0A66, 0x0AE6, 0x0B66, 0x0BE6,
+                              0x0C66, 0x0CE6, 0x0D66, 0x0DE6, 0x0E50, 0x0ED0, 0x0F20, 0x1040, 0x1090, 0x17E0,
+                              0x1810, 0x1946, 0x19D0, 0x1A80, 0x1A90, 0x1B50, 0x1BB0, 0x1C40, 0x1C50, 0xA620,
+                              0xA8D0, 0xA900, 0xA9D0, 0xA9F0, 0xAA50, 0xABF0, 0xFF10};
+
 bool isDigit(char32_t ch) {
-  constexpr char32_t zeros[] = {U'0', U'０', U'٠', U'۰', U'०', U'০', U'๐'};
-  return std::any_of(std::begin(zeros), std::end(zeros),
-                     [ch](char32_t zero) { return ch >= zero && ch < zero + 10; });
+  const auto above = std::upper_bound(std::begin(zeros), std::end(zeros), ch);
+  return above != std::begin(zeros) && ch - above[-1] < 10;
 }
 
 template <class F>
@@ -57,12 +65,18 @@ std::string utils::getSizeDes(int64_t size) {
 
 Color utils::getColorFromString(const std::string& color) {
   HOTFIX_VALUE(color);
-  Color parsed{0, 0, 0, 1};
-  if (color.size() == 7) Color::parse(color, parsed);
-  return parsed;
+  uint32_t rgb = 0;
+  if (!color.empty()) {
+    const std::string digits = trimmed(std::string_view(color).substr(1));
+    const char* end = digits.data() + digits.size();
+    if (std::from_chars(digits.data(), end, rgb, 16).ptr != end) rgb = 0;
+  }
+  const auto part = [rgb](int shift) { return float(rgb >> shift & 255) / 255; };
+  return {part(16), part(8), part(0), 1};
 }
 
 bool utils::isNumber(std::string_view target) {
+  if (target.ends_with('\n')) target.remove_suffix(1);
   for (size_t byte = 0; byte < target.size();)
     if (!isDigit(Utf::next(target, byte))) return false;
   return !target.empty();
