@@ -56,13 +56,7 @@ const bool uses = on<ItemUseReq>([](Player& player, const ItemUseReq& request, R
   answer.set_itemnum(times);
   if (gained.empty()) return;
   give(player, gained, reply);
-  auto& shown = reply.push<ItemShowRes>();
-  shown.set_showtype(1);
-  for (const auto& [id, count] : gained) {
-    ItemInfo& info = *shown.add_items();
-    info.set_itemid(id);
-    info.set_num(count);
-  }
+  show(reply, 1, gained);
 });
 
 const bool buys = on<BuyItemsReq>([](Player& player, const BuyItemsReq& request, Reply& reply) {
@@ -108,6 +102,16 @@ void give(Player& player, const std::map<int, int>& items, Reply& reply) {
   tellCounts(player, items, reply);
   if (const auto experience = items.find(Bag::Experience); experience != items.end())
     gainExperience(player, experience->second, reply);
+}
+
+void show(Reply& reply, int type, const std::map<int, int>& items) {
+  auto& shown = reply.push<ItemShowRes>();
+  shown.set_showtype(type);
+  for (const auto& [id, count] : items) {
+    ItemInfo& info = *shown.add_items();
+    info.set_itemid(id);
+    info.set_num(count);
+  }
 }
 
 bool charge(Player& player, const std::map<int, int>& items, Reply& reply) {

@@ -73,14 +73,9 @@ const bool takesCodes = on<UseCodeReq>([](Player& player, const UseCodeReq& requ
   if (request.code() != "雾岭传说" || used) return tip(reply, codeRefused);
   used = true;
   reply.send<UseCodeRes>();
-  give(player, {{Bag::Jewel, 50}, {Bag::Coin, 1000}}, reply);
-  auto& shown = reply.push<ItemShowRes>();
-  shown.set_showtype(1);
-  for (const auto& [id, count] : {std::pair(+Bag::Jewel, 50), std::pair(+Bag::Coin, 1000)}) {
-    ItemInfo& info = *shown.add_items();
-    info.set_itemid(id);
-    info.set_num(count);
-  }
+  const std::map<int, int> present{{Bag::Jewel, 50}, {Bag::Coin, 1000}};
+  give(player, present, reply);
+  show(reply, 1, present);
 });
 
 }  // namespace
@@ -96,10 +91,14 @@ void describe(Player& player, PlayerMsg& out) {
 
 void setLevel(Player& player, int level, Reply& reply) {
   Profile& profile = player.of<Profile>();
-  profile.level = level;
+  const bool up = level > std::exchange(profile.level, level);
   auto& told = reply.push<LevelRes>();
   told.set_level(level);
   told.set_exp(profile.experience);
+  if (!up) return;
+  const std::map<int, int> reward{{Bag::Jewel, 5}, {Bag::Coin, 100 * level}};
+  give(player, reward, reply);
+  show(reply, 3, reward);
 }
 
 void gainExperience(Player& player, int amount, Reply& reply) {

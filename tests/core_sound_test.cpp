@@ -1,7 +1,5 @@
 // Sounds as the game plays them, with the content's own files.
 #include "core/MusicManager.h"
-#include "core/PlayerPrefsOverride.h"
-#include "core/UserData.h"
 #include "engine/catalogue.h"
 #include "engine/scene.h"
 #include "tests/support/play.h"
@@ -49,13 +47,14 @@ TEST_F(CoreSound, TheNewestMusicWinsHoweverLateTheOthersCome) {
   EXPECT_EQ(track()->clip->name, "bgm_login");
 }
 
-TEST_F(CoreSound, SettingsBelongToThePlayer) {
-  Tarn::UserData::userId = 120034;
-  PlayerPrefsOverride::SetInt("bgmswitch", 0);
-  PlayerPrefsOverride::SetInt("shakeswitch", 2);
-  Tarn::UserData::initVolumeData();
-  EXPECT_FALSE(Tarn::UserData::BGMSwitch || Tarn::UserData::SHAKESwitch);
-  Tarn::UserData::userId = 7;
-  Tarn::UserData::initVolumeData();
-  EXPECT_TRUE(Tarn::UserData::BGMSwitch);
+TEST_F(CoreSound, VolumesReachWhatPlaysAndTheTownsOwnSounds) {
+  SceneObject& emitter = MusicBKSoundManager::Instance().object().addChild("cow");
+  AudioSource& cow = emitter.add<AudioSource>();
+  effect("level_up", true);
+  music.PlayBkMusic("bgm_login");
+  frames(1);
+  music.ChangeSoundValue(0);
+  EXPECT_EQ(last->volume, 0);
+  EXPECT_EQ(cow.volume, 0);
+  EXPECT_EQ(track()->volume, 1);
 }

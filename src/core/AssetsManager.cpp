@@ -1,8 +1,11 @@
 #include "core/AssetsManager.h"
 
 #include <unordered_map>
+#include <unordered_set>
 
+#include "building/UBuilding.h"
 #include "core/AssetsConf.h"
+#include "core/OrlDebug.h"
 #include "core/tables/building.h"
 #include "core/tables/hero.h"
 #include "core/tables/item.h"
@@ -35,17 +38,27 @@ Sprite ofBuildings(const std::string& name) {
   return fromAtlas(AssetsConf::buildingIconPath, name);
 }
 
+// The same for pictures whose names are put together, which the log helps to check.
+Sprite ofBuildings(const std::string& name, const std::string& prefab, const char* kind) {
+  const char* atlas = LoadingData::snowy() ? AssetsConf::buildingWinterPath : AssetsConf::buildingIconPath;
+  OrlDebug::Log("============> load building icon:" + AssetsConf::assetPath + atlas);
+  if (const Sprite found = fromAtlas(atlas, name)) return found;
+  OrlDebug::Log(str("LoadBuildingIcon", kind, prefab, "==========", name));
+  return fromAtlas(AssetsConf::buildingIconPath, name);
+}
+
 std::string withIndex(const std::string& name, int index) {
   return index < 0 ? name : name + std::to_string(index);
 }
 
 // A template that is missing is not looked for again.
 SceneObject* prefab(const std::string& folder, const std::string& name) {
-  static std::unordered_map<std::string, SceneObject*> known;
+  static std::unordered_set<std::string> missing;
   const std::string address = AssetsConf::resPath + folder + name + ".prefab";
-  const auto [entry, isNew] = known.try_emplace(address, nullptr);
-  if (isNew) guarded([&, &entry = entry] { entry->second = Assets::prefab(address); });
-  return entry->second;
+  if (missing.contains(address)) return nullptr;
+  SceneObject* found = Assets::prefab(address);
+  if (!found) missing.insert(address);
+  return found;
 }
 
 // Models are named with two characters in front that their templates lack.
@@ -67,9 +80,9 @@ Sprite AssetsManager::LoadTaskTypeIcon(const std::string& name) {
   return fromAtlas(AssetsConf::TaskTypeIconPath, name);
 }
 
-Sprite AssetsManager::LoadBuildingTitle(int buildingType) {
-  HOTFIX_VALUE(buildingType);
-  const auto row = BuildingBaseData::getItemData(buildingType);
+Sprite AssetsManager::LoadBuildingTitle(Ref<UBuilding> building) {
+  HOTFIX_VALUE(building);
+  const auto row = building->row();
   return row ? fromAtlas(AssetsConf::titleTipPath, row->F_prefab) : Sprite();
 }
 
@@ -184,7 +197,8 @@ Sprite AssetsManager::LoadBuildingIconSale(int id, int index) {
 Sprite AssetsManager::LoadBuildingLockIcon(int id) {
   HOTFIX_VALUE(id);
   const auto row = BuildingBaseData::getItemData(id);
-  return row && !row->F_unlocked_prefab.empty() ? ofBuildings(row->F_unlocked_prefab) : Sprite();
+  if (!row || row->F_unlocked_prefab.empty()) return {};
+  return ofBuildings(row->F_unlocked_prefab, row->F_prefab, "  lock");
 }
 
 Sprite AssetsManager::LoadDiKuaiUnLockIcon() {
@@ -196,7 +210,8 @@ Sprite AssetsManager::LoadFenceIcon(int id, const std::string& type, int materia
   HOTFIX_VALUE(id, type, material);
   const auto row = BuildingBaseData::getItemData(id);
   if (!row) return {};
-  return ofBuildings(str(std::string(row->F_prefab), "_", type, "_", material / 10 % 10, material % 10));
+  const std::string prefab = row->F_prefab;
+  return ofBuildings(str(prefab, "_", type, "_", material / 10 % 10, material % 10), prefab, "");
 }
 
 // --- Templates ---
@@ -213,12 +228,12 @@ SceneObject* AssetsManager::LoadBuildingDownEffect(const std::string& res) {
 
 SceneObject* AssetsManager::LoadBuildingSpinePrefab(int id, int theme) {
   HOTFIX_VALUE(id, theme);
-  static std::unordered_map<int, SceneObject*> first;
-  if (const auto known = first.find(id); known != first.end()) return known->second;
   const auto row = BuildingBaseData::getItemData(id);
   if (!row) return nullptr;
+  static std::unordered_map<int, int> first;
+  theme = first.try_emplace(id, theme).first->second;
   const std::string suffix = theme < 1 ? "" : theme < 10 ? str("_0", theme) : str("_", theme);
-  return first[id] = prefab(AssetsConf::buildingPrefabPath, row->F_prefab + suffix);
+  return prefab(AssetsConf::buildingPrefabPath, row->F_prefab + suffix);
 }
 
 SceneObject* AssetsManager::LoadHeadLHSpinePrefab(int id) {

@@ -7,9 +7,9 @@
 #include "core/tables/general.h"
 #include "engine/assets.h"
 #include "engine/camera.h"
-#include "engine/catalogue.h"
 #include "engine/hotfix.h"
 #include "engine/scene.h"
+#include "startup/AALoader.h"
 
 MEMBERS(MusicManager, Component, GetInstance, play, PlayBkMusic, PauseBkMusic, ResumeBkMusic, StopBkMusic,
         ChangeBKValue, PlayerSound, LoadSound, ChangeSoundValue, StopSound, clear)
@@ -108,8 +108,12 @@ Routine MusicManager::loadSound(std::string name, bool isLoop,
                                 std::function<void(Ref<AudioSource>)> callBack) {
   const auto clip = co_await Assets::loadLater<AudioClip>(address("audio/se/", name));
   if (!clip) co_return;
-  ClipList.push_back(clip);
+  addClip(clip);
   start(clip, isLoop, callBack);
+}
+
+void MusicManager::addClip(const std::shared_ptr<const AudioClip>& clip) {
+  if (std::find(ClipList.begin(), ClipList.end(), clip) == ClipList.end()) ClipList.push_back(clip);
 }
 
 void MusicManager::start(const std::shared_ptr<const AudioClip>& clip, bool isLoop,
@@ -128,8 +132,9 @@ void MusicManager::start(const std::shared_ptr<const AudioClip>& clip, bool isLo
 
 void MusicManager::LoadSound() {
   HOTFIX(this);
-  for (const std::string& address : Catalogue::list("audio_se"))
-    if (const auto clip = Assets::load<AudioClip>(address)) ClipList.push_back(clip);
+  AALoader::Loader().LoadGroupAssets<AudioClip>("audio_se", mine([this](const auto&, const auto& clips) {
+                                                  for (const auto& clip : clips) addClip(clip);
+                                                }));
 }
 
 void MusicManager::StopSound(Ref<AudioSource> source) {

@@ -22,7 +22,7 @@ class MusicManager : public Component {
   void StopBkMusic();
   void ChangeBKValue(float v);
   void PlayerSound(std::string name, bool isLoop, std::function<void(Ref<AudioSource>)> callBack);
-  void LoadSound();
+  void LoadSound();  // all effects, so that none comes late
   void ChangeSoundValue(float value);
   void StopSound(Ref<AudioSource> source);
   static void clear();
@@ -33,6 +33,7 @@ class MusicManager : public Component {
  private:
   Routine loadMusic(std::string name, int request);
   Routine loadSound(std::string name, bool isLoop, std::function<void(Ref<AudioSource>)> callBack);
+  void addClip(const std::shared_ptr<const AudioClip>& clip);
   void start(const std::shared_ptr<const AudioClip>& clip, bool isLoop,
              const std::function<void(Ref<AudioSource>)>& callBack);
 

@@ -31,6 +31,49 @@ Routine AALoader::initialise(Action onComplete, Action onFailed) {
   if (const Action& next = initover ? onComplete : onFailed) next();
 }
 
+// --- Groups ---
+
+void AALoader::LoadGroup(std::string groupName, Action callback) {
+  downloadGroup(std::move(groupName), std::move(callback));
+}
+
+Routine AALoader::downloadGroup(std::string groupName, Action callback) {
+  const Catalogue::Task download = Catalogue::download({groupName});
+  co_await download;
+  OrlDebug::Log(str("========> load group over-> ", groupName, " ", enumName(download.status())));
+  if (callback) callback();
+}
+
+void AALoader::ReleaseAsset(const std::string& path) {
+  Assets::release(path);
+  groups.erase(path);
+}
+
+void AALoader::ReleaseGroupAsset(const std::string& group) {
+  for (const auto& [address, itsGroup] : OrderedMap(groups))
+    if (itsGroup == group) {
+      OrlDebug::Log("========》 release group " + address);
+      ReleaseAsset(address);
+    }
+}
+
+void AALoader::ReleaseAllAsset() {
+  for (const auto& [address, group] : OrderedMap(groups)) ReleaseAsset(address);
+}
+
+std::string AALoader::GetGroupNameByPath(const std::string& pAssetPath) {
+  std::string path = pAssetPath;
+  for (char& c : path) c = char(std::tolower(static_cast<unsigned char>(c)));
+  const std::string rest = path.starts_with("estore") ? "estore" : "common";
+  const size_t province = path.find("prov_");
+  if (province == path.npos) return path.find("luatxt") != path.npos ? "luatxt" : rest;
+  const std::string name = path.substr(province, 7);
+  auto digit = [&name](size_t at) { return at < name.size() && name[at] >= '0' && name[at] <= '9'; };
+  return digit(5) && digit(6) ? name : rest;
+}
+
+// --- Scenes ---
+
 void AALoader::LoadSceneAsync(std::string path, bool added, bool active, Progress progress,
                               Action OnComplete) {
   LoadScene(std::move(path), added, active, std::move(progress), std::move(OnComplete));

@@ -4,4 +4,8 @@
 
 MEMBERS(MonoController, Component)
 
+Routine MonoController::run(std::function<bool()> step) {
+  while (step()) co_await nextFrame();
+}
+
 MonoMgr::MonoMgr() : controller(Scene::keptRoot().addChild("MonoController").add<MonoController>()) {}

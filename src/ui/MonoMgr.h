@@ -3,10 +3,13 @@
 #include "engine/object.h"
 #include "ui/BaseManager.h"
 
-// Gives frames to managers that are no components.
+// Lives through the whole run and gives frames to managers that are no components.
 class MonoController : public Component {
  public:
   Signal<> updateEvent;
+
+  // Called every frame, from now on, until it answers false.
+  Routine run(std::function<bool()> step);
 
   void frame(float) override { updateEvent(); }
   static void members(Class&);
@@ -17,6 +20,7 @@ class MonoMgr : public BaseManager<MonoMgr> {
   MonoMgr();
   void AddUpdateListener(Delegate<> action) { controller->updateEvent.add(std::move(action)); }
   void RemoveUpdateListener(const Delegate<>& action) { controller->updateEvent.remove(action); }
+  Routine StartCoroutine(std::function<bool()> step) { return controller->run(std::move(step)); }
 
  private:
   Ref<MonoController> controller;
