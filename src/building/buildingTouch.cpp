@@ -82,7 +82,7 @@ void UBuilding::openWindow() {
         main.openExpress();
         break;
       case Type::gaotie:
-        main.openTrain(nullptr);
+        main.openTrain();
         break;
       case Type::gangkou:
         main.openPort();

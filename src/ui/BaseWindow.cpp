@@ -3,13 +3,14 @@
 #include "building/UBuilding.h"
 #include "core/LoadExcelData.h"
 #include "engine/hotfix.h"
+#include "engine/text.h"
 #include "map/CameraManager.h"
 #include "social/ShareManager.h"
 #include "ui/EffectsManager.h"
 #include "ui/MainButtonUi.h"
 
 MEMBERS(BaseWindow, Component, type, ShowWindow, HideWindow, GetEffmang, setOpen)
-MEMBERS(PlainWindow, BaseWindow, onClickClose)
+MEMBERS(PlainWindow, BaseWindow, title, show, onClickClose)
 
 void BaseWindow::ShowWindow(int window, bool needEffect, Ref<UBuilding> manager, Action callback,
                             bool FromMainUI, Action RequestCallback) {
@@ -42,8 +43,17 @@ Ref<EffectsManager> BaseWindow::GetEffmang() {
   return effMang;
 }
 
+void PlainWindow::show() {
+  HOTFIX(this);
+  setOpen(true, nullptr, true, nullptr);
+}
+
 void PlainWindow::onClickClose() {
   HOTFIX(this);
-  if (MainButtonUi::_instance)
-    MainButtonUi::_instance->CloseWindow(type, [] { MainButtonUi::_instance->uiusing = false; });
+  const Ref<MainButtonUi> main = MainButtonUi::_instance;
+  const Action closed = [main] {
+    if (main) main->uiusing = false;
+  };
+  if (type == WindowType::NONE || !main) return HideWindow(true, closed, true);
+  main->CloseWindow(type, closed);
 }

@@ -3,6 +3,7 @@
 #include "engine/object.h"
 
 class EffectsManager;
+class Text;
 class UBuilding;
 
 // The base of every feature's window. The main screen makes, opens and closes them.
@@ -30,6 +31,10 @@ class BaseWindow : public Component {
 // Stands in for a feature that is not there yet: says its name and closes.
 class PlainWindow : public BaseWindow {
  public:
+  Bound<Text> title;
+
+  void show();  // for a panel of the main screen, which has no number
   void onClickClose();
+
   static void members(Class&);
 };

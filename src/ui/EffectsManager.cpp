@@ -6,6 +6,8 @@
 #include "engine/button.h"
 #include "engine/group.h"
 #include "engine/hotfix.h"
+#include "production/PlantManager.h"
+#include "ui/MainButtonUi.h"
 #include "ui/MainMenuManager.h"
 #include "ui/PBTween.h"
 
@@ -33,6 +35,9 @@ void EffectsManager::Open(Action callback, bool FromMainUI, Action RequestCallba
 void EffectsManager::DoOpen(Action callback, Action RequestCallback, int type) {
   HOTFIX(this, callback, RequestCallback, type);
   Tween::stop(Plan);
+  const Ref<PlantManager> planting = PlantManager::_instance;
+  if (planting && planting->object().active() && MainButtonUi::_instance)
+    MainButtonUi::_instance->closePlant();
   Plan->setActive(true);
   lockClose(Turnin.startAlpha, Turnin.endAlpha, Turnin.alphaTime);
   if (Node) Node->setActive(true);
@@ -47,10 +52,12 @@ void EffectsManager::Close(Action callback, bool ControlBtn) {
   HOTFIX(this, callback, ControlBtn);
   if (!LoadExcelData::AddLockMessageDic(int(uint32_t(UBuildingManager::pointerupID) + object().number())))
     return;
-  if (!ControlBtn) return DoClose(std::move(callback), 0);
+  const Ref<MainMenuManager> menu = MainMenuManager::instance;
+  if (!ControlBtn || !menu) return DoClose(std::move(callback), 0);
+  // The menu's buttons come back, unless another window has asked for their room meanwhile.
   DoClose(
-      [callback] {
-        if (const Ref<MainMenuManager> menu = MainMenuManager::instance) menu->showButton(nullptr);
+      [=, hidings = menu->timesHidden()] {
+        if (menu && menu->timesHidden() == hidings) menu->showButton(nullptr);
         if (callback) callback();
       },
       0);

@@ -3,8 +3,9 @@
 #include <functional>
 #include <map>
 
-#include "engine/object.h"
+#include "engine/tween.h"
 #include "net/msg.h"
+#include "protocol/messages.h"
 #include "ui/WindowManager.h"
 
 namespace Message {
@@ -21,42 +22,72 @@ class MainButtonUi : public Component {
  public:
   using Action = std::function<void()>;
   using Building = Ref<UBuilding>;
+  using Items = std::map<int, int>;  // item to count
 
   static Ref<MainButtonUi> _instance;
   inline static std::map<int, Ref<BaseWindow>> Window;  // those made so far
+  inline static bool marketOpen = false;                // the market's guide may start
 
   bool uiusing = false;       // a window that was opened here is in use
   bool updateMapOver = true;  // the layers of the map may build themselves
 
   // --- The town comes and goes ---
   void onNetDataReady();
-  void fadeIn(Action callback);
+  void fadeIn(Action callback);  // which hides the cover itself
   void fadeOut(Action callback);
   void hideCover();
-  void updateMap(int playerId, Action callBack);  // for a visit and the way home
+  // For a visit and the way home: `callBack` says whose town is shown from now on.
+  void updateMap(int playerId, std::shared_ptr<const FriendsListRes> flRes, Action callBack);
   void onClickBackHome();
   static void onVisit(MSG msg, const Message::MessageEvent& event);  // a visit begins, or leads home
+  void showCG(bool start, Action callback);                          // the story that new players see
+
+  // --- What is open ---
   bool checkNoneWindow();
   bool isMainUI();
+
+  // --- Guides ---
+  bool checkGuide(int groupId, int step);  // starts it when it is due
+  void invokeTriggerGuide(int guideid);
+  void inovkeGuide();
+  bool checkCloseGuide(bool force);  // a window has closed: starts the guide that the level brings
+  void showNameEdit(bool needguide);
+  void checkName();
 
   // --- Windows by number, in windowRouting.cpp ---
   Ref<BaseWindow> UpdateWindow(int type);  // made, if need be, and hidden
   void InitWindow(int type, Building building, Action callback);
   void CloseWindow(int type, Action callback);
-  void CloseWindowUI(int WindowKey);
-  void CloseAllWnd();
+  void CloseWindowUI(int WindowKey);  // only if it is shown
+  void CloseSkipUI();
+  void CloseAllWnd();  // at once
   void CloseOtherWnd();
 
-  // --- Windows by name, likewise; with the player's level and the lock of the buttons ---
+  // --- Panels of the main screen, likewise ---
+  void openPlant(Building CropBuild, int itemid);
+  void closePlant();
+  void harvestAllPlant();
+  void OpenGenrepanel();
+  void CloseBuild();
+  void openItemMessage(int id, Ref<SceneObject> transform, int type);
+  void CloseItemMessage();
+
+  // --- Windows by name, in windowNames.cpp: with the player's level, and the lock that all buttons share ---
   void ShowWelfare();
   void showMailBox();
+  void showEventNotice(std::shared_ptr<const NoticeListRes> notices);
   void openFactory(Building building, Action callback);
   void CloseFactory();
   void openBreed(Building building, Action callback);
   void closeBreed();
+  void openType1SkipUI(int id, Building building);
+  void openType2SkipUI(int id, int num, Building building, int windowType);
+  void OpenGoodsNotEnoughPopUI(Items RewardGroup, int ChildNum, std::string Pretype, Building building,
+                               int windowType);
+  void OpenBonusnodeUI(Items RewardGroup, Ref<SceneObject> transform, float Offest, Building building,
+                       int windowType);
   void openSetting();
   void closeSetting();
-  void onUpdateHead();
   void showHeadEdit();
   void openShop(Action callback);
   void closeShop();
@@ -64,15 +95,20 @@ class MainButtonUi : public Component {
   void closeHeroShop();
   void openInventory();
   void closeInventory();
+  void showBonusTip(std::shared_ptr<const ItemShowRes> reward);
+  void showBonusTip(std::shared_ptr<const FishingResultRes> reward);
   void openTask(Action callback);
   void closeTask();
   void openAchievement();
   void closeAchievementTask();
   void openExpress();
+  void openExpress(Building building);
   void CloseExpress();
   void openPort();
+  void openPort(Building building);
   void ClosePort();
-  void openTrain(Action callback);
+  void openTrain(Action callback = {});
+  void openTrain(Building building);
   void CloseTrain();
   void showRank(int activeType);
   void openHero(Action callback);
@@ -82,6 +118,7 @@ class MainButtonUi : public Component {
   void openExchangeWnd();
   void openSnowSeasonWnd();
   void openChargeWnd();
+  void openRed(Building building);
   void closeRed();
   void openFishingPool(Building building, Action callback);
   void closeFishingPool(Action callback);
@@ -89,7 +126,7 @@ class MainButtonUi : public Component {
   void OpenMiniGamesEntryNew();
   void OpenMonthlyCard();
   void OpenAnnualPass();
-  void showHelp(int type);
+  void showHelp(int type);  // a TipType
   void showFriendWnd();
   void OpenSteal();
   void OpenRecomTask();
@@ -106,6 +143,23 @@ class MainButtonUi : public Component {
   void CloseShare();
   void OpenUnlockBuildingWindow(Building building);
 
+  // --- Windows that stay hidden and only ask the server, in windowBadges.cpp ---
+  void UpdateWelfare();
+  void checkEventNotice(bool automatic);
+  void onUpdateHead();
+  void checkRedDotInventory();
+  void CheckRedDotExpress();
+  void CheckRedDotPort();
+  void CheckRedDotTrain(bool unlock);
+  void CheckRedDotChargeWnd();
+  void CheckMiniGamesEntry();
+  void CheckRedDotNewFriend();
+  void CheckRedDotCommTask();
+  void InitPrivilege();
+  void InitActiveTicket();
+  void CheckRedDotMasterTask();
+  void CheckRedDotBuilding();
+
   static void Clear();
 
   void created() override;
@@ -113,15 +167,23 @@ class MainButtonUi : public Component {
   void frame(float seconds) override;
   static void members(Class&);
 
+  Bound<SceneObject> mapUIGroup, toolGroup, menuGroup, editUIGroup, windowsGroup, frontWindowGroup, tipsGroup,
+      AchievementGroup, marketSceneGroup;
+  Bound<SceneObject> mainpanel;  // the buttons
+  // Features bring these with them.
+  Ref<SceneObject> genrepanel, plant, guide, FriendVisitWnd, cgNode, BonusTip, NameEdit;
+
  private:
   SceneObject& group(int number) const;
   void open(int type, Building building = {}, Action callback = {});
   void openFixed(int type, int building, Action callback = {});
-  void showCover(float colour, float panel);
+  Action telling(int type, const std::string& name, Values values);
+  void refreshBadges();
+  void fetchAccount();
 
-  Bound<SceneObject> mapUIGroup, toolGroup, menuGroup, editUIGroup, windowsGroup, frontWindowGroup, tipsGroup,
-      AchievementGroup, marketSceneGroup;
-  Bound<SceneObject> mainpanel;
   Bound<Image> fadeCover;
   Bound<Group> loading;  // the panel on the cover
+  Bound<SceneObject> loadingAnimation, loadingNote;
+  Tween fading;
+  int tempGuideId = 0, tempGuideStep = 0;
 };

@@ -1,5 +1,7 @@
 #include "ui/MainMenuManager.h"
 
+#include "activity/AnnualPassManager.h"
+#include "activity/WelfareManager.h"
 #include "core/CommonVariable.h"
 #include "core/UserData.h"
 #include "core/tables/task.h"
@@ -8,16 +10,26 @@
 #include "engine/text.h"
 #include "engine/tween.h"
 #include "map/LoadingData.h"
+#include "net/NetManager.h"
+#include "task/Guide.h"
+#include "ui/MainButtonUi.h"
+#include "ui/RedDotSystem.h"
 
 using Tarn::CommonVariable;
 using Tarn::UserData;
-using MODEL_ID = Tarn::Ids::MODEL_ID;
 
-MEMBERS(MainMenuManager, Component, instance, UpdateButton, showVisit, hideButton, showButton, ShowExbtn,
-        CloseExbtn, OnClickSwitchExbtn, lendCurrency, Clear, uid, recommendTaskGuideRedDot, btnHero, btnTask,
-        btnTrain, btnPort, btnExpress, btnEmploy, btnRecommendTask, btnMasterStroke, btnMiniGames, btnBuild,
-        baseBtn, btnAchieve, mainNode, visitNode, CurrencyNode, currencyParend, userPannel, side, exbtnNode,
-        exbtnContent, switchExbtn, snowEffectNode)
+MEMBERS(MainMenuManager, Component, instance, unlockIDLevelDic, nextStealTime, runTime, StealOver,
+        HeroUnlockLevel, GetTaskDailyUnlockLevel, GetShopUnlockLevel, SginUnlockLevel,
+        GetInventoryUnlockLevel, ActivityUnlockLevel, GetEmployUnlockLevel, GetRecommendTaskUnlockLevel,
+        GetMarketUnlockLevel, GetMasterUnlockLevel, GetHeroShopUnlockLevel, GetFishingUnlockLevel,
+        GetMiNiGamesBtnUnlockLevel, UpdateButton, showVisit, hideButton, showButton, lendCurrency, ShowExbtn,
+        CloseExbtn, OnClickSwitchExbtn, updateNoticeBtnState, UpdateGuideTips, UpdateShake,
+        UpdateActiveTicketTime, Clear, uid, btnHero, btnTask, btnTrain, btnPort, btnExpress, btnEmploy,
+        btnRecommendTask, btnMasterStroke, btnMiniGames, btnBuild, btnInventory, btnSteal, btnReddotTips,
+        btnSign, btnActivity, btnNotice, btnExChange, btnPrivilege, btnActiveTicket, btnAnnualPass,
+        btnAchieve, recommendTaskGuideRedDot, masterTipsManager, baseBtn, baseMessageBtn, mainNode, visitNode,
+        CurrencyNode, currencyParend, userPannel, btnContent, side, buffNode, exbtnNode, exbtnContent,
+        switchExbtn, snowEffectNode, RemainingTime, PrivilegeTime, activeTicketTime)
 
 Ref<MainMenuManager> MainMenuManager::instance;
 
@@ -25,7 +37,6 @@ namespace {
 
 constexpr float slideTime = 0.2f;
 constexpr float baseBtnY = -250, buildingbtnY = -280;  // how far the buttons slide away
-constexpr int snow = 101;                              // the weather
 
 }  // namespace
 
@@ -33,24 +44,31 @@ int MainMenuManager::unlockLevel(int function) {
   return instance && instance->ready ? UnlockJsonData::getItemData(function) : 999;
 }
 
-std::vector<MainMenuManager::Entry> MainMenuManager::entries() const {
-  return {{MODEL_ID::hero, btnHero, nullptr},
-          {MODEL_ID::taskDaily, btnTask, nullptr},
-          {MODEL_ID::train, btnTrain, &CommonVariable::TrainBuildingId},
-          {MODEL_ID::port, btnPort, &CommonVariable::PortBuildingId},
-          {MODEL_ID::express, btnExpress, &CommonVariable::ExpressBuildingId},
-          {MODEL_ID::employ, btnEmploy, nullptr},
-          {MODEL_ID::recommendTask, btnRecommendTask, nullptr},
-          {MODEL_ID::taskLine, btnMasterStroke, nullptr},
-          {MODEL_ID::MiniGame, btnMiniGames, nullptr}};
+void MainMenuManager::listEntries() {
+  using Badge = Pim::RedDotDefine;
+  const auto add = [this](int function, Ref<SceneObject> button, const int* building = nullptr,
+                          int badge = 0) {
+    entries.push_back({function, unlockLevel(function), button, building, badge});
+  };
+  add(MODEL_ID::hero, btnHero);
+  add(MODEL_ID::taskDaily, btnTask);
+  add(MODEL_ID::train, btnTrain, &CommonVariable::TrainBuildingId, Badge::MainTrain);
+  add(MODEL_ID::port, btnPort, &CommonVariable::PortBuildingId, Badge::MainPort);
+  add(MODEL_ID::express, btnExpress, &CommonVariable::ExpressBuildingId, Badge::MainExpress);
+  add(MODEL_ID::employ, btnEmploy);
+  add(MODEL_ID::recommendTask, btnRecommendTask);
+  add(MODEL_ID::taskLine, btnMasterStroke);
+  add(MODEL_ID::MiniGame, btnMiniGames);
 }
 
 void MainMenuManager::started() {
   instance = this;
+  ready = true;
+  if (masterTipsManager) masterTipsManager->setActive(false);
   btnTask->setTag("GUIDE_main_1_btn_task");
   btnBuild->setTag("GUIDE_main_1_btn_build");
-  ready = true;
-  for (const Entry& entry : entries()) unlockIDLevelDic[entry.function] = entry.button;
+  listEntries();
+  for (const Entry& entry : entries) unlockIDLevelDic[entry.function] = entry.button;
   unlockIDLevelDic[MODEL_ID::taskInitial] = btnAchieve->object();
   baseBtnStartY = baseBtn->position().y;
   buildingbtnStartY = btnBuild->position().y;
@@ -59,26 +77,47 @@ void MainMenuManager::started() {
   snowEffectNode->setActive(false);
 }
 
-bool MainMenuManager::open(const Entry& entry) const {
-  return UserData::level >= unlockLevel(entry.function) && (!entry.building || *entry.building >= 0);
+// --- Which buttons there are ---
+
+bool MainMenuManager::Entry::due() const {
+  return UserData::level >= level && (!building || *building >= 0);
 }
 
 // A button that has become due stays hidden until its unlock flight has landed; the port's waits for none.
 void MainMenuManager::UpdateButton() {
   HOTFIX(this);
-  for (const Entry& entry : entries()) {
+  for (const Entry& entry : entries) {
     const bool awaited = entry.function != MODEL_ID::port && unlockIDLevelDic.contains(entry.function);
-    if (!open(entry))
+    if (!entry.due()) {
       entry.button->setActive(false);
-    else if (!awaited)
+    } else if (!awaited && !entry.button->active()) {
       entry.button->setActive(true);
+      came(entry);
+    }
   }
   btnAchieve->interactable = UserData::level >= unlockLevel(MODEL_ID::taskInitial);
+  btnActivity->setActive(false);
+  btnExChange->setActive(false);
+  btnAnnualPass->setActive(AnnualPassManager::canBuy);
+}
+
+void MainMenuManager::came(const Entry& entry) {
+  constexpr int recommendedTasks = 5;  // a guide
+  if (entry.badge) Pim::RedDotSystem::UpdateRedDotState(entry.badge);
+  if (entry.function == MODEL_ID::recommendTask)
+    recommendTaskGuideRedDot->setActive(!Guide::guidelist.contains(recommendedTasks));
+  if (entry.function == MODEL_ID::taskLine && MainButtonUi::_instance)
+    MainButtonUi::_instance->CheckRedDotMasterTask();
 }
 
 void MainMenuManager::frame(float) {
   UpdateButtonParent();
-  if (LoadingData::weathId == snow)
+  if (const int64_t now = Net::Connection::now(); std::exchange(timesShown, now) != now) {
+    showStealTime();
+    showPrivilegeTime();
+    UpdateActiveTicketTime();
+  }
+  if (LoadingData::weathId == WeatherConfig::Weath::snow)
     snowEffectNode->setActive(true);
   else if (LoadingData::weathId <= 0)
     snowEffectNode->setActive(false);
@@ -86,10 +125,15 @@ void MainMenuManager::frame(float) {
 
 // The place of a button stands from its level on, the button itself without a flight from the next one.
 void MainMenuManager::UpdateButtonParent() {
-  for (const Entry& entry : entries()) {
-    const bool due = open(entry);
-    entry.button->parent()->setActive(due);
-    if (due && UserData::level > unlockLevel(entry.function)) entry.button->setActive(true);
+  const Ref<WelfareManager> welfare = WelfareManager::instance;
+  btnSign->parent()->setActive(welfare && welfare->newWelfareToggleGroup &&
+                               welfare->newWelfareToggleGroup->childCount() > 0);
+  for (const Entry& entry : entries) {
+    SceneObject& place = *entry.button->parent();
+    const bool due = entry.due(), comes = due && !place.active();
+    place.setActive(due);
+    if (comes) came(entry);
+    if (due && UserData::level > entry.level) entry.button->setActive(true);
   }
 }
 
@@ -100,12 +144,14 @@ void MainMenuManager::showVisit(int playerId) {
   visitNode->setActive(visits);
   CurrencyNode->setActive(!visits);
   exbtnNode->setActive(!visits);
+  btnActivity->setActive(false);
 }
 
 // --- Sliding away for a window ---
 
 void MainMenuManager::hideButton(Action callback) {
   HOTFIX(this, callback);
+  ++hidings;
   slide(baseBtnStartY + baseBtnY, buildingbtnStartY + buildingbtnY, false, std::move(callback));
 }
 
@@ -115,11 +161,12 @@ void MainMenuManager::showButton(Action callback) {
 }
 
 void MainMenuManager::slide(float base, float build, bool shown, Action callback) {
-  for (const auto& moving : {baseBtn, btnBuild}) Tween::stop(moving);
+  for (const auto& moving : {baseBtn, btnBuild, baseMessageBtn}) Tween::stop(moving);
   Tween way = Tween::moveY(baseBtn, base, slideTime);
   if (callback) way.then(std::move(callback));
   Tween::moveY(btnBuild, build, slideTime);
-  for (const auto& group : {currencyParend, userPannel, side}) group->setActive(shown);
+  Tween::moveY(baseMessageBtn, build, slideTime);
+  for (const auto& group : {currencyParend, userPannel, btnContent, side, buffNode}) group->setActive(shown);
 }
 
 void MainMenuManager::lendCurrency(Ref<SceneObject> window) {
@@ -147,6 +194,24 @@ void MainMenuManager::OnClickSwitchExbtn() {
     CloseExbtn();
   else
     ShowExbtn();
+}
+
+// --- For the features behind the buttons ---
+
+void MainMenuManager::updateNoticeBtnState(int state) {
+  HOTFIX(this, state);
+  if (Button* button = btnNotice->get<Button>(); button && state != 0) button->interactable = true;
+}
+
+void MainMenuManager::UpdateGuideTips() {
+  HOTFIX(this);
+  btnReddotTips->setActive(false);
+}
+
+void MainMenuManager::UpdateShake() {
+  HOTFIX(this);
+  shakeTime = 0;
+  shouldShake = false;
 }
 
 void MainMenuManager::Clear() {

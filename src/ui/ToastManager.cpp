@@ -9,10 +9,14 @@
 #include "core/tables/general.h"
 #include "engine/hotfix.h"
 #include "engine/pointer.h"
+#include "map/CameraManager.h"
+#include "task/Achievement.h"
 #include "ui/BlankOffToast.h"
+#include "ui/MainButtonUi.h"
+#include "ui/loadingwait.h"
 
 MEMBERS(ToastManager, Component, Instance, ToastPrefab, Parent, ownMessageBox, reconnecttip, loadingtip,
-        GetInstance, CreatToast, ToastMove, showMsgBox, showOwnMsgBox)
+        GetInstance, CreatToast, ToastMove, showMsgBox, showOwnMsgBox, createGetItemTipFromUPDateLevel)
 
 Ref<ToastManager> ToastManager::Instance;
 
@@ -22,6 +26,13 @@ constexpr int toastSound = 42;
 
 std::vector<Ref<SceneObject>> blankOffToastsList;
 bool blankOffTag = false;  // this press has been looked at
+
+// None without its template; the next call tries again.
+template <class T>
+Ref<T> make(const std::string& name, SceneObject& parent) {
+  const SceneObject* prefab = AssetsManager::LoadPrefab("Prefab/UI/Toast/" + name + ".prefab");
+  return prefab ? copy(*prefab, &parent).get<T>() : nullptr;
+}
 
 }  // namespace
 
@@ -61,10 +72,8 @@ void ToastManager::ToastMove(float speed) {
 void ToastManager::showMsgBox(int type, std::string title, std::string content, Action callback,
                               Action cancel, std::string confirmtip, bool fromCharge) {
   HOTFIX(this, type, title, content, callback, cancel, confirmtip, fromCharge);
-  if (!messageBox) {
-    const SceneObject* box = AssetsManager::LoadPrefab("Prefab/UI/Toast/MessageBox.prefab");
-    if (box) messageBox = copy(*box, &object()).get<MessageBox>();
-  }
+  const auto main = MainButtonUi::_instance;
+  if (!messageBox) messageBox = make<MessageBox>("MessageBox", main ? *main->tipsGroup : object());
   if (messageBox)
     messageBox->show(type, title, content, std::move(callback), std::move(cancel), confirmtip, fromCharge);
 }
@@ -78,8 +87,13 @@ void ToastManager::showOwnMsgBox(int type, std::string title, std::string conten
 void ToastManager::showAchievement(int type, std::string Sprite, std::string Tip,
                                    std::shared_ptr<const ItemShowRes> itemChangeRes) {
   HOTFIX(this, type, Sprite, Tip, itemChangeRes);
-  OrlDebug::LogWarning("there is no pop-up for achievements yet: " + Tip);
+  const auto main = MainButtonUi::_instance;
+  if (!achievement) achievement = make<Achievement>("achievement", main ? *main->AchievementGroup : object());
+  if (achievement) achievement->show(type, Tip, itemChangeRes);
+  if (CameraManager::instance) CameraManager::instance->IsUsingUI = true;
 }
+
+// --- The lost connection ---
 
 void ToastManager::updateNetState(bool connected, bool outtime) {
   HOTFIX(this, connected, outtime);
@@ -87,7 +101,7 @@ void ToastManager::updateNetState(bool connected, bool outtime) {
   if (!connected) {
     connectoutflag = true;
     connectcdtime = 1;
-    if (!outtime && !reconnecttip->active() && loadingtip) loadingtip->setText("网络中断，重新连接中......");
+    if (!outtime && !reconnecttip->active() && loadingtip) loadingtip->showTip("网络中断，重新连接中......");
     reconnecttip->setActive(!outtime);
   } else if (reconnecttip->active() && connectcdtime <= 0 && connectoutflag) {
     reconnecttip->setActive(false);

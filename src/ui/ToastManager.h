@@ -1,8 +1,12 @@
 #pragma once
 
+#include "engine/sprite.h"
 #include "protocol/messages.h"
 #include "ui/MessageBox.h"
 #include "ui/ToastHandler.h"
+
+class Achievement;
+class loadingwait;
 
 // The toast layer: short texts that fade away, and message boxes.
 class ToastManager : public Component {
@@ -23,8 +27,13 @@ class ToastManager : public Component {
   void showOwnMsgBox(int type, std::string title, std::string content, Action callback, Action cancel,
                      std::string confirmtip);
 
+  // Celebrates a task, a new level or more land; `type` says which.
   void showAchievement(int type, std::string Sprite, std::string Tip,
                        std::shared_ptr<const ItemShowRes> itemChangeRes);
+
+  // The picture of a newly unlocked button flies to its place, and the button appears. In unlockFlight.cpp.
+  void createGetItemTipFromUPDateLevel(Sprite itemIcon, Ref<SceneObject> positionFi, int id, Action callback);
+
   // The sign that the connection is lost. It stays for a second at least; `outtime` says that it won't
   // return.
   void updateNetState(bool connected, bool outtime);
@@ -47,8 +56,10 @@ class ToastManager : public Component {
   Bound<SceneObject> ToastPrefab, Parent;
   Bound<MessageBox> ownMessageBox;
   Ref<SceneObject> reconnecttip;
-  Ref<Text> loadingtip;
-  Ref<MessageBox> messageBox;  // the game's own, made when it is first needed
+  Ref<loadingwait> loadingtip;
+  // Made when they are first needed, on the main screen where there is one.
+  Ref<MessageBox> messageBox;
+  Ref<Achievement> achievement;
   bool connectoutflag = false;
   float connectcdtime = 0;  // seconds until the sign may go
   ToastLines lines;

@@ -1,9 +1,12 @@
 #include "ui/UserInfo.h"
 
 #include <cmath>
+#include <set>
 
 #include "core/AssetsManager.h"
+#include "core/MusicManager.h"
 #include "core/UserData.h"
+#include "core/tables/building.h"
 #include "core/tables/general.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
@@ -11,18 +14,29 @@
 #include "engine/tween.h"
 #include "game/Info.pb.h"
 #include "market/InventoryManager.h"
+#include "ui/BaseWindow.h"
+#include "ui/ExtendButton.h"
+#include "ui/MainButtonUi.h"
+#include "ui/tell.h"
 
 using Tarn::UserData;
 
-MEMBERS(UserInfo, Component, instance, updateInfo, OpenAddGoldNum, ShowLevelBoard, CloseLevelBoard,
-        NowPlayerId, townName, level, exp, gold, jewel, dwcoin, addGold, LvNum, headImg, progressImg, expIcon,
-        levelNumBoard)
+MEMBERS(UserInfo, Component, instance, NowPlayerId, addGold, addExp, lastGoldPos, lastExpPos, buffTip,
+        updateInfo, OpenAddGoldNum, ShowBuff, CloseBuff, OnClickSwitchBuff, onPressBuff, ShowLevelBoard,
+        CloseLevelBoard, TurnToString, Clear, townName, level, exp, gold, jewel, dwcoin, comme, LvNum,
+        headImg, progressImg, expIcon, levelNumBoard, buffListBtn, buffListContent, buffNode, btnSwitchBuff)
 
 Ref<UserInfo> UserInfo::instance;
 
 namespace {
 
-constexpr int jewelItem = 1, goldItem = 2, pointsItem = 10002;
+constexpr int jewelItem = 1, goldItem = 2, commeItem = 3, pointsItem = 10002;
+constexpr int gainSound = 50;
+
+bool factoryIsHidden() {
+  const auto factory = MainButtonUi::Window.find(WindowType::Factory);
+  return factory != MainButtonUi::Window.end() && factory->second && !factory->second->object().active();
+}
 
 }  // namespace
 
@@ -31,21 +45,19 @@ void UserInfo::started() {
   onStartOver = true;
   proWidth = progressImg->object().size().x;
   lastGoldPos = addGold->object().position();
+  lastExpPos = addExp->object().position();
   addGold->object().setActive(false);
-  levelNumBoard->setActive(false);
+  addExp->object().setActive(false);
   expIcon->setActive(false);
   updateInfo(nullptr, false);
+  buffListBtn->onLongPress.add(mine([this] { tell(buffTip, "show"); }));
+  levelNumBoard->setActive(false);
+  ShowBuff();
+  updateBuffList(BuffManager::buffList);
 }
 
-std::string UserInfo::amount(double count) {
-  return count < 100000 ? std::to_string(int64_t(count))
-                        : std::to_string(int64_t(std::floor(count / 1000))) + "K";
-}
-
-void UserInfo::showMoney() {
-  gold->setText(amount(InventoryManager::inquireAmount(goldItem)));
-  jewel->setText(amount(InventoryManager::inquireAmount(jewelItem)));
-  dwcoin->setText(amount(InventoryManager::inquireAmount(pointsItem)));
+void UserInfo::frame(float) {
+  if (BuffManager::updateBuffTime()) updateBuffList(BuffManager::buffList);
 }
 
 void UserInfo::updateInfo(std::shared_ptr<const PlayerMsg> msg, bool isChangeExp) {
@@ -60,23 +72,30 @@ void UserInfo::updateInfo(std::shared_ptr<const PlayerMsg> msg, bool isChangeExp
     if (const Sprite picture = AssetsManager::LoadHeroHeadSprite(head->F_url)) headImg->sprite = picture;
 }
 
-void UserInfo::showExperience(int reached, int experience, bool animated) {
-  level->setText(std::to_string(reached));
-  const int needed = LevelJsonData::getItemData(reached);
-  LvNum->setText(str(experience, "/", needed));
-  const float part = needed > 0 ? std::clamp(float(experience) / float(needed), 0.f, 1.f) : 0;
-  exp->setText(str(int(part * 100), "%"));
-  const auto show = [this](float fill) {
-    progressImg->fillAmount = fill;
-    const Vec3 at = expIcon->position();
-    expIcon->setPosition({(fill - 0.5f) * proWidth, at.y});
+// --- Money ---
+
+std::string UserInfo::amount(double count) {
+  return count < 100000 ? std::to_string(int64_t(count))
+                        : std::to_string(int64_t(std::floor(count / 1000))) + "K";
+}
+
+std::vector<int> UserInfo::TurnToString(int num) {
+  HOTFIX_VALUE(num);
+  std::vector<int> digits;
+  do digits.push_back(num % 10);
+  while (num /= 10);
+  return digits;
+}
+
+void UserInfo::showMoney() {
+  const auto show = [](Text& text, int item) {
+    const double* held = InventoryManager::itemDic.get(item);
+    text.setText(amount(held ? *held : 0));
   };
-  if (!animated) return show(part);
-  const float from = progressImg->fillAmount;
-  expIcon->setActive(true);
-  Tween::run(*this, 0.35f, [=](float way) { show(from + (part - from) * way); }).then([this] {
-    expIcon->setActive(false);
-  });
+  show(*gold, goldItem);
+  show(*jewel, jewelItem);
+  show(*dwcoin, pointsItem);
+  if (comme->object().active()) show(*comme, commeItem);
 }
 
 void UserInfo::OpenAddGoldNum(int num) {
@@ -89,6 +108,32 @@ void UserInfo::OpenAddGoldNum(int num) {
   Tween::move(label, lastGoldPos, 1).then([&label] { label.setActive(false); });
 }
 
+// --- Experience ---
+
+void UserInfo::showExperience(int reached, int experience, bool animated) {
+  level->setText(std::to_string(reached));
+  const int needed = LevelJsonData::getItemData(reached);
+  LvNum->setText(str(experience, "/", needed));
+  constexpr float margins = 27, least = 198, height = 63;
+  levelNumBoard->setSize({std::max(least, LvNum->preferredWidth() + margins), height});
+  const float part = experience <= 0 ? 0 : needed <= 0 ? 1 : std::min(float(experience) / float(needed), 1.f);
+  exp->setText(str(int(part * 100), "%"));
+  Tween::stop(progressImg);
+  if (!animated) return fillTo(part);
+  if (factoryIsHidden()) MusicManager::play(gainSound);
+  expIcon->setActive(true);
+  const float from = progressImg->fillAmount;
+  const auto rest = [this] { expIcon->setActive(false); };
+  Tween::run(progressImg, 0.35f, [=, this](float way) { fillTo(from + (part - from) * way); })
+      .then(rest)
+      .ifStopped(rest);
+}
+
+void UserInfo::fillTo(float part) {
+  progressImg->fillAmount = part;
+  expIcon->setPosition({(part - 0.5f) * proWidth, expIcon->position().y});
+}
+
 void UserInfo::ShowLevelBoard() {
   HOTFIX(this);
   if (!UserData::IsVisitor) levelNumBoard->setActive(true);
@@ -97,4 +142,46 @@ void UserInfo::ShowLevelBoard() {
 void UserInfo::CloseLevelBoard() {
   HOTFIX(this);
   levelNumBoard->setActive(false);
+}
+
+// --- What helps for a time ---
+
+// One icon for each kind, as many as there is room for.
+void UserInfo::updateBuffList(const BuffManager::Buffs& list) {
+  buffNode->setActive(!list.empty());
+  const auto places = buffListContent->children();
+  size_t used = 0;
+  std::set<std::string> shown;
+  for (const auto& buff : list) {
+    const auto row = BuffJsonData::getItemData(buff->id);
+    if (!row || used == places.size() || !shown.insert(std::string(row->icon)).second) continue;
+    if (Image* image = places[used]->get<Image>())
+      image->sprite = AssetsManager::LoadBuffIcon(buff->id, "UI/Privilege/");
+    places[used++]->setActive(true);
+  }
+  for (; used < places.size(); ++used) places[used]->setActive(false);
+}
+
+void UserInfo::ShowBuff() {
+  HOTFIX(this);
+  btnSwitchBuff->setScale({1, 1, 1});
+  buffListContent->setActive(true);
+}
+
+void UserInfo::CloseBuff() {
+  HOTFIX(this);
+  btnSwitchBuff->setScale({1, -1, 1});
+  buffListContent->setActive(false);
+}
+
+void UserInfo::OnClickSwitchBuff() {
+  HOTFIX(this);
+  if (buffListContent->active())
+    CloseBuff();
+  else
+    ShowBuff();
+}
+
+void UserInfo::onPressBuff() {
+  HOTFIX(this);
 }

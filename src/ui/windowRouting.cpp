@@ -1,43 +1,17 @@
-// How the main screen makes, opens and closes windows.
-#include "building/UBuilding.h"
+// How the main screen makes, opens and closes windows, and the panels of its own.
 #include "building/UBuildingManager.h"
 #include "core/AssetsConf.h"
-#include "core/CommonVariable.h"
 #include "core/LoadExcelData.h"
-#include "core/UserData.h"
-#include "core/tables/general.h"
 #include "engine/assets.h"
 #include "engine/hotfix.h"
 #include "engine/text.h"
 #include "map/CameraManager.h"
+#include "production/PlantManager.h"
+#include "task/Guide.h"
 #include "ui/BaseWindow.h"
-#include "ui/EffectsManager.h"
 #include "ui/MainButtonUi.h"
 #include "ui/MainMenuManager.h"
-#include "ui/Setting.h"
-#include "ui/ToastManager.h"
-
-using Tarn::CommonVariable;
-using MODEL_ID = Tarn::Ids::MODEL_ID;
-
-namespace {
-
-constexpr int unlocksAtLevel = 70752;  // the tip
-
-// One lock for all buttons: a tap on one blocks the others for a moment.
-bool tapped(float rate = 1) {
-  return LoadExcelData::AddLockMessageDic(UBuildingManager::pointerupID, rate);
-}
-
-bool reached(int function, const std::string& name) {
-  const int level = MainMenuManager::unlockLevel(function);
-  if (Tarn::UserData::level >= level) return true;
-  const auto tip = TipJsonData::getItemData(unlocksAtLevel);
-  ToastManager::tip(str(name, level, tip ? std::string(tip->F_des) : "级解锁"));
-  return false;
-}
-
-}  // namespace
+#include "ui/tell.h"
 
 SceneObject& MainButtonUi::group(int number) const {
   const Bound<SceneObject>* groups[] = {&mapUIGroup,  &toolGroup,        &menuGroup,
@@ -51,17 +25,16 @@ Ref<BaseWindow> MainButtonUi::UpdateWindow(int type) {
   HOTFIX_VALUE(this, type);
   if (const auto made = Window.find(type); made != Window.end() && made->second) return made->second;
   const WindowManager::Row& row = WindowManager::Path.at(type);
-  const std::string address = AssetsConf::resPath + "Prefab/UI/" + row.prefab + ".prefab";
-  const bool own = Assets::exists(address);
-  const SceneObject* prefab =
-      Assets::prefab(own ? address : AssetsConf::resPath + "Prefab/UI/Main/Plain.prefab");
+  const std::string templates = AssetsConf::resPath + "Prefab/UI/", own = templates + row.prefab + ".prefab";
+  const bool there = Assets::exists(own);
+  const SceneObject* prefab = Assets::prefab(there ? own : templates + "Main/Plain.prefab");
   if (!prefab) return nullptr;
   auto outside = copyOutside(*prefab);
   outside->setActive(false);
   SceneObject& made = group(row.group).adopt(std::move(outside));
-  if (!own) {
+  if (!there) {
     made.name = row.prefab;
-    if (SceneObject* title = made.findDeep("title")) title->find("text")->get<Text>()->setText(row.title);
+    made.get<PlainWindow>()->title->setText(row.title);
   }
   const Ref<BaseWindow> window = made.get<BaseWindow>();
   if (!window) return nullptr;
@@ -91,7 +64,12 @@ void MainButtonUi::CloseWindowUI(int WindowKey) {
     CloseWindow(WindowKey, nullptr);
 }
 
-// At once, so that what comes next stands alone.
+void MainButtonUi::CloseSkipUI() {
+  HOTFIX(this);
+  CloseWindowUI(WindowType::SkipUI);
+}
+
+// So that what comes next stands alone. No window hears of it.
 void MainButtonUi::CloseAllWnd() {
   HOTFIX(this);
   for (const auto& windows : {windowsGroup, frontWindowGroup, tipsGroup})
@@ -105,256 +83,64 @@ void MainButtonUi::CloseAllWnd() {
 
 void MainButtonUi::CloseOtherWnd() {
   HOTFIX(this);
+  constexpr int planting = 1, choosesSeed = 7;  // a step of the guide that needs the panel
+  const Ref<Guide> now = Guide::instance;
+  if (!Guide::guiding || !now || now->GuideId != planting || now->GuideStep != choosesSeed) closePlant();
+  CloseBuild();
   if (CameraManager::instance) CameraManager::instance->IsUsingUI = false;
 }
 
-void MainButtonUi::open(int type, Building building, Action callback) {
-  InitWindow(type, building, std::move(callback));
-  uiusing = true;
+// --- Panels of the main screen ---
+
+void MainButtonUi::openPlant(Building CropBuild, int itemid) {
+  HOTFIX(this, CropBuild, itemid);
+  if (!plant) return tell(plant, "show", CropBuild, itemid);
+  plant->setActive(true);
+  tell(plant, "show", CropBuild, itemid);
+  mainpanel->setActive(false);
 }
 
-// A window that belongs to a building of which there is one.
-void MainButtonUi::openFixed(int type, int building, Action callback) {
-  const Building fixed = UBuildingManager::building(building);
-  if (!fixed) return;
-  if (!fixed->locked) return open(type, fixed, std::move(callback));
-  OpenUnlockBuildingWindow(fixed);
-  CloseOtherWnd();
+void MainButtonUi::closePlant() {
+  HOTFIX(this);
+  if (plant) tell(plant, "close");
+  mainpanel->setActive(true);
 }
 
-// --- By name ---
+void MainButtonUi::harvestAllPlant() {
+  HOTFIX(this);
+  closePlant();
+  PlantManager::harvestAll();
+}
 
-void MainButtonUi::ShowWelfare() {
+void MainButtonUi::OpenGenrepanel() {
   HOTFIX(this);
-  if (tapped()) open(WindowType::Welfare);
+  if (!LoadExcelData::AddLockMessageDic(UBuildingManager::pointerupID)) return;
+  if (genrepanel) genrepanel->setActive(true);
+  tell(genrepanel, "show");
 }
-void MainButtonUi::showMailBox() {
+
+void MainButtonUi::CloseBuild() {
   HOTFIX(this);
-  InitWindow(WindowType::MailBox, {}, nullptr);
+  if (CameraManager::instance) CameraManager::instance->IsUsingUI = false;
+  if (genrepanel && genrepanel->active()) tell(genrepanel, "onClickClose");
 }
-void MainButtonUi::openFactory(Building building, Action callback) {
-  HOTFIX(this, building, callback);
-  open(WindowType::Factory, building, std::move(callback));
+
+// A bubble over the thing that it tells of.
+void MainButtonUi::openItemMessage(int id, Ref<SceneObject> transform, int type) {
+  HOTFIX(this, id, transform, type);
+  if (!LoadExcelData::AddLockMessageDic(UBuildingManager::pointerupID, 2)) return;
+  const Ref<BaseWindow> bubble = UpdateWindow(WindowType::ItemMessage);
+  if (!bubble || !transform) return;
+  SceneObject& object = bubble->object();
+  object.setWorldPosition(transform->worldPosition());
+  const SceneObject* board = object.findDeep("board");
+  const float height = transform->size().y * transform->scale().y + (board ? board->size().y : 0);
+  object.setPosition(object.position() + Vec3{0, height / 2});
+  InitWindow(WindowType::ItemMessage, {},
+             telling(WindowType::ItemMessage, "initItemMessage", {toValue(id), toValue(type)}));
 }
-void MainButtonUi::CloseFactory() {
+
+void MainButtonUi::CloseItemMessage() {
   HOTFIX(this);
-  CloseWindow(WindowType::Factory, nullptr);
-}
-void MainButtonUi::openBreed(Building building, Action callback) {
-  HOTFIX(this, building, callback);
-  open(WindowType::Breed, building, std::move(callback));
-}
-void MainButtonUi::closeBreed() {
-  HOTFIX(this);
-  CloseWindow(WindowType::Breed, nullptr);
-}
-void MainButtonUi::openSetting() {
-  HOTFIX(this);
-  if (!Tarn::UserData::IsVisitor && tapped()) open(WindowType::Setting);
-}
-void MainButtonUi::closeSetting() {
-  HOTFIX(this);
-  CloseWindow(WindowType::Setting, nullptr);
-}
-void MainButtonUi::onUpdateHead() {
-  HOTFIX(this);
-  const Ref<BaseWindow> window = UpdateWindow(WindowType::Setting);
-  if (Setting* setting = window ? window->get<Setting>() : nullptr) setting->updateUserInfo();
-}
-void MainButtonUi::showHeadEdit() {
-  HOTFIX(this);
-  InitWindow(WindowType::HeadEdit, {}, nullptr);
-}
-void MainButtonUi::openShop(Action callback) {
-  HOTFIX(this, callback);
-  if (UBuildingManager::building(CommonVariable::ShopBuildingId) && reached(MODEL_ID::shop, "商店"))
-    open(WindowType::Shop, UBuildingManager::building(CommonVariable::ShopBuildingId), std::move(callback));
-}
-void MainButtonUi::closeShop() {
-  HOTFIX(this);
-  CloseWindow(WindowType::Shop, nullptr);
-}
-void MainButtonUi::openHeroShop(Building building) {
-  HOTFIX(this, building);
-  if (reached(MODEL_ID::heroShop, "人才市场")) open(WindowType::HeroShop, building);
-}
-void MainButtonUi::closeHeroShop() {
-  HOTFIX(this);
-  CloseWindow(WindowType::HeroShop, nullptr);
-}
-void MainButtonUi::openInventory() {
-  HOTFIX(this);
-  if (const Building house = UBuildingManager::building(CommonVariable::InventoryBuildingId))
-    open(WindowType::Inventory, house);
-}
-void MainButtonUi::closeInventory() {
-  HOTFIX(this);
-  CloseWindow(WindowType::Inventory, nullptr);
-}
-void MainButtonUi::openTask(Action callback) {
-  HOTFIX(this, callback);
-  if (reached(MODEL_ID::taskDaily, "每日活跃") && tapped()) open(WindowType::Task, {}, std::move(callback));
-}
-void MainButtonUi::closeTask() {
-  HOTFIX(this);
-  CloseWindow(WindowType::Task, mine([this] { uiusing = false; }));
-}
-void MainButtonUi::openAchievement() {
-  HOTFIX(this);
-  if (tapped()) open(WindowType::AchievementTask);
-}
-void MainButtonUi::closeAchievementTask() {
-  HOTFIX(this);
-  CloseWindow(WindowType::AchievementTask, mine([this] { uiusing = false; }));
-}
-void MainButtonUi::openExpress() {
-  HOTFIX(this);
-  if (tapped()) openFixed(WindowType::Express, CommonVariable::ExpressBuildingId);
-}
-void MainButtonUi::CloseExpress() {
-  HOTFIX(this);
-  CloseWindow(WindowType::Express, nullptr);
-}
-void MainButtonUi::openPort() {
-  HOTFIX(this);
-  if (tapped()) openFixed(WindowType::Port, CommonVariable::PortBuildingId);
-}
-void MainButtonUi::ClosePort() {
-  HOTFIX(this);
-  CloseWindow(WindowType::Port, nullptr);
-}
-void MainButtonUi::openTrain(Action callback) {
-  HOTFIX(this, callback);
-  if (tapped()) openFixed(WindowType::Train, CommonVariable::TrainBuildingId, std::move(callback));
-}
-void MainButtonUi::CloseTrain() {
-  HOTFIX(this);
-  CloseWindow(WindowType::Train, nullptr);
-}
-void MainButtonUi::showRank(int activeType) {
-  HOTFIX(this, activeType);
-  InitWindow(WindowType::Rank, {}, nullptr);
-}
-void MainButtonUi::openHero(Action callback) {
-  HOTFIX(this, callback);
-  if (tapped()) open(WindowType::Hero, {}, std::move(callback));
-}
-void MainButtonUi::closeHero() {
-  HOTFIX(this);
-  CloseWindow(WindowType::Hero, nullptr);
-}
-void MainButtonUi::openEmploy() {
-  HOTFIX(this);
-  if (tapped() && reached(MODEL_ID::employ, "招募")) open(WindowType::HeroEmploy);
-}
-void MainButtonUi::openWorkingSite(Building building) {
-  HOTFIX(this, building);
-  InitWindow(WindowType::HeroWorkingSite, building, nullptr);
-}
-void MainButtonUi::openExchangeWnd() {
-  HOTFIX(this);
-  InitWindow(WindowType::ExchangeWnd, {}, nullptr);
-}
-void MainButtonUi::openSnowSeasonWnd() {
-  HOTFIX(this);
-  InitWindow(WindowType::SnowseasonWnd, {}, nullptr);
-}
-void MainButtonUi::openChargeWnd() {
-  HOTFIX(this);
-  InitWindow(WindowType::ChargeWnd, {}, nullptr);
-}
-void MainButtonUi::closeRed() {
-  HOTFIX(this);
-  CloseWindow(WindowType::Red, nullptr);
-}
-void MainButtonUi::openFishingPool(Building building, Action callback) {
-  HOTFIX(this, building, callback);
-  if (reached(MODEL_ID::Fishing, "渔场")) open(WindowType::FishingWnd, building, std::move(callback));
-}
-void MainButtonUi::closeFishingPool(Action callback) {
-  HOTFIX(this, callback);
-  CloseWindow(WindowType::FishingWnd, std::move(callback));
-}
-void MainButtonUi::OpenMiniGamesEntry() {
-  HOTFIX(this);
-  if (tapped()) open(WindowType::MiniGamesEntry);
-}
-void MainButtonUi::OpenMiniGamesEntryNew() {
-  HOTFIX(this);
-  if (tapped()) open(WindowType::MiniGamesEntryNew);
-}
-void MainButtonUi::OpenMonthlyCard() {
-  HOTFIX(this);
-  if (tapped()) open(WindowType::MonthlyCardWnd);
-}
-void MainButtonUi::OpenAnnualPass() {
-  HOTFIX(this);
-  if (tapped()) open(WindowType::AnnualPassWnd);
-}
-void MainButtonUi::showHelp(int type) {
-  HOTFIX(this, type);
-  open(WindowType::Help);
-}
-void MainButtonUi::showFriendWnd() {
-  HOTFIX(this);
-  if (tapped()) open(WindowType::FriendWnd);
-}
-void MainButtonUi::OpenSteal() {
-  HOTFIX(this);
-  if (tapped()) InitWindow(WindowType::steal, {}, nullptr);
-}
-void MainButtonUi::OpenRecomTask() {
-  HOTFIX(this);
-  if (tapped() && reached(MODEL_ID::recommendTask, "推荐任务")) open(WindowType::RecommendTask);
-}
-void MainButtonUi::OpenPrivilege() {
-  HOTFIX(this);
-  if (tapped()) open(WindowType::Privilege);
-}
-void MainButtonUi::OpenActiveTicket() {
-  HOTFIX(this);
-  if (tapped()) open(WindowType::ActiveTicket);
-}
-void MainButtonUi::OpenManure() {
-  HOTFIX(this);
-  InitWindow(WindowType::Manure, {}, nullptr);
-}
-void MainButtonUi::OpenMarket(Action callback) {
-  HOTFIX(this, callback);
-  const Building market = UBuildingManager::building(CommonVariable::MarketBuildingId);
-  if (market && tapped() && reached(MODEL_ID::market, "农贸市场"))
-    open(WindowType::Market, market, std::move(callback));
-}
-void MainButtonUi::OpenMarketWnd(int groupId, int frunitureId) {
-  HOTFIX(this, groupId, frunitureId);
-  const Building market = UBuildingManager::building(CommonVariable::MarketBuildingId);
-  if (market && tapped()) InitWindow(WindowType::MarketWnd, market, nullptr);
-}
-void MainButtonUi::OpenRedDotTips() {
-  HOTFIX(this);
-  if (tapped()) open(WindowType::RedDotTips);
-}
-void MainButtonUi::OpenMasterStroke() {
-  HOTFIX(this);
-  if (tapped()) open(WindowType::MasterStrokeManager);
-}
-void MainButtonUi::openFinishBuilding(Building building) {
-  HOTFIX(this, building);
-  open(WindowType::BuildingFinish, building);
-}
-void MainButtonUi::CloseFinishBuilding() {
-  HOTFIX(this);
-  CloseWindow(WindowType::BuildingFinish, nullptr);
-}
-void MainButtonUi::openShare() {
-  HOTFIX(this);
-  open(WindowType::Share);
-}
-void MainButtonUi::CloseShare() {
-  HOTFIX(this);
-  CloseWindow(WindowType::Share, nullptr);
-}
-void MainButtonUi::OpenUnlockBuildingWindow(Building building) {
-  HOTFIX(this, building);
-  open(WindowType::UnlockWindow, building);
+  if (const Ref<BaseWindow> bubble = Window[WindowType::ItemMessage]) tell(bubble->object(), "Close");
 }

@@ -77,7 +77,14 @@ void Play::click(const std::string& nameOrText) {
   ASSERT_TRUE(target) << nameOrText << " can't be seen";
   const Canvas* canvas = target->inParents<Canvas>();
   ASSERT_TRUE(canvas) << nameOrText << " stands in no canvas";
-  const Vec2 at = canvas->toScreen(target->worldRect().center());
+  const auto place = [&] { return target ? canvas->toScreen(target->worldRect().center()) : Vec2{}; };
+  Vec2 at = place();
+  for (float waited = 0; waited < 1; waited += step) {  // windows that are still opening
+    frames();
+    const Vec2 before = std::exchange(at, place());
+    if (before == at) break;
+  }
+  ASSERT_TRUE(target) << nameOrText << " has gone";
   Input::touch(0, TouchPhase::Began, at);
   frames();
   Input::touch(0, TouchPhase::Ended, at);
