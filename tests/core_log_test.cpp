@@ -121,22 +121,23 @@ TEST_F(CoreCommand, TriesALostConnection) {
 }
 
 TEST_F(CoreLog, ReportsJoinEventsAndSendErrorsApart) {
-  OrlLogBackReport::SendEvent("early", "先到");
-  OrlLogBackReport::Init("velmora", "tolvan", "14896", "1.1.0");
-  ASSERT_TRUE(reported([&] { return reports.events.size() == 1; }));
-  EXPECT_EQ(reports.events[0].body["AppId"], "");
-  EXPECT_EQ(reports.events[0].token, "non_token");
+  for (const char* id : {"a", "b", "c"}) OrlLogBackReport::SendEvent(id, id);  // wait for the login window
+  for (int logins = 0; logins < 2; ++logins) OrlLogBackReport::Init("velmora", "tolvan", "14896", "1.1.0");
   OrlLogBackReport::setUserToken("account");
-  server.setDelay(0.2);  // what comes meanwhile waits together
-  for (const char* id : {"a", "b", "c", "d"}) OrlLogBackReport::SendEvent(id, id);
   Log::warning("not reported");
   Log::error("broken");
-  ASSERT_TRUE(reported([&] { return reports.logs.size() == 1; }));
-  size_t events = 0;
-  for (const auto& report : reports.events) events += report.body["events"].size();
-  EXPECT_EQ(events, 5);
-  EXPECT_LE(reports.events.size(), 3);
-  EXPECT_EQ(reports.logs[0].body["logs"]["msg"], "broken");
-  EXPECT_EQ(reports.logs[0].token, "account");
+  ASSERT_TRUE(reported([&] { return reports.events.size() == 1 && !reports.logs.empty(); }));
   OrlLogBackReport::release();
+  Log::error("after the end");
+  frames(1);
+
+  std::lock_guard hold(server.lock());
+  const auto& [token, joined] = reports.events[0];
+  EXPECT_EQ(joined["events"].size(), 3);
+  EXPECT_EQ(joined["events"][2]["eventId"], "c");
+  EXPECT_EQ(joined["AppId"], "");
+  ASSERT_EQ(reports.logs.size(), 1);
+  EXPECT_EQ(reports.logs[0].body["logs"]["msg"], "broken");
+  EXPECT_EQ(reports.logs[0].body["infos"]["channel"], "tolvan");
+  EXPECT_EQ(reports.logs[0].token, "account");
 }

@@ -41,6 +41,7 @@ TEST_F(NetHttp, SaysWhoIsAsking) {
   ask(server.address() + "/echo?code=secret");
   ASSERT_TRUE(until([&] { return !answers.empty(); }));
   EXPECT_THAT(answers, ElementsAre("answer"));
+  std::lock_guard hold(server.lock());
   EXPECT_EQ(heard.body, "{}");
   EXPECT_EQ(heard.headers["authorization"], "account");
   EXPECT_EQ(heard.headers["orlappid"], Tarn::CommonVariable::orlAppId);
