@@ -2,6 +2,7 @@
 
 #include "core/GlobalConfig.h"
 #include "engine/app.h"
+#include "engine/camera.h"
 #include "engine/hotfix.h"
 #include "map/CameraManager.h"
 
@@ -13,11 +14,14 @@ MEMBERS(UTouchManager, Component, touchBeginEvent, touchNormalEvent, dragEvent, 
 
 namespace {
 
-// Whether the point lies on an element of the interface for which `counts` holds.
+// Whether the point lies on an element of the interface for which `counts` holds. Windows are made later than
+// their canvas, whose layer counts for all of them.
 template <class F>
 bool onInterface(Vec2 position, F counts) {
-  for (const Ref<SceneObject>& hit : Input::interfaceUnder(position))
-    if (hit->layer() == "UI" && counts(hit)) return true;
+  for (const Ref<SceneObject>& hit : Input::interfaceUnder(position)) {
+    const Canvas* canvas = hit->inParents<Canvas>();
+    if (canvas && canvas->object().layer() == "UI" && counts(hit)) return true;
+  }
   return false;
 }
 

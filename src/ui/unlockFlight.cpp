@@ -40,7 +40,7 @@ void ToastManager::createGetItemTipFromUPDateLevel(Sprite itemIcon, Ref<SceneObj
     SceneObject& cell = copy(*prefab, &*Parent);
     cell.setPosition({});
     EffectsManager& flight = *cell.get<EffectsManager>();
-    flight.testobj->get<Image>()->sprite = itemIcon;
+    cell.find("icon")->get<Image>()->sprite = itemIcon;
     flight.targetObj = positionFi;
     flight.later(atCentre, [=, cell = Ref(cell), flight = Ref(flight)] {
       flight->Fly([=] {

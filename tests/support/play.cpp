@@ -75,8 +75,12 @@ Ref<SceneObject> Play::seen(const std::string& nameOrText) {
 void Play::click(const std::string& nameOrText) {
   const Ref<SceneObject> target = seen(nameOrText);
   ASSERT_TRUE(target) << nameOrText << " can't be seen";
+  click(target);
+}
+
+void Play::click(const Ref<SceneObject>& target) {
   const Canvas* canvas = target->inParents<Canvas>();
-  ASSERT_TRUE(canvas) << nameOrText << " stands in no canvas";
+  ASSERT_TRUE(canvas) << target->name << " stands in no canvas";
   const auto place = [&] { return target ? canvas->toScreen(target->worldRect().center()) : Vec2{}; };
   Vec2 at = place();
   for (float waited = 0; waited < 1; waited += step) {  // windows that are still opening
@@ -84,7 +88,7 @@ void Play::click(const std::string& nameOrText) {
     const Vec2 before = std::exchange(at, place());
     if (before == at) break;
   }
-  ASSERT_TRUE(target) << nameOrText << " has gone";
+  ASSERT_TRUE(target) << "it has gone";
   Input::touch(0, TouchPhase::Began, at);
   frames();
   Input::touch(0, TouchPhase::Ended, at);

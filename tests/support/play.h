@@ -26,6 +26,7 @@ class Play : public testing::Test {
   // What the player sees and does: objects by their name, or by the text on them. The topmost one counts.
   static Ref<SceneObject> seen(const std::string& nameOrText);
   void click(const std::string& nameOrText);
+  void click(const Ref<SceneObject>& target);
   void type(const std::string& nameOrText, const std::string& text);
   static void picture(const std::string& name);  // build/shots/NAME.png
 

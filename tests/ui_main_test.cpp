@@ -1,0 +1,189 @@
+// The main screen as the player uses it: its buttons and windows, the settings, what a new level brings.
+#include "core/PlayerPrefsOverride.h"
+#include "engine/device.h"
+#include "engine/image.h"
+#include "engine/slider.h"
+#include "engine/text.h"
+#include "game/Info.pb.h"
+#include "map/LoadingData.h"
+#include "server/player.h"
+#include "tests/support/town.h"
+#include "ui/BaseWindow.h"
+#include "ui/MainMenuManager.h"
+#include "ui/Setting.h"
+#include "ui/UserInfo.h"
+
+using Tarn::UserData;
+
+class UiMain : public InTown {
+ protected:
+  // What the template has put into a field.
+  template <class T>
+  static T& part(Component& owner, const char* field) {
+    const Member& member = *owner.type().find(field);
+    return *member.type->get(member.field(&owner)).template as<Ref<T>>();
+  }
+  void dragTo(const Slider& slider, float part) {
+    const Rect bar = slider.object().worldRect();
+    const Canvas& canvas = *slider.object().inParents<Canvas>();
+    const Vec2 from = canvas.toScreen(slider.handle->worldPosition().xy());
+    const Vec2 to = canvas.toScreen({bar.x + bar.w * part, bar.center().y});
+    drag(from, to - from);
+  }
+};
+
+TEST_F(UiMain, OpensWindowsAndComesBack) {
+  picture("main");
+  const std::pair<const char*, const char*> buttons[] = {
+      {"建造", "建造"}, {"任务", "每日任务"}, {"仓库", "仓库"},    {"角色", "角色"},
+      {"商店", "商店"}, {"好友", "好友"},     {"邮件", "邮件"},    {"火车", "火车站"},
+      {"招募", "招募"}, {"特权", "特权"},     {"镇长", "镇长任务"}};
+  for (const auto& [button, title] : buttons) {
+    SCOPED_TRACE(button);
+    frames(0.3f);
+    click(button);
+    ASSERT_TRUE(until([&] { return seen("close") && seen(title); }, 3));
+    frames(0.3f);
+    EXPECT_FALSE(seen("btnBuild") && seen("userPannel"));
+    click("close");
+    ASSERT_TRUE(until([] { return !seen("close") && seen("userPannel"); }, 3));
+    EXPECT_FALSE(MainButtonUi::_instance->uiusing);
+  }
+  frames(0.3f);
+  EXPECT_TRUE(MainButtonUi::_instance->isMainUI());
+}
+
+TEST_F(UiMain, AWindowThatFollowsAnotherStays) {
+  MainButtonUi& main = *MainButtonUi::_instance;
+  main.openTask({});
+  frames(0.6f);
+  main.closeTask();
+  main.openHero({});
+  frames(1);
+  EXPECT_TRUE(seen("Hero/Hero"));
+  EXPECT_FALSE(seen("Task/DailyTask"));
+  EXPECT_FALSE(seen("userPannel"));
+  main.closeHero();
+  frames(0.6f);
+  EXPECT_TRUE(seen("userPannel"));
+}
+
+TEST_F(UiMain, TheSideMenuUnrollsAndLeadsOn) {
+  click("更多");
+  frames(0.8f);
+  picture("main_menu");
+  click("设置");
+  ASSERT_TRUE(until([] { return bool(seen("返回登录")); }, 3));
+}
+
+TEST_F(UiMain, SettingsChangeTheSoundAndKeepIt) {
+  UserData::BGMSwitch = false;
+  UserData::BGMVulome = 0.5f;
+  click("headImg");
+  ASSERT_TRUE(until([] { return bool(seen("返回登录")); }, 3));
+  frames(0.5f);
+  picture("settings");
+  EXPECT_EQ(UserData::BGMVulome, 0.5f) << "showing a slider at 0 is no move";
+  Setting& window = *Setting::instance;
+  Slider &music = part<Slider>(window, "bgmSlider"), &effects = part<Slider>(window, "clipSlider");
+  EXPECT_EQ(music.value(), 0);
+
+  click(part<SceneObject>(window, "bgmOff"));
+  EXPECT_TRUE(UserData::BGMSwitch);
+  EXPECT_EQ(music.value(), 0.5f);
+  dragTo(effects, 0.25f);
+  EXPECT_NEAR(UserData::CLIPVulome, 0.25f, 0.02f);
+  dragTo(effects, -1);
+  EXPECT_EQ(part<Text>(window, "soundSwitchTxt").text(), "关");
+  EXPECT_TRUE(UserData::CLIPSwitch);
+  click(part<SceneObject>(window, "shakeOff"));
+
+  click("兑换码");
+  type("exchangeCode", "  雾岭传说 ");
+  click("btnSend");
+  EXPECT_TRUE(until([] { return !seen("exchangeCode"); }, 3)) << "the code was not taken";
+  click("close");
+  ASSERT_TRUE(until([] { return !seen("返回登录"); }, 3));
+  EXPECT_EQ(PlayerPrefsOverride::GetFloat("clipvolume", 1), 0);
+  EXPECT_EQ(PlayerPrefsOverride::GetInt("bgmswitch"), 1);
+  EXPECT_EQ(PlayerPrefsOverride::GetInt("shakeswitch"), 1);
+}
+
+TEST_F(UiMain, TheBarTellsWhatThePlayerHas) {
+  EXPECT_EQ(UserInfo::amount(99999), "99999");
+  EXPECT_EQ(UserInfo::amount(123456), "123K");
+  UserInfo& bar = *UserInfo::instance;
+  const Vec3 rest = bar.addGold->object().position();
+  command("item 2 130000");
+  EXPECT_TRUE(seen("150K"));
+  bar.OpenAddGoldNum(5);
+  frames(0.3f);
+  bar.updateInfo(nullptr, false);
+  bar.OpenAddGoldNum(7);
+  frames(1.2f);
+  EXPECT_EQ(bar.addGold->object().position().y, rest.y) << "the label has drifted";
+
+  const struct {
+    int level, experience;
+    const char* part;
+  } cases[] = {{999, 0, "0%"}, {999, 5, "100%"}, {12, 0, "0%"}};
+  for (const auto& one : cases) {
+    UserData::level = one.level;
+    UserData::exp = one.experience;
+    bar.updateInfo(nullptr, false);
+    EXPECT_EQ(part<Text>(bar, "exp").text(), one.part) << one.level;
+  }
+}
+
+TEST_F(UiMain, SaysHowLongThingsLast) {
+  const std::tuple<int, bool, const char*> cases[] = {
+      {3600, false, "1小时"}, {3599, false, "59分钟"}, {59, false, "59秒"},     {120, false, "2分钟"},
+      {3660, false, "1小时"}, {90000, true, "1天"},    {90000, false, "25小时"}};
+  for (const auto& [seconds, days, text] : cases) EXPECT_EQ(MainMenuManager::timeLeft(seconds, days), text);
+}
+
+TEST_F(UiMain, ItSnowsUntilTheWeatherClears) {
+  using Weath = WeatherConfig::Weath;
+  for (const auto& [weather, snows] :
+       {std::pair{int(Weath::snow), true}, {int(Weath::spring), true}, {0, false}}) {
+    LoadingData::weathId = weather;
+    frames(3);
+    EXPECT_EQ(bool(seen("snowEffectNode")), snows) << weather;
+    if (weather == Weath::snow) picture("main_snow");
+  }
+}
+
+// A player just below the level that opens the trains.
+class UiNewLevel : public UiMain {
+ protected:
+  static constexpr int trains = 7;
+  void SetUp() override {
+    player.of<Profile>().level = trains - 1;
+    UiMain::SetUp();
+  }
+  static bool stands() { return MainMenuManager::instance->btnTrain->activeInScene(); }
+  static bool hasPlace() { return MainMenuManager::instance->btnTrain->parent()->activeInScene(); }
+};
+
+TEST_F(UiNewLevel, LetsAButtonFlyToItsPlace) {
+  EXPECT_FALSE(hasPlace());
+  MainButtonUi::_instance->openHero({});
+  frames(1);
+  command(str("level ", trains));
+  EXPECT_TRUE(MainButtonUi::_instance->checkNoneWindow());
+  frames(0.5f);
+  EXPECT_TRUE(hasPlace());
+  EXPECT_FALSE(stands());
+  if (seen("确定")) click("确定");
+  ASSERT_TRUE(until([] { return bool(seen("unlocked")); }, 5));
+  frames(0.5f);
+  picture("main_unlock");
+  EXPECT_TRUE(until([] { return stands(); }, 5));
+  EXPECT_FALSE(MainMenuManager::unlockIDLevelDic.contains(Tarn::Ids::MODEL_ID::train));
+}
+
+TEST_F(UiNewLevel, ShowsAButtonAtOnceWhenTheNextLevelIsReached) {
+  command(str("level ", trains + 1));
+  frames(0.1f);
+  EXPECT_TRUE(stands());
+}
