@@ -1,5 +1,6 @@
-#!/usr/bin/env python3
-"""Composes the game's sounds: each effect is a line of notes, each piece of music a few lines of a tune.
+#!/usr/bin/python3
+"""Composes the game's sounds: each effect is a line of notes, each piece of music a few lines of a tune. What the
+town sounds like by itself is made of voices and noise.
 
     ./compose.py [NAME...]     writes se/NAME.mp3 and bgm/NAME.mp3; needs Debian's lame and python3-numpy
 """
@@ -63,6 +64,39 @@ def line(voice, notes, beat):
     return out
 
 
+def throat(pitches, seconds, breath=0.0, parts=14):
+    """An animal's voice, whose pitch goes through these hertz."""
+    t = np.arange(int(RATE * seconds)) / RATE
+    hertz = np.interp(t, np.linspace(0, seconds, len(pitches)), pitches)
+    turns = 2 * np.pi * np.cumsum(hertz) / RATE
+    tone = sum(np.sin(k * turns) / k for k in range(1, parts))
+    tone += breath * np.random.default_rng(3).uniform(-1, 1, len(t))
+    return tone * np.minimum(1, t / 0.03) * np.minimum(1, (seconds - t) / 0.1)
+
+
+def rest(seconds):
+    return np.zeros(int(RATE * seconds))
+
+
+def surf(seconds):
+    """A wave that comes in and runs back."""
+    noise = np.random.default_rng(5).uniform(-1, 1, int(RATE * seconds))
+    soft = np.convolve(noise, np.hanning(24) / 12, "same")
+    return soft * np.sin(np.linspace(0, np.pi, len(soft))) ** 2
+
+
+# Of the town: what its animals and its shore say now and then.
+AROUND = {
+    "Cattle_bark": [throat([105, 140, 135, 125, 90], 1.6)],
+    "Pig_squeal": [throat([95, 150, 80], 0.22, 0.8), rest(0.12), throat([90, 160, 75], 0.25, 0.8), rest(0.2),
+                   throat([420, 760, 640, 380], 0.5, 0.2)],
+    "Chicken_crowing": [throat([430, 620], 0.16), rest(0.05), throat([560, 720], 0.16), rest(0.05),
+                        throat([600, 940, 900, 780, 480], 0.9)],
+    "birds": [part for high in (2600, 3100, 2800, 3400, 2500, 3000)
+              for part in (throat([high, high * 1.35, high], 0.09, parts=3), rest(0.07 + high % 400 / 1000))],
+    "waves": [surf(4), surf(5)],
+}
+
 EFFECTS = {
     "star_up": (bell, "C5 E5 G5 C6:3", 0.09), "reward": (bell, "G5 C6 E6:3", 0.1),
     "market_open": (bell, "C5 G5:2", 0.12), "unlock_land": (pluck, "C4 E4 G4 C5:3", 0.1),
@@ -113,6 +147,9 @@ wanted = sys.argv[1:]
 for name, (voice, notes, beat) in EFFECTS.items():
     if not wanted or name in wanted:
         write(line(voice, notes, beat), here / "se" / f"{name}.mp3", 48)
+for name, parts in AROUND.items():
+    if not wanted or name in wanted:
+        write(np.concatenate(parts), here / "se" / f"{name}.mp3", 48)
 for name, parts in MUSIC.items():
     if not wanted or name in wanted:
         write(music(*parts), here / "bgm" / f"{name}.mp3", 64)

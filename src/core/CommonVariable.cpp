@@ -1,25 +1,30 @@
 #include "core/CommonVariable.h"
 
+#include "activity/WelfareManager.h"
 #include "core/OrlDebug.h"
+#include "core/UserData.h"
 #include "core/tables/item.h"
 #include "core/tables/task.h"
 #include "engine/bridge.h"
 #include "map/CameraManager.h"
 #include "startup/EventManager.h"
+#include "task/Guide.h"
 #include "ui/MainButtonUi.h"
+#include "ui/MainMenuManager.h"
 #include "ui/ToastManager.h"
 
 using Tarn::CommonVariable;
+using Tarn::UserData;
 
 MEMBERS(CommonVariable, void, versionCode, versionName, channel, orlAppId, wxAppId, shop_miniId,
-        shop_miniType, CSPhoneNum, QQGroupNum, agreementDetails, sdkHttpBase, gameHttpBase, shopHttpBase,
-        payBackUrl, g_plant_time_unit, g_plant_time_price, g_plant_time_pricerate, g_synthesis_time_unit,
-        g_synthesis_time_price, g_synthesis_time_pricerate, g_build_time_unit, g_build_time_price,
-        g_build_time_pricerate, g_express_time_unit, g_express_time_price, g_express_time_pricerate,
-        g_train_time_unit, g_train_time_price, g_train_time_pricerate, g_guide_maxstep, initleft,
-        checkDataInitOver, initOver, resetOver, init, initTimeRate, ShopBuildingId, InventoryBuildingId,
-        TrainBuildingId, ExpressBuildingId, PortBuildingId, MarketBuildingId, firstEvent,
-        callToMiniprogramByPath)
+        shop_miniType, umengAppKey, CSPhoneNum, QQGroupNum, agreementDetails, sdkHttpBase, gameHttpBase,
+        shopHttpBase, payBackUrl, g_plant_time_unit, g_plant_time_price, g_plant_time_pricerate,
+        g_synthesis_time_unit, g_synthesis_time_price, g_synthesis_time_pricerate, g_build_time_unit,
+        g_build_time_price, g_build_time_pricerate, g_express_time_unit, g_express_time_price,
+        g_express_time_pricerate, g_train_time_unit, g_train_time_price, g_train_time_pricerate,
+        g_guide_maxstep, initleft, checkDataInitOver, initOver, resetOver, init, initTimeRate, ShopBuildingId,
+        InventoryBuildingId, TrainBuildingId, ExpressBuildingId, PortBuildingId, MarketBuildingId, firstEvent,
+        checkGuideInit, callToMiniprogramByPath, Clear)
 
 const OrderedMap<std::string, std::string> CommonVariable::NetAPI{
     {"versionCheck", "/version"},
@@ -37,17 +42,48 @@ const OrderedMap<std::string, std::string> CommonVariable::NetAPI{
     {"taplogin", "/login/1.0/tap/base"},
 };
 
+// --- The town shows itself ---
+
+namespace {
+
+// Whoever comes first gets the player: a guide, the notices or the daily presents.
+void welcome(const Ref<MainButtonUi>& main) {
+  main->hideCover();
+  if (!CommonVariable::checkGuideInit() && WelfareManager::autoShow && !Guide::guiding) main->ShowWelfare();
+}
+
+}  // namespace
+
+// New players see the story of the town, others only the camera on its way home.
 void CommonVariable::checkDataInitOver() {
   HOTFIX();
   OrlDebug::Log(str("=> check init over step ", initleft));
   if (initleft < 1 || --initleft > 0) return;
   const Ref<MainButtonUi> main = MainButtonUi::_instance;
   if (!main) return;
+  if (!Guide::hasGuide()) main->showCG(false, nullptr);
   main->fadeIn([main] {
-    if (!CameraManager::instance) return main->hideCover();
-    CameraManager::instance->moveToBasePosition([main] { main->later(0.5f, [main] { main->hideCover(); }); },
-                                                3);
+    const std::function<void()> arrived =
+        main->mine([main] { main->later(0.5f, [main] { welcome(main); }); });
+    if (!Guide::hasGuide()) return main->showCG(true, arrived);
+    if (!CameraManager::instance) return arrived();
+    CameraManager::instance->moveToBasePosition(arrived, 3);
   });
+}
+
+bool CommonVariable::checkGuideInit() {
+  HOTFIX_VALUE();
+  const Ref<MainButtonUi> main = MainButtonUi::_instance;
+  if (const Ref<MainMenuManager> menu = MainMenuManager::instance; menu && menu->recommendTaskGuideRedDot)
+    menu->recommendTaskGuideRedDot->setActive(!Guide::guidelist.contains(GUIDE_ENTRY::RecommendTASK_GUIDE));
+  for (int level = 1; main && level <= UserData::level; ++level)
+    if (const std::vector<int>* groups = GuideJsonData::levelGuideDic.get(level))
+      for (const int group : *groups)
+        if (main->checkGuide(group, 0)) return true;
+  if (Guide::guiding) return true;
+  firstEvent = false;
+  if (main) main->checkEventNotice(true);
+  return false;
 }
 
 bool CommonVariable::initOver() {
@@ -87,11 +123,12 @@ void CommonVariable::initTimeRate() {
   const struct {
     int row;
     int &unit, &price, &rate;
-  } kinds[] = {{2, g_plant_time_unit, g_plant_time_price, g_plant_time_pricerate},
-               {1, g_synthesis_time_unit, g_synthesis_time_price, g_synthesis_time_pricerate},
-               {6, g_build_time_unit, g_build_time_price, g_build_time_pricerate},
-               {21, g_express_time_unit, g_express_time_price, g_express_time_pricerate},
-               {22, g_train_time_unit, g_train_time_price, g_train_time_pricerate}};
+  } kinds[] = {
+      {TIME_ACCELERATE::PLANT_BREED, g_plant_time_unit, g_plant_time_price, g_plant_time_pricerate},
+      {TIME_ACCELERATE::FACTORY, g_synthesis_time_unit, g_synthesis_time_price, g_synthesis_time_pricerate},
+      {TIME_ACCELERATE::BUILD, g_build_time_unit, g_build_time_price, g_build_time_pricerate},
+      {TIME_ACCELERATE::EXPRESS, g_express_time_unit, g_express_time_price, g_express_time_pricerate},
+      {TIME_ACCELERATE::TRAIN, g_train_time_unit, g_train_time_price, g_train_time_pricerate}};
   for (const auto& kind : kinds) {
     const auto row = TimeAccelerateJsonData::getItemData(kind.row);
     if (!row || row->F_item_type < 0 || row->F_item_num < 0 || row->F_ratio < 0) continue;

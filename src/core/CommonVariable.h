@@ -25,12 +25,12 @@ struct CommonVariable {
   inline static std::string versionName = "1.1.0";
   inline static std::string channel = "tolvan";
   inline static std::string orlAppId = "velmora";
-  inline static std::string wxAppId = "wx-velmora";
-  inline static std::string shop_miniId = "gh-velmora";
-  inline static int shop_miniType = 0;
-  inline static std::string CSPhoneNum = "400-000-0000";
-  inline static std::string QQGroupNum = "100000000";
   inline static std::string agreementDetails;  // once the login has fetched it
+
+  // What the makers have elsewhere, from the package's servers.json: the game in WeChat, their shop there,
+  // the analytics, and where players find help.
+  inline static std::string wxAppId, shop_miniId, umengAppKey, CSPhoneNum, QQGroupNum;
+  inline static int shop_miniType = 0;
 
   // The services' addresses (see startup/servers.h), and the paths that are joined to the first two.
   inline static std::string sdkHttpBase, gameHttpBase, shopHttpBase, payBackUrl;
@@ -66,6 +66,7 @@ struct CommonVariable {
   static void resetOver();
 
   inline static bool firstEvent = true;  // no look at the guides has found the way clear yet
+  static bool checkGuideInit();          // a guide runs, or begins now
 
   // Opens a page of the makers' shop; `focusBack` runs when the player comes back, else `errMsg` is shown.
   static void callToMiniprogramByPath(const std::string& path, std::function<void()> focusBack,
@@ -73,6 +74,7 @@ struct CommonVariable {
 
   static void init();  // once the tables are there
   static void initTimeRate();
+  static void Clear() {}  // nothing here belongs to one player
   static void members(Class&);
 };
 

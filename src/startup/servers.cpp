@@ -38,4 +38,10 @@ void Servers::use(const std::string& one) {
   CommonVariable::gameHttpBase = of("route") + "/velmora/route";
   CommonVariable::shopHttpBase = of("shop") + "/orlith/game/shop/facade/productlist";
   CommonVariable::payBackUrl = of("shop") + "/orlith/game/pay/tolvan/pay";
+
+  CommonVariable::wxAppId = packaged->at("wxAppId");
+  CommonVariable::shop_miniId = packaged->at("shop_miniId");
+  CommonVariable::umengAppKey = packaged->at("umengAppKey");
+  CommonVariable::CSPhoneNum = packaged->at("CSPhoneNum");
+  CommonVariable::QQGroupNum = packaged->at("QQGroupNum");
 }

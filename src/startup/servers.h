@@ -2,7 +2,7 @@
 
 #include <string>
 
-// Tells every part of the game where its services are.
+// Tells every part of the game where its services are, and who its makers are elsewhere.
 namespace Servers {
 
 // All of them on one, such as "http://127.0.0.1:8080"; else those that the package's servers.json names.
