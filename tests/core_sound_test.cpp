@@ -1,5 +1,7 @@
 // Sounds as the game plays them, with the content's own files.
 #include "core/MusicManager.h"
+#include "core/TextMusic.h"
+#include "engine/camera.h"
 #include "engine/catalogue.h"
 #include "engine/scene.h"
 #include "tests/support/play.h"
@@ -57,4 +59,17 @@ TEST_F(CoreSound, VolumesReachWhatPlaysAndTheTownsOwnSounds) {
   EXPECT_EQ(last->volume, 0);
   EXPECT_EQ(cow.volume, 0);
   EXPECT_EQ(track()->volume, 1);
+}
+
+TEST_F(CoreSound, TestersHearThemByHand) {
+  SceneObject& canvas = Scene::root().addChild("canvas");
+  canvas.add<Canvas>();
+  canvas.add<TextMusic>();
+  frames();
+  picture("sounds");
+  click("播放音乐2");
+  frames(1);
+  EXPECT_EQ(track()->clip->name, "Pig_squeal");
+  click("停止音乐");
+  EXPECT_FALSE(track()->playing());
 }

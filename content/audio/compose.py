@@ -150,6 +150,9 @@ for name, (voice, notes, beat) in EFFECTS.items():
 for name, parts in AROUND.items():
     if not wanted or name in wanted:
         write(np.concatenate(parts), here / "se" / f"{name}.mp3", 48)
+for name in ("Cattle_bark", "Pig_squeal"):  # the testers' buttons play them as music, too
+    if not wanted or name in wanted:
+        write(np.concatenate(AROUND[name]), here / "bgm" / f"{name}.mp3", 48)
 for name, parts in MUSIC.items():
     if not wanted or name in wanted:
         write(music(*parts), here / "bgm" / f"{name}.mp3", 64)
