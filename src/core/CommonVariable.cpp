@@ -24,7 +24,7 @@ MEMBERS(CommonVariable, void, versionCode, versionName, channel, orlAppId, wxApp
         g_express_time_pricerate, g_train_time_unit, g_train_time_price, g_train_time_pricerate,
         g_guide_maxstep, initleft, checkDataInitOver, initOver, resetOver, init, initTimeRate, ShopBuildingId,
         InventoryBuildingId, TrainBuildingId, ExpressBuildingId, PortBuildingId, MarketBuildingId, firstEvent,
-        checkGuideInit, callToMiniprogramByPath, Clear)
+        checkGuideInit, callToMiniprogramByPath)
 
 const OrderedMap<std::string, std::string> CommonVariable::NetAPI{
     {"versionCheck", "/version"},

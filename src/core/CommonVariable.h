@@ -74,7 +74,6 @@ struct CommonVariable {
 
   static void init();  // once the tables are there
   static void initTimeRate();
-  static void Clear() {}  // nothing here belongs to one player
   static void members(Class&);
 };
 
