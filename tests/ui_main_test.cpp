@@ -42,7 +42,7 @@ TEST_F(UiMain, OpensWindowsAndComesBack) {
     SCOPED_TRACE(button);
     frames(0.3f);
     click(button);
-    ASSERT_TRUE(until([&] { return seen("close") && seen(title); }, 3));
+    ASSERT_TRUE(until([&, &title = title] { return seen("close") && seen(title); }, 3));
     frames(0.3f);
     EXPECT_FALSE(seen("btnBuild") && seen("userPannel"));
     click("close");
