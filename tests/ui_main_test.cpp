@@ -2,6 +2,7 @@
 #include "core/PlayerPrefsOverride.h"
 #include "engine/device.h"
 #include "engine/image.h"
+#include "engine/inputField.h"
 #include "engine/slider.h"
 #include "engine/text.h"
 #include "game/Info.pb.h"
@@ -107,6 +108,19 @@ TEST_F(UiMain, SettingsChangeTheSoundAndKeepIt) {
   EXPECT_EQ(PlayerPrefsOverride::GetFloat("clipvolume", 1), 0);
   EXPECT_EQ(PlayerPrefsOverride::GetInt("bgmswitch"), 1);
   EXPECT_EQ(PlayerPrefsOverride::GetInt("shakeswitch"), 1);
+}
+
+TEST_F(UiMain, TheTownGetsAnotherName) {
+  click("headImg");
+  ASSERT_TRUE(until([] { return bool(seen("btnName")); }, 3));
+  click("btnName");
+  type("nameText", "花 溪a镇!");
+  EXPECT_EQ(seen("nameText")->get<InputField>()->text(), "花溪镇");
+  picture("settings_name");
+  click("btnConfirm");
+  ASSERT_TRUE(until([] { return !seen("btnConfirm"); }, 3));
+  EXPECT_EQ(UserData::townName, "花溪镇");
+  EXPECT_TRUE(seen("花溪镇")) << "the settings show the old name";
 }
 
 TEST_F(UiMain, TheBarTellsWhatThePlayerHas) {

@@ -36,11 +36,13 @@ void MainButtonUi::UpdateWelfare() {
   UpdateWindow(WindowType::Welfare);
 }
 
+// The look at the notices when the town appears must not cost the player a tap.
 void MainButtonUi::checkEventNotice(bool automatic) {
   HOTFIX(this, automatic);
-  // The look at the notices when the town appears must not cost the player a tap.
-  if (automatic || LoadExcelData::AddLockMessageDic(UBuildingManager::pointerupID))
-    ask(WindowType::NoticeBox, "checkNotice", automatic);
+  if (!automatic && !LoadExcelData::AddLockMessageDic(UBuildingManager::pointerupID)) return;
+  const Ref<BaseWindow> window = UpdateWindow(WindowType::NoticeBox);
+  if (!automatic && window && window->get<PlainWindow>()) return open(WindowType::NoticeBox);
+  if (window) tell(window->object(), "checkNotice", automatic);
 }
 
 void MainButtonUi::onUpdateHead() {

@@ -1,0 +1,99 @@
+#include "ui/nameEdit.h"
+
+#include <random>
+
+#include "core/LoadExcelData.h"
+#include "core/OrlDebug.h"
+#include "core/UserData.h"
+#include "core/parse.h"
+#include "core/tables/general.h"
+#include "core/utils.h"
+#include "engine/hotfix.h"
+#include "game/General.pb.h"
+#include "net/send.h"
+#include "task/Guide.h"
+#include "ui/MainButtonUi.h"
+#include "ui/ToastManager.h"
+#include "ui/UserInfo.h"
+
+using Tarn::UserData;
+
+MEMBERS(nameEdit, Component, instance, nameText, firstName, show, readNameData, createRandomName,
+        onEditChange, changeName, onClose, onNamechgCallback)
+
+Ref<nameEdit> nameEdit::instance;
+
+namespace {
+
+constexpr int emptyName = 70727, renamed = 70728;  // tips
+constexpr int naming = 400;                        // the guide
+
+}  // namespace
+
+void nameEdit::started() {
+  if (!instance) instance = this;
+}
+
+void nameEdit::show(bool needguide) {
+  HOTFIX(this, needguide);
+  waitforback = false;
+  object().setActive(true);
+  readNameData();
+  if (UserData::townName.empty())
+    createRandomName();
+  else
+    nameText->setText(UserData::townName);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->invokeTriggerGuide(naming);
+}
+
+void nameEdit::readNameData() {
+  HOTFIX(this);
+  firstName.clear();
+  for (const auto& [key, row] : NameJsonData::dataDic) firstName.emplace_back(row->FirstName);
+}
+
+void nameEdit::createRandomName() {
+  HOTFIX(this);
+  static std::mt19937 chance{std::random_device{}()};
+  if (firstName.empty()) return;
+  nameText->setText(firstName[std::uniform_int_distribution<size_t>(0, firstName.size() - 1)(chance)]);
+}
+
+// Chinese characters and digits only.
+void nameEdit::onEditChange() {
+  HOTFIX(this);
+  const std::string typed = trimmed(nameText->text()), allowed = utils::getSimpleOrNum(typed);
+  if (allowed != typed) nameText->setText(allowed);
+}
+
+void nameEdit::changeName() {
+  HOTFIX(this);
+  if (!LoadExcelData::AddLockMessageDic(MSG::ChangeNameReq)) return;
+  const std::string name = trimmed(nameText->text());
+  if (name.empty()) return ToastManager::tip(emptyName);
+  if (!Guide::guiding && name == UserData::townName) return onClose();
+  ChangeNameReq request;
+  request.set_name(name);
+  Net::send(MSG::ChangeNameReq, request);
+}
+
+void nameEdit::onClose() {
+  HOTFIX(this);
+  if (!Guide::guiding) object().setActive(false);
+}
+
+void nameEdit::onNamechgCallback(std::string name) {
+  HOTFIX(this, name);
+  waitforback = true;
+  OrlDebug::Log("=======> on change name success");
+  if (name.empty()) return;
+  object().setActive(false);
+  if (UserInfo::instance) UserInfo::instance->updateInfo(nullptr, false);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->onUpdateHead();
+  constexpr int answered = 3, whole = 99;
+  const Ref<Guide> guide = Guide::instance;
+  if (Guide::guiding && guide && guide->GuideId == naming && guide->GuideStep == answered)
+    guide->onStepOver(false, false, whole);
+  if (const auto tip = TipJsonData::getItemData(renamed); tip && ToastManager::Instance)
+    ToastManager::Instance->CreatToast(tip->F_des, nullptr, 0, false);
+}
