@@ -2,6 +2,8 @@
 // alone, and what an idle connection costs in a frame.
 #include <benchmark/benchmark.h>
 
+#include <thread>
+
 #include "engine/log.h"
 #include "engine/loop.h"
 #include "engine/scene.h"
@@ -12,6 +14,7 @@
 #include "net/NetManager.h"
 #include "net/event.h"
 #include "server/game.h"
+#include "tests/support/peer.h"
 
 namespace {
 
@@ -19,25 +22,20 @@ constexpr int messages = 100'000;
 int heard = 0;
 
 void hear(MSG, const MessageEvent& event) {
-  heard += event.as<TipRes>()->id();
+  heard += !event.as<ChangeNameRes>()->name().empty();
 }
 
-TipRes small() {
-  TipRes tip;
-  tip.set_id(1);
-  tip.add_parameters("小麦");
-  return tip;
+ChangeNameRes small() {
+  ChangeNameRes reply;
+  reply.set_name("云上小镇");
+  return reply;
 }
 
 struct Connected {
-  Server server{{}};
-  Net::NetManager& net = Scene::keptRoot().addChild("net").add<Net::NetManager>();
-
-  Connected() {
+  explicit Connected(int port) {
     Log::print(false);
     Clock::drive(1'790'000'000'000);
-    net.connect("127.0.0.1", server.game().port());
-    while (Net::Connection::serverTime == 0) Loop::frame(0.01f);
+    Scene::keptRoot().addChild("net").add<Net::NetManager>().connect("127.0.0.1", port);
   }
   ~Connected() { Scene::reset(); }
 };
@@ -46,7 +44,7 @@ void ParseAlone(benchmark::State& state) {
   const std::string bytes = small().SerializeAsString();
   for (auto _ : state)
     for (int i = 0; i < messages; ++i) {
-      TipRes parsed;
+      ChangeNameRes parsed;
       parsed.ParseFromString(bytes);
       benchmark::DoNotOptimize(parsed);
     }
@@ -54,20 +52,24 @@ void ParseAlone(benchmark::State& state) {
 BENCHMARK(ParseAlone)->Unit(benchmark::kMillisecond);
 
 void FromSocketToListener(benchmark::State& state) {
-  Connected game;
-  Tarn::MsgManager::AddListener(MSG::TipRes, &hear);
-  const TipRes tip = small();
+  Peer server;
+  const Connected game(server.port);
+  server.answer();
+  Tarn::MsgManager::AddListener(MSG::ChangeNameRes, &hear);
+  std::string frames;
+  for (int i = 0; i < messages; ++i) frames += Net::NetUtil::ceateC2SData(MSG::ChangeNameRes, small(), 0);
   for (auto _ : state) {
     heard = 0;
-    for (int i = 0; i < messages; ++i) game.server.game().push(game.server.player(0), tip);
-    while (heard < messages) Loop::frame(0.01f);
+    std::jthread thread([&] { server.say(frames); });
+    while (heard < messages) Loop::frame(0.0001f);
   }
-  Tarn::MsgManager::RemoveListener(MSG::TipRes, &hear);
+  Tarn::MsgManager::RemoveListener(MSG::ChangeNameRes, &hear);
 }
 BENCHMARK(FromSocketToListener)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
 
 void IdleFrame(benchmark::State& state) {
-  Connected game;
+  Server server{{}};
+  const Connected game(server.game().port());
   for (auto _ : state) Loop::frame(0.0001f);
 }
 BENCHMARK(IdleFrame)->Unit(benchmark::kMicrosecond);

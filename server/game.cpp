@@ -32,9 +32,9 @@ std::unordered_map<int, Filed>& handlers() {
   return all;
 }
 
-// A message's id is that of its name.
+// A message's id is that of its name; only the probe has another.
 int idOf(const Message& message) {
-  protocol::MSG id = protocol::MsgNul;
+  protocol::MSG id = protocol::MsgKeepLive;
   protocol::MSG_Parse("Msg" + message.GetDescriptor()->name(), &id);
   return id;
 }
@@ -84,40 +84,58 @@ struct Connection {
   std::thread thread;
   std::atomic<bool> over = false;
   std::atomic<uint64_t> handled = 0, sent = 0;
+  std::atomic<double> heldUntil = 0;  // by the clock: an answer that is held back
 };
+
+bool end(Connection& connection) {
+  connection.thread.join();
+  return close(connection.descriptor) == 0;
+}
+
+// A socket that hears on this port of the machine; 0 takes a free one.
+int hear(int port) {
+  const int listening = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+  const int on = 1;
+  setsockopt(listening, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
+  sockaddr_in address{};
+  address.sin_family = AF_INET;
+  address.sin_port = htons(uint16_t(port));
+  address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+  if (bind(listening, reinterpret_cast<sockaddr*>(&address), sizeof address) || listen(listening, 16))
+    throw std::runtime_error("the game connection has no port");
+  return listening;
+}
+
+int portOf(int listening) {
+  sockaddr_in address{};
+  socklen_t size = sizeof address;
+  getsockname(listening, reinterpret_cast<sockaddr*>(&address), &size);
+  return ntohs(address.sin_port);
+}
 
 }  // namespace
 
 struct Game::Inside {
   Server& server;
-  int listening = -1;
-  int port = 0;
-  std::atomic<bool> closing = false;
+  const int listening, port;
+  std::atomic<bool> away = false, closing = false;
   std::thread thread;
   std::mutex lock;  // of the list
   std::list<Connection> connections;
 
-  explicit Inside(Server& server) : server(server) {
-    listening = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
-    sockaddr_in address{};
-    address.sin_family = AF_INET;
-    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    socklen_t size = sizeof address;
-    if (bind(listening, reinterpret_cast<sockaddr*>(&address), size) || listen(listening, 16) ||
-        getsockname(listening, reinterpret_cast<sockaddr*>(&address), &size))
-      throw std::runtime_error("the game connection has no port");
-    port = ntohs(address.sin_port);
-  }
+  explicit Inside(Server& server) : server(server), listening(hear(0)), port(portOf(listening)) {}
 
   void accept(Game& game) {
     while (!closing) {
       pollfd asked{listening, POLLIN, 0};
-      if (poll(&asked, 1, 50) != 1) continue;
+      if (away) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      if (away || poll(&asked, 1, 50) != 1) continue;
       const int descriptor = ::accept(listening, nullptr, nullptr);
       if (descriptor < 0) continue;
       const int on = 1;
       setsockopt(descriptor, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
       std::lock_guard hold(lock);
+      connections.remove_if([](Connection& old) { return old.over && end(old); });
       Connection& connection = connections.emplace_back();
       connection.descriptor = descriptor;
       connection.thread = std::thread([this, &game, &connection] { serve(game, connection); });
@@ -157,6 +175,7 @@ struct Game::Inside {
     if (filed == handlers().end()) return Log::warning("the local server doesn't know request ", id);
     std::unique_ptr<Message> request(filed->second.example->New());
     if (!request->ParseFromString(body)) return Log::warning("the local server can't read request ", id);
+    connection.heldUntil = Clock::seconds() + server.delay();
     server.hold();
     std::lock_guard state(server.lock());
     if (game.silent) return;
@@ -197,10 +216,7 @@ Game::~Game() {
   inside->closing = true;
   inside->thread.join();
   drop();
-  for (Connection& connection : inside->connections) {
-    connection.thread.join();
-    close(connection.descriptor);
-  }
+  for (Connection& connection : inside->connections) end(connection);
   close(inside->listening);
 }
 
@@ -209,10 +225,11 @@ int Game::port() const {
 }
 
 void Game::setAway(bool away) {
-  if (away)
-    shutdown(inside->listening, SHUT_RDWR);
-  else
-    listen(inside->listening, 16);
+  if (away == inside->away.exchange(away)) return;
+  if (away) return void(shutdown(inside->listening, SHUT_RDWR));
+  const int again = hear(inside->port);
+  dup2(again, inside->listening);
+  close(again);
 }
 
 void Game::drop() {
@@ -235,7 +252,8 @@ bool Game::settled(uint64_t clientSent, uint64_t clientHandled) {
   const Connection& last = inside->connections.back();
   // A client that has heard nothing yet means a newer one, which is still to be accepted.
   if (last.over) return clientHandled > 0;
-  return last.handled == clientSent && last.sent == clientHandled;
+  const bool asked = last.handled == clientSent || Clock::seconds() < last.heldUntil;
+  return asked && last.sent == clientHandled;
 }
 
 bool Game::handle(const Message& example, Handler handler) {

@@ -1,5 +1,5 @@
 // Commands of the GM panel, and of tests that steer the server through the game:
-//   item ID COUNT     gives, or takes with a negative count
+//   item ID COUNT [S] gives, or takes with a negative count; all of them expire after S seconds
 //   level N           raises the level
 //   exp N             gives experience
 //   tip ID [WORD...]  sends a tip
@@ -33,7 +33,10 @@ const bool commands = on<UseGmTokenReq>([](Player& player, const UseGmTokenReq& 
     return;
   }
   words >> second >> third;
-  if (command == "item") give(player, {{first, second}}, reply);
+  if (command == "item") {
+    player.of<Bag>().items[first].expiry = third ? int(reply.server.millis() / 1000) + third : 0;
+    give(player, {{first, second}}, reply);
+  }
   if (command == "level") setLevel(player, first, reply);
   if (command == "exp") gainExperience(player, first, reply);
   if (command == "visit") visit(player, first ? first : neighbour, reply);

@@ -60,14 +60,16 @@ const bool uses = on<ItemUseReq>([](Player& player, const ItemUseReq& request, R
 });
 
 const bool buys = on<BuyItemsReq>([](Player& player, const BuyItemsReq& request, Reply& reply) {
-  std::map<int, int> wanted;
-  int price = 0;
+  std::map<int, int> wanted, price;
+  if (request.items_size() > 100) return;
   for (const BuyItemInfo& item : request.items()) {
-    if (item.num() < 1 || item.num() > 9999) return;
+    const auto& row = Tables::row("t_item", item.itemid());
+    const std::string each = row.is_null() ? "" : row.value("value", "");
+    if (each.empty() || item.num() < 1 || item.num() > 9999) return;
     wanted[item.itemid()] += item.num();
-    price += item.num();  // a jewel each
+    for (const auto& [id, count] : costOf(each)) price[id] += count * item.num();
   }
-  if (!charge(player, {{Bag::Jewel, price}}, reply)) return;
+  if (!charge(player, price, reply)) return;
   reply.send<BuyItemsRes>();
   give(player, wanted, reply);
 });
@@ -78,6 +80,7 @@ const bool buys = on<BuyItemsReq>([](Player& player, const BuyItemsReq& request,
 Bag::Bag() {
   items[Jewel] = {300, 0};
   items[Coin] = {20000, 0};
+  items[CloudCoin] = {2000, 0};
   for (const auto& row : Tables::rows("t_item"))
     if (const int type = row.value("F_type", 0); type >= 1 && type <= 3) items[row["id"]] = {12, 0};
 }
@@ -102,6 +105,14 @@ void give(Player& player, const std::map<int, int>& items, Reply& reply) {
   tellCounts(player, items, reply);
   if (const auto experience = items.find(Bag::Experience); experience != items.end())
     gainExperience(player, experience->second, reply);
+}
+
+void takeExpired(Player& player, Reply& reply) {
+  const int64_t now = reply.server.millis() / 1000;
+  std::map<int, int> expired;
+  for (auto& [id, held] : player.of<Bag>().items)
+    if (held.expiry > 0 && held.expiry <= now) held = {}, expired[id] = 0;
+  if (!expired.empty()) tellCounts(player, expired, reply);
 }
 
 void show(Reply& reply, int type, const std::map<int, int>& items) {

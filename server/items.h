@@ -14,7 +14,7 @@ struct Bag {
   std::map<int, Held> items;
   int capacity = 200, added = 0;
 
-  enum : int { Jewel = 1, Coin = 2, Experience = 9 };
+  enum : int { Jewel = 1, Coin = 2, Experience = 9, CloudCoin = 10002 };
 
   Bag();
   double count(int id) const;
@@ -27,6 +27,7 @@ std::map<int, int> costOf(const std::string& text);
 void give(Player& player, const std::map<int, int>& items, Reply& reply);
 bool charge(Player& player, const std::map<int, int>& items,
             Reply& reply);  // false, and a tip, when some lack
+void takeExpired(Player& player, Reply& reply);
 // The pop-up with what came: 1 gained, 2 taken back, 3 for a new level, 4 a short text.
 void show(Reply& reply, int type, const std::map<int, int>& items);
 void tip(Reply& reply, int id);

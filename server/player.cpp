@@ -30,11 +30,15 @@ int experienceFor(int level) {
 const bool acknowledges = on<AckReq>(
     [](Player&, const AckReq&, Reply& reply) { reply.send<AckRes>().set_servertime(reply.server.millis()); });
 
-const bool staysAwake = on<KeepAliveClientReq>([](Player&, const KeepAliveClientReq&, Reply& reply) {
+// Now and then the server asks back whether the client is there.
+const bool staysAwake = on<KeepAliveClientReq>([](Player& player, const KeepAliveClientReq&, Reply& reply) {
   reply.send<KeepAliveClientRes>().set_servertime(reply.server.millis());
+  if (++player.of<Watch>().heard % 5 == 0) reply.push<KeepAlive>();
+  takeExpired(player, reply);
 });
 
-const bool answersProbes = on<KeepAlive>([](Player&, const KeepAlive&, Reply&) {});
+const bool hearsAnswers =
+    on<KeepAlive>([](Player& player, const KeepAlive&, Reply&) { ++player.of<Watch>().answered; });
 
 const bool logsIn = on<LoginReq>([](Player&, const LoginReq& request, Reply& reply) {
   const Account* account = reply.server.of<Accounts>().with(&Account::gameToken, request.token());

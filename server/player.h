@@ -13,6 +13,12 @@ struct Profile {
   int head = 1;
 };
 
+// What the player's client has said of being there: player.of<Watch>().
+struct Watch {
+  int heard = 0;     // keep-alives
+  int answered = 0;  // probes
+};
+
 void describe(Player& player, protocol::PlayerMsg& out);
 void gainExperience(Player& player, int amount, Reply& reply);
 void setLevel(Player& player, int level, Reply& reply);

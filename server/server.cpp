@@ -133,6 +133,9 @@ std::string Server::address() const {
 void Server::setDelay(double seconds) {
   inside->delay = seconds;
 }
+double Server::delay() const {
+  return inside->delay;
+}
 void Server::setAhead(double seconds) {
   inside->ahead = int64_t(seconds * 1000);
 }

@@ -60,6 +60,7 @@ class Server : public Parts {
 
   // Seconds that every answer is held back.
   void setDelay(double seconds);
+  double delay() const;
   void hold();  // waits as long
   // What a path answers in place of its handler; without an answer the handler is asked again. A status of 0
   // breaks the connection off.

@@ -1,7 +1,13 @@
 // The game connection against the local server: numbers, answers, losses, and its end.
+#include <thread>
+
 #include "core/UserData.h"
 #include "core/tables/general.h"
+#include "engine/assets.h"
+#include "engine/camera.h"
+#include "engine/catalogue.h"
 #include "engine/scene.h"
+#include "engine/scripts.h"
 #include "engine/time.h"
 #include "game/General.pb.h"
 #include "net/ClientSocket.h"
@@ -47,6 +53,12 @@ class NetConnection : public Play {
     ASSERT_TRUE(net.connect("127.0.0.1", server.game().port()));
     ASSERT_TRUE(until([] { return Tarn::UserData::userId != 0; }));
   }
+  static void addToasts() {
+    ASSERT_TRUE(Catalogue::open(programFolder() / "content"));
+    SceneObject& canvas = Scene::root().addChild("canvas");
+    canvas.add<Canvas>();
+    copy(*Assets::prefab("Prefab/UI/Toast/Layers.prefab"), &canvas);
+  }
   static bool connected() {
     const auto socket = Net::Connection::socket();
     return socket && socket->isConnected();
@@ -71,6 +83,89 @@ TEST_F(NetConnection, ComesBackAfterALossAndLogsInAgain) {
   EXPECT_TRUE(connected());
   EXPECT_EQ(Tarn::UserData::townName, "新的小镇");
   EXPECT_EQ(logouts, 0);
+}
+
+TEST_F(NetConnection, ComesBackWhenTheServerDoes) {
+  enter();
+  hear(MSG::LoginRes);
+  server.game().setAway(true);
+  server.game().drop();
+  frames(20);  // three attempts
+  EXPECT_FALSE(connected());
+  server.game().setAway(false);
+  EXPECT_TRUE(until([&] { return !listener.heard.empty(); }, 10));
+  frames(30);
+  EXPECT_TRUE(connected());
+  EXPECT_EQ(logouts, 0);
+}
+
+TEST_F(NetConnection, WhatTheLossHasSwallowedIsNotSentAgain) {
+  enter();
+  hear(MSG::ChangeNameRes);
+  const auto rename = [](const char* name) {
+    protocol::ChangeNameReq request;
+    request.set_name(name);
+    return Net::send(MSG::ChangeNameReq, request);
+  };
+  server.game().silent = true;
+  EXPECT_TRUE(rename("lost"));
+  frames();
+  server.game().silent = false;
+  server.game().drop();
+  EXPECT_TRUE(until([] { return !connected(); }));
+  EXPECT_FALSE(rename("lost, too"));
+  EXPECT_TRUE(until([] { return connected(); }, 60));
+  frames(10);
+  EXPECT_THAT(listener.heard, ElementsAre());
+  EXPECT_TRUE(rename("云上小镇"));
+  frames(1);
+  EXPECT_THAT(listener.heard, ElementsAre(MSG::ChangeNameRes));
+  EXPECT_EQ(server.player(Tarn::UserData::userId).name, "云上小镇");
+}
+
+TEST_F(NetConnection, AnswersThatComeLateAreHeardAll) {
+  enter();
+  hear(MSG::KeepAliveClientRes);
+  server.setDelay(2);
+  frames(60);
+  server.setDelay(0);
+  frames(5);
+  EXPECT_TRUE(connected());
+  EXPECT_NEAR(listener.heard.size(), 21, 2);
+}
+
+TEST_F(NetConnection, NothingOfTheOldPlayerComesAfterTheLogout) {
+  enter();
+  hear(MSG::TipRes);
+  const auto socket = Net::Connection::socket();
+  const uint64_t before = socket->handledBytes;
+  server.game().push(server.player(Tarn::UserData::userId), protocol::TipRes());
+  while (socket->handledBytes == before) std::this_thread::yield();  // it waits for the next frame
+  net.logout(true);
+  frames(1);
+  EXPECT_THAT(listener.heard, ElementsAre());
+}
+
+TEST_F(NetConnection, ALogoutWithoutClosingLetsTheNextLoginIn) {
+  enter();
+  net.logout(false);
+  Tarn::UserData::userId = 0;
+  enter();
+  EXPECT_TRUE(connected());
+}
+
+TEST_F(NetConnection, TheEndOfALostLoginSparesTheNextOne) {
+  addToasts();
+  enter();
+  server.game().setAway(true);
+  server.game().drop();
+  EXPECT_TRUE(until([] { return !Net::Connection::socket(); }, 120));  // given up, and the player is told
+  net.logout(true);
+  server.game().setAway(false);
+  ASSERT_TRUE(net.connect("127.0.0.1", server.game().port()));
+  frames(10);
+  EXPECT_TRUE(connected());
+  EXPECT_EQ(logouts, 1);
 }
 
 TEST_F(NetConnection, GivesUpAfterFiveAttemptsAndLogsOutOnce) {
@@ -98,6 +193,22 @@ TEST_F(NetConnection, EndsWhenTheServerSaysSo) {
   frames(20);
   EXPECT_EQ(logouts, 1);
   EXPECT_FALSE(connected());
+}
+
+TEST_F(NetConnection, TellsWhyTheServerEndsItAndWaitsForThePlayer) {
+  addToasts();
+  enter();
+  protocol::OfflineRes offline;
+  offline.set_tipid(-1);
+  server.game().push(server.player(Tarn::UserData::userId), offline);
+  frames(1);
+  server.game().drop();
+  frames(30);
+  EXPECT_TRUE(seen("异常退出，请重新登陆"));
+  EXPECT_EQ(logouts, 0);
+  EXPECT_FALSE(connected()) << "it has come back";
+  click("btnOK");
+  EXPECT_EQ(logouts, 1);
 }
 
 TEST_F(NetConnection, ARefusedLoginAfterALossLeadsBackToTheLogin) {
@@ -134,6 +245,36 @@ TEST_F(NetConnection, ListenersAreEqualByObjectAndMethodAndMayGoInsideACall) {
   for (int i = 0; i < 2; ++i) server.game().push(server.player(Tarn::UserData::userId), protocol::TipRes());
   frames(0.5f);
   EXPECT_EQ(listener.heard.size(), 1);
+}
+
+TEST_F(NetConnection, AListenerMayLieWhereAForgottenOneLay) {
+  enter();
+  for (int i = 0; i < 3; ++i) {
+    auto& window = Scene::keptRoot().addChild("window").add<ConnectionListener>();
+    Tarn::MsgManager::AddListener(MSG::TipRes, &window);
+    server.game().push(server.player(Tarn::UserData::userId), protocol::TipRes());
+    frames(0.5f);
+    EXPECT_THAT(window.heard, ElementsAre(MSG::TipRes)) << i;
+    window.object().destroy();
+    frames();
+  }
+}
+
+TEST_F(NetConnection, ScriptsSendRequestsAndStepIntoThem) {
+  enter();
+  Scripts scripts;
+  scripts.run("Net.NetManager.instance:SendMsg(MSG.ChangeNameReq, {name = '云上小镇'})", "test");
+  frames(1);
+  EXPECT_EQ(server.player(Tarn::UserData::userId).name, "云上小镇");
+  scripts.run(R"(hotfix('Net.ClientSocket.SendMessage(int, Message)', function(self, id, message)
+                   seen = message.name
+                   return true
+                 end)
+                 Net.NetManager.instance:SendMsg(MSG.ChangeNameReq, {name = 'another'}))",
+              "test");
+  frames(1);
+  EXPECT_EQ(scripts.run("return seen", "test").at(0).text(), "another");
+  EXPECT_EQ(server.player(Tarn::UserData::userId).name, "云上小镇");
 }
 
 TEST_F(NetConnection, SendsNothingWithoutAConnection) {

@@ -29,18 +29,21 @@ class Delegate {
   template <class C, class B>
   requires std::is_base_of_v<B, C> Delegate(C* object, void (B::*method)(A...)) : object(object) {
     keep(method);
-    if constexpr (std::is_base_of_v<Target, C>)
+    if constexpr (std::is_base_of_v<Target, C>) {
+      life = std::hash<AnyRef>()(object);
       call = [ref = Ref<C>(object), method](A... args) {
         if (C* live = ref.get()) (live->*method)(args...);
       };
-    else
+    } else
       call = [object, method](A... args) { (object->*method)(args...); };
   }
   Delegate(void (*function)(A...)) : call(function) { keep(function); }
 
   explicit operator bool() const { return bool(call); }
   void operator()(A... args) const { call(args...); }
-  bool operator==(const Delegate& other) const { return object == other.object && method == other.method; }
+  bool operator==(const Delegate& other) const {
+    return object == other.object && life == other.life && method == other.method;
+  }
 
  private:
   template <class M>
@@ -50,6 +53,7 @@ class Delegate {
   }
 
   const void* object = nullptr;
+  size_t life = 0;  // a new object may lie where one that has gone lay
   std::array<std::byte, 16> method{};
   std::function<void(A...)> call;
 };

@@ -7,21 +7,24 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cerrno>
+#include <chrono>
 #include <cstring>
 #include <random>
 #include <vector>
 
 #include "core/OrlDebug.h"
+#include "engine/hotfix.h"
 #include "engine/time.h"
 #include "game/General.pb.h"
 #include "net/MessageHandlerManager.h"
-
-using Proto = google::protobuf::Message;
+#include "net/MsgManager.h"
+#include "net/messageValue.h"
 
 namespace {
 
-constexpr int patience = 5000;  // milliseconds that connecting or sending may hold up the game
+constexpr std::chrono::seconds patience{5};  // for which connecting or sending may hold up the game
 constexpr int64_t idleLimit = 180;
 constexpr int unansweredKeepAlives = 5;
 
@@ -29,10 +32,22 @@ int64_t now() {
   return Clock::localMillis() / 1000;
 }
 
+using Moment = std::chrono::steady_clock::time_point;
+
+Moment patienceEnds() {
+  return std::chrono::steady_clock::now() + patience;
+}
+
 // Whether the socket becomes ready for writing in time.
-bool writable(int descriptor) {
+bool writable(int descriptor, Moment end) {
+  using namespace std::chrono;
   pollfd asked{descriptor, POLLOUT, 0};
-  return poll(&asked, 1, patience) == 1 && !(asked.revents & (POLLERR | POLLHUP));
+  int ready;
+  do {
+    const auto left = duration_cast<milliseconds>(end - steady_clock::now());
+    ready = poll(&asked, 1, std::max(0, int(left.count())));
+  } while (ready < 0 && errno == EINTR);
+  return ready == 1 && !(asked.revents & (POLLERR | POLLHUP));
 }
 
 // An open socket, or -1 with errno.
@@ -42,7 +57,7 @@ int open(const sockaddr_in& address) {
   const int on = 1;
   setsockopt(descriptor, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
   const int begun = connect(descriptor, reinterpret_cast<const sockaddr*>(&address), sizeof address);
-  if (begun == 0 || (errno == EINPROGRESS && writable(descriptor))) return descriptor;
+  if (begun == 0 || (errno == EINPROGRESS && writable(descriptor, patienceEnds()))) return descriptor;
   int error = 0;
   socklen_t size = sizeof error;
   getsockopt(descriptor, SOL_SOCKET, SO_ERROR, &error, &size);
@@ -58,6 +73,7 @@ Net::ClientSocket::~ClientSocket() {
 }
 
 bool Net::ClientSocket::ConnectServer(const std::string& ip, int port) {
+  HOTFIX_VALUE(this, ip, port);
   sockaddr_in address{};
   address.sin_family = AF_INET;
   address.sin_port = htons(uint16_t(port));
@@ -77,6 +93,7 @@ bool Net::ClientSocket::ConnectServer(const std::string& ip, int port) {
 // The socket itself stays open until nobody uses this connection any more, so that its number can't come to
 // mean another one.
 void Net::ClientSocket::Close() {
+  HOTFIX(this);
   if (!IsConnected.exchange(false)) return;
   OrlDebug::Log("CloseConntect");
   shutdown(descriptor, SHUT_RDWR);
@@ -84,11 +101,12 @@ void Net::ClientSocket::Close() {
 
 // --- Sending ---
 
-bool Net::ClientSocket::SendMessage(int typeId, const Proto& msg) {
+bool Net::ClientSocket::SendMessage(int typeId, const google::protobuf::Message& msg) {
+  HOTFIX_VALUE(this, typeId, msg);
   if (!IsConnected) return false;
   if (typeId == MSG::KeepAliveClientReq) return sendKeepAlive(msg);
   std::lock_guard hold(sendLock);
-  std::shared_ptr<Proto> kept(msg.New());
+  std::shared_ptr<google::protobuf::Message> kept(msg.New());
   kept->CopyFrom(msg);
   const int number = msgBaseId;
   updateTempMsg({number, typeId, std::move(kept), {}});  // first, for the answer may be quick
@@ -98,7 +116,7 @@ bool Net::ClientSocket::SendMessage(int typeId, const Proto& msg) {
 }
 
 // Keep-alives aren't kept, and their numbers leave gaps of chance.
-bool Net::ClientSocket::sendKeepAlive(const Proto& msg) {
+bool Net::ClientSocket::sendKeepAlive(const google::protobuf::Message& msg) {
   if (waitBackNum++ >= unansweredKeepAlives) {
     Close();
     return false;
@@ -106,11 +124,12 @@ bool Net::ClientSocket::sendKeepAlive(const Proto& msg) {
   thread_local std::minstd_rand chance(std::random_device{}());
   std::lock_guard hold(sendLock);
   write(NetUtil::ceateC2SData(MSG::KeepAliveClientReq, msg, msgBaseId));
-  msgBaseId += std::uniform_int_distribution(1, 4)(chance);
+  advance(std::uniform_int_distribution(1, 4)(chance));
   return IsConnected;
 }
 
 bool Net::ClientSocket::SendMessage(const MessageGroup& msgs) {
+  HOTFIX_VALUE(this, msgs);
   if (!IsConnected) return false;
   if (waitBackNum > 1) return true;
   std::lock_guard hold(sendLock);
@@ -146,6 +165,7 @@ void Net::ClientSocket::clearTempMsg() {
 
 void Net::ClientSocket::write(const std::string& frame) {
   std::string_view left = frame;
+  const Moment end = patienceEnds();
   sentBytes += frame.size();
   while (!left.empty() && IsConnected) {
     const ssize_t written = ::send(descriptor, left.data(), left.size(), MSG_NOSIGNAL);
@@ -153,7 +173,7 @@ void Net::ClientSocket::write(const std::string& frame) {
       left.remove_prefix(written);
     else if (errno == EINTR)
       continue;
-    else if (errno != EAGAIN || !writable(descriptor))
+    else if (errno != EAGAIN || !writable(descriptor, end))
       Close();
   }
 }
@@ -161,7 +181,12 @@ void Net::ClientSocket::write(const std::string& frame) {
 void Net::ClientSocket::updateTempMsg(TempMsg sent) {
   std::lock_guard pool(poolLock);
   tempMsgPool[sent.id] = std::move(sent);
-  msgBaseId = int(uint32_t(msgBaseId) + 1);
+  advance(1);
+}
+
+// Through the whole range of numbers, if need be.
+void Net::ClientSocket::advance(int step) {
+  msgBaseId = int(uint32_t(msgBaseId) + step);
   if (msgBaseId == 0) msgBaseId = 5;  // 0 stands for no request
 }
 
@@ -170,17 +195,19 @@ void Net::ClientSocket::updateTempMsg(TempMsg sent) {
 void Net::ClientSocket::listen() {
   std::vector<char> buffer(2 << 20);
   while (IsConnected) {
-    pollfd asked{descriptor, POLLIN, 0};
-    if (poll(&asked, 1, -1) < 0 && errno != EINTR) break;
     const ssize_t count = recv(descriptor, buffer.data(), buffer.size(), 0);
-    if (count < 0 && (errno == EAGAIN || errno == EINTR)) continue;
+    if (count < 0 && (errno == EAGAIN || errno == EINTR)) {
+      pollfd asked{descriptor, POLLIN, 0};
+      poll(&asked, 1, -1);
+      continue;
+    }
     if (count <= 0) break;
     const bool followed = netUtil.readS2CPacket({buffer.data(), size_t(count)}, *this);
     handledBytes += count;
-    if (!followed) {
-      OrlDebug::LogWarning("the server's bytes are no frames any more");
-      return Close();
-    }
+    if (followed && !Tarn::MsgManager::flooded()) continue;
+    OrlDebug::LogWarning(followed ? "the server floods the game"
+                                  : "the server's bytes are no frames any more");
+    return Close();
   }
 }
 
@@ -206,6 +233,7 @@ void Net::ClientSocket::setPlayerVersion(int version) {
 }
 
 bool Net::ClientSocket::checkNetState() {
+  HOTFIX_VALUE(this);
   if (!IsConnected) return false;
   if (itime >= 1 && now() - itime > idleLimit) Close();
   return true;

@@ -53,6 +53,7 @@ class ClientSocket : public FrameTaker {
   bool sendKeepAlive(const google::protobuf::Message& msg);
   void write(const std::string& frame);
   void updateTempMsg(TempMsg sent);
+  static void advance(int step);
 
   int descriptor = -1;
   std::atomic<bool> IsConnected = false;

@@ -44,6 +44,7 @@ std::string Net::HttpUtil::trace() {
 void Net::HttpUtil::PostRequest(Component& owner, const std::string& url, const std::string& _postData,
                                 const HttpHeaders& header, Answered callback, const std::string& token,
                                 const std::string& method) {
+  HOTFIX(owner, url, _postData, header, callback, token, method);
   OrlDebug::Log("===============> on post request " + url.substr(0, url.find('?')));
   HttpRequest request(url);
   request.method = method;

@@ -29,7 +29,7 @@ void Message::MessageHandlerManager::MessageArrived(int msgId, std::string_view 
     if (kind == msgEventMap().end()) throw std::out_of_range("no event has this id");
     std::shared_ptr<MessageEvent> event = kind->second();
     event->ParseFrom(datas);
-    Tarn::MsgManager::AddMessage(std::move(event));
+    Tarn::MsgManager::AddMessage(std::move(event), datas.size());
   } catch (const std::exception& problem) {
     Log::error("MessageArrived ex = ", problem.what(), " msg = ", MSG(msgId).name());
   }

@@ -2,40 +2,66 @@
 
 #include <algorithm>
 #include <condition_variable>
+#include <deque>
 #include <mutex>
 #include <thread>
 #include <unordered_map>
 
 #include "core/Loom.h"
+#include "engine/hotfix.h"
 #include "engine/time.h"
 #include "net/event.h"
 
 namespace {
 
-using Event = std::shared_ptr<const MessageEvent>;
+constexpr size_t mostWaiting = 32 << 20;  // bytes; far more than any town has
+constexpr size_t ownSize = 64;            // of an event without content
+
+struct Arrived {
+  std::shared_ptr<const MessageEvent> event;
+  size_t size = 0;
+};
 
 std::unordered_map<int, std::vector<Tarn::onMessage>> listeners;
 
 std::mutex lock;  // of what follows
 std::condition_variable changed;
-std::vector<Event> eventList;  // in the order of their arrival
+std::vector<Arrived> eventList;  // in the order of their arrival
+std::deque<Arrived> leaving;     // on their way to the main thread
+size_t waitingSize = 0;          // of both
 std::vector<MSG> forwardMsgList;
 bool running = false;
 
 std::thread eventQueueThread;
 
-bool held(const Event& event) {
-  return !Tarn::MsgManager::KeyMsgOver &&
-         std::find(forwardMsgList.begin(), forwardMsgList.end(), event->MsgType()) != forwardMsgList.end();
+bool held(const Arrived& one) {
+  return !Tarn::MsgManager::KeyMsgOver && std::find(forwardMsgList.begin(), forwardMsgList.end(),
+                                                    one.event->MsgType()) != forwardMsgList.end();
+}
+
+// None when the connection that brought it has ended meanwhile.
+std::shared_ptr<const MessageEvent> next() {
+  std::lock_guard hold(lock);
+  if (leaving.empty()) return nullptr;
+  const Arrived one = std::move(leaving.front());
+  leaving.pop_front();
+  waitingSize -= one.size;
+  return one.event;
+}
+
+void deliver(size_t count) {
+  for (; count > 0; --count)
+    if (const auto event = next()) Tarn::MsgManager::BroadcastMsg(event->MsgType(), *event);
 }
 
 void pass() {
-  std::erase_if(eventList, [](Event& event) {
-    if (held(event)) return false;
-    Loom::QueueOnMainThread(
-        [event = std::move(event)] { Tarn::MsgManager::BroadcastMsg(event->MsgType(), *event); });
+  const size_t before = leaving.size();
+  std::erase_if(eventList, [](Arrived& one) {
+    if (held(one)) return false;
+    leaving.push_back(std::move(one));
     return true;
   });
+  if (const size_t count = leaving.size() - before) Loom::QueueOnMainThread([count] { deliver(count); });
 }
 
 // Under a driven clock the thread doesn't pause: nobody could tell when it has looked.
@@ -65,46 +91,66 @@ struct Ending {
 }  // namespace
 
 void Tarn::MsgManager::AddListener(int msg, onMessage callback) {
+  HOTFIX(msg, callback);
   if (!callback) return;
   std::vector<onMessage>& list = listeners[msg];
   if (std::find(list.begin(), list.end(), callback) == list.end()) list.push_back(std::move(callback));
 }
 
 void Tarn::MsgManager::RemoveListener(int msg, const onMessage& callback) {
+  HOTFIX(msg, callback);
   const auto list = listeners.find(msg);
   if (list != listeners.end()) std::erase(list->second, callback);
 }
 
 void Tarn::MsgManager::BroadcastMsg(int msgId, const MessageEvent& eventData) {
+  HOTFIX(msgId, eventData);
   const auto list = listeners.find(msgId);
   if (list == listeners.end()) return;
   const std::vector<onMessage> now = list->second;  // a listener may take itself out
   for (const onMessage& one : now) guarded([&] { one(MSG(msgId), eventData); });
 }
 
-void Tarn::MsgManager::AddMessage(std::shared_ptr<const MessageEvent> eventData) {
+void Tarn::MsgManager::AddMessage(std::shared_ptr<const MessageEvent> eventData, size_t size) {
   std::lock_guard hold(lock);
-  eventList.push_back(std::move(eventData));
+  eventList.push_back({std::move(eventData), size + ownSize});
+  waitingSize += size + ownSize;
+}
+
+bool Tarn::MsgManager::flooded() {
+  std::lock_guard hold(lock);
+  return waitingSize > mostWaiting;
 }
 
 void Tarn::MsgManager::RegisterForwardMsg(MSG msg) {
+  HOTFIX(msg);
   std::lock_guard hold(lock);
   forwardMsgList.push_back(msg);
 }
 
 void Tarn::MsgManager::ClearForwardMsg() {
+  HOTFIX();
   std::lock_guard hold(lock);
   forwardMsgList.clear();
 }
 
-void Tarn::MsgManager::init() {
-  stop();
+void Tarn::MsgManager::dropAll() {
+  std::lock_guard hold(lock);
   eventList.clear();
+  leaving.clear();
+  waitingSize = 0;
+}
+
+void Tarn::MsgManager::init() {
+  HOTFIX();
+  stop();
+  dropAll();
   running = true;
   eventQueueThread = std::thread(&Broadcast);
 }
 
 void Tarn::MsgManager::release() {
+  HOTFIX();
   stop();
   listeners.clear();
 }

@@ -33,11 +33,14 @@ struct MsgManager {
   static void RemoveListener(int msg, C* object) { RemoveListener(msg, onMessage(object, &C::onDataRes)); }
   static void BroadcastMsg(int msgId, const Message::MessageEvent& eventData);
 
-  static void AddMessage(std::shared_ptr<const Message::MessageEvent> eventData);  // any thread
+  // On the socket's thread, with the bytes that have come for it. A flood is more than the game can hold.
+  static void AddMessage(std::shared_ptr<const Message::MessageEvent> eventData, size_t size);
+  static bool flooded();
   static void RegisterForwardMsg(MSG msg);
   static void ClearForwardMsg();
 
-  static void init();     // for a new connection: what is left of the old one is dropped
+  static void init();     // for a new connection
+  static void dropAll();  // what is left of a connection that has ended
   static void release();  // ends the thread and drops all listeners
   static bool settled();  // nothing waits but what is kept back
 };

@@ -10,11 +10,13 @@
 #include "net/ClientSocket.h"
 #include "net/GeneralHandler.h"
 #include "net/MsgManager.h"
+#include "net/messageValue.h"
 #include "net/send.h"
 #include "ui/ToastManager.h"
 
 MEMBERS(Net::NetManager, Component, instance, gameTime, inGame, tryReconnect, getInstance, connect,
-        tryCheckNetState, toForceLogout, foreLogoutOther, forceLogout, logout, onLogout, virtualOutTime)
+        AbortThread, SendMsg, tryCheckNetState, toForceLogout, foreLogoutOther, forceLogout, logout, onLogout,
+        virtualOutTime)
 
 namespace {
 
@@ -57,23 +59,31 @@ void Net::NetManager::created() {
   Hanlder::GeneralHandler::initListener();
 }
 
+Ref<Net::NetManager> Net::NetManager::getInstance() {
+  HOTFIX_VALUE();
+  return instance;
+}
+
 void Net::NetManager::destroyed() {
   if (instance != this) return;
-  endListening();
+  AbortThread();
   Connection::setSocket(nullptr);
   Log::info("===========> release");
   Tarn::MsgManager::release();
 }
 
-// Ends the old connection completely: nothing of it may arrive among the new one's events.
-void Net::NetManager::endListening() {
-  if (const auto old = Connection::socket()) old->Close();
-  if (listenerThread.joinable()) listenerThread.join();
+void Net::NetManager::AbortThread() {
+  HOTFIX(this);
+  if (!listening) return;
+  listening->Close();
+  listenerThread.join();
+  listening = nullptr;
+  Tarn::MsgManager::dropAll();
 }
 
 bool Net::NetManager::connect(std::string ip, int port) {
   HOTFIX_VALUE(this, ip, port);
-  endListening();
+  AbortThread();
   const auto socket = std::make_shared<ClientSocket>();
   Connection::setSocket(socket);
   if (!socket->ConnectServer(ip, port)) return false;
@@ -82,13 +92,15 @@ bool Net::NetManager::connect(std::string ip, int port) {
   tempip = ip;
   tempport = port;
   inGame = true;
+  listening = socket;
   listenerThread = std::thread([socket] { socket->listen(); });
   waiting = tologout = false;
   return true;
 }
 
-void Net::NetManager::SendMsg(MSG msgType, const google::protobuf::Message& msg) {
-  Net::send(msgType, msg);
+void Net::NetManager::SendMsg(MSG msgType, Value msg) {
+  HOTFIX(this, msgType, msg);
+  Net::send(msgType, *makeMessage(msgType, msg));
 }
 
 void Net::NetManager::tryCheckNetState() {
@@ -134,17 +146,31 @@ void Net::NetManager::giveUp() {
   if (waiting) return;
   waiting = true;
   Connection::setSocket(nullptr);
-  later(6, &NetManager::forceLogout);  // the toast may be gone before its end
+  // Once, and not any more when the player has logged in anew.
+  const auto end = [this] {
+    if (waiting) forceLogout();
+  };
+  later(6, end);  // the toast may be gone before its end
   const Ref<ToastManager> toasts = ToastManager::Instance;
   if (!toasts) return forceLogout();
   const auto tip = TipJsonData::getItemData(connectionLost);
   const std::string text =
       tip && !tip->F_des.empty() ? std::string(tip->F_des) : "网络连接已断开，请重新登录";
   toasts->updateNetState(false, true);
-  toasts->CreatToast(text, mine([this] { forceLogout(); }), 1, true);
+  toasts->CreatToast(text, mine(end), 1, true);
 }
 
 // --- Logging out ---
+
+void Net::NetManager::toForceLogout() {
+  HOTFIX(this);
+  tologout = true;
+}
+
+void Net::NetManager::onLogout(std::function<void()> outaction) {
+  HOTFIX(this, outaction);
+  onLogoutCallback = std::move(outaction);
+}
 
 void Net::NetManager::foreLogoutOther() {
   HOTFIX(this);
@@ -155,19 +181,19 @@ void Net::NetManager::foreLogoutOther() {
 
 void Net::NetManager::forceLogout() {
   HOTFIX(this);
-  cancel(&NetManager::forceLogout);
   if (inGame) logout(true);
 }
 
 void Net::NetManager::logout(bool withclose) {
   HOTFIX(this, withclose);
   inGame = tryReconnect = false;
-  if (withclose) endListening();
+  if (withclose) AbortThread();
   Connection::setSocket(nullptr);
   if (const auto callback = onLogoutCallback) guarded(callback);
 }
 
 void Net::NetManager::virtualOutTime() {
+  HOTFIX(this);
   if (const auto socket = Connection::socket()) socket->virtualOutTime();
   retrynum = attempts;
 }

@@ -9,10 +9,6 @@
 #include "engine/component.h"
 #include "net/msg.h"
 
-namespace google::protobuf {
-class Message;
-}
-
 namespace Net {
 
 class ClientSocket;
@@ -32,17 +28,18 @@ struct Connection {
 class NetManager : public Component {
  public:
   inline static Ref<NetManager> instance;
-  static Ref<NetManager> getInstance() { return instance; }
+  static Ref<NetManager> getInstance();
 
   bool connect(std::string ip, int port);
-  void SendMsg(MSG msgType, const google::protobuf::Message& msg);
-  static void tryCheckNetState();  // a keep-alive at once, when the player is in the game
-  void toForceLogout() { tologout = true; }
+  void AbortThread();  // ends the old connection completely: nothing of it reaches the game any more
+  void SendMsg(MSG msgType, Value msg);  // for scripts, which give a table of fields
+  static void tryCheckNetState();        // a keep-alive at once, when the player is in the game
+  void toForceLogout();                  // the server has ended the login: no more reconnects
   void foreLogoutOther();
   void forceLogout();
   void logout(bool withclose);
-  void onLogout(std::function<void()> outaction) { onLogoutCallback = std::move(outaction); }
-  void virtualOutTime();
+  void onLogout(std::function<void()> outaction);
+  void virtualOutTime();  // tests: the connection looks idle
 
   float gameTime = 0;
   bool inGame = false;
@@ -57,16 +54,16 @@ class NetManager : public Component {
   void keepAlive(float seconds);
   void reconnect(float seconds);
   void giveUp();
-  void endListening();
 
   std::function<void()> onLogoutCallback;
   std::string tempip;
   int tempport = 0;
-  int retrynum = 0;       // attempts since the connection was last seen open
-  float retrytime = 0;    // seconds since then, or since the last attempt
-  float time = 0;         // since the last keep-alive
-  bool waiting = false;   // a forced logout is under way
-  bool tologout = false;  // the server has ended the login
+  int retrynum = 0;      // attempts since the connection was last seen open
+  float retrytime = 0;   // seconds since then, or since the last attempt
+  float time = 0;        // since the last keep-alive
+  bool waiting = false;  // a forced logout is under way
+  bool tologout = false;
+  std::shared_ptr<ClientSocket> listening;  // what the thread listens to
   std::thread listenerThread;
 };
 

@@ -32,7 +32,7 @@ class NetUtil {
   static constexpr uint8_t checkCodeOne = 0x7F;    // one message, and a group that the client sends
   static constexpr uint8_t checkCodeGroup = 0x7E;  // a group of the server
   static constexpr size_t headerLength = 13;
-  static constexpr int32_t longest = 32 << 20;  // bytes of a body; no reply comes near
+  static constexpr int32_t longest = 4 << 20;  // bytes of a body; no reply comes near
 
   static std::string ceateC2SData(int typeId, const google::protobuf::Message& pbuf, int msgId,
                                   bool withoutCheck = false);

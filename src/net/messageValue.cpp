@@ -133,3 +133,17 @@ void fillMessage(Message& message, const Value& value) {
   if (!fields) throw std::invalid_argument("a script gave no " + message.GetDescriptor()->name());
   for (const auto& [name, field] : **fields) setField(message, name.text(), field);
 }
+
+std::unique_ptr<Message> makeMessage(MSG id, const Value& value) {
+  const Descriptor* type = DescriptorPool::generated_pool()->FindMessageTypeByName("protocol." + id.name());
+  if (!type) throw std::invalid_argument("no message has the id " + id.name());
+  std::unique_ptr<Message> message(MessageFactory::generated_factory()->GetPrototype(type)->New());
+  if (!value.none()) fillMessage(*message, value);
+  return message;
+}
+
+Value Convert<Message>::to(const Message& message) {
+  std::shared_ptr<Message> shown(message.New());
+  shown->CopyFrom(message);
+  return messageValue(std::move(shown));
+}

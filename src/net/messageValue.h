@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/value.h"
+#include "net/msg.h"
 
 namespace google::protobuf {
 class Message;
@@ -19,6 +20,13 @@ Value messageValue(std::shared_ptr<google::protobuf::Message> message);
 
 // Fills a message from what a script gives for it: another one of its type, or a table of fields.
 void fillMessage(google::protobuf::Message& message, const Value& value);
+std::unique_ptr<google::protobuf::Message> makeMessage(MSG id, const Value& value);
+
+// Of whatever type it is.
+template <>
+struct Convert<google::protobuf::Message> {
+  static Value to(const google::protobuf::Message& message);
+};
 
 template <class T>
 concept ProtocolMessage = requires(const T& message) {
