@@ -85,6 +85,13 @@ TEST_F(Building, ThatIsRemovedIsNowhereAnyMore) {
   for (const auto& [cell, one] : Manager::buildingCoordList) EXPECT_TRUE(one);
 }
 
+TEST_F(Building, ThatIsIdleStandsForItsType) {
+  const int old = Manager::buildingforTypeDic.at(Type::yutang)->id;
+  const Cell place{at(old)->dx, at(old)->dy};
+  tellWorld({{1, Type::yutang, 60, 62}, {old, Type::yutang, place.x, place.y, UBuilding::Working, 500}});
+  EXPECT_EQ(Manager::buildingforTypeDic.at(Type::yutang), at(1));
+}
+
 TEST_F(Building, IsASiteUntilItsTimeIsOver) {
   tellWorld({{1, Type::minxiu, 60, 62, UBuilding::Working, 20}});
   EXPECT_EQ(at(1)->buildtime, 20);

@@ -1,7 +1,9 @@
 // What the player holds, as the server tells it.
 #include "game/Item.pb.h"
 #include "market/InventoryManager.h"
+#include "task/Achievement.h"
 #include "tests/support/town.h"
+#include "ui/ToastManager.h"
 
 class MarketItems : public InTown {
  protected:
@@ -32,6 +34,33 @@ TEST_F(MarketItems, FollowTheServer) {
   EXPECT_FALSE(InventoryManager::itemDic.contains(4712));
   hold({{wheat, 0}});
   EXPECT_FALSE(InventoryManager::itemDic.contains(wheat));
+}
+
+TEST_F(MarketItems, AreShownOneAfterTheOther) {
+  const auto show = [&](int type, double coins) {
+    protocol::ItemShowRes shown;
+    shown.set_showtype(type);
+    protocol::ItemInfo& item = *shown.add_items();
+    item.set_itemid(coin);
+    item.set_num(coins);
+    push(shown);
+  };
+  constexpr int reward = 1, levelUp = 3, gain = 4;
+  show(gain, 1'500'000);
+  EXPECT_TRUE(seen("金币 +1500000"));
+
+  ToastManager::Instance->showAchievement(Achievement::AchieveTask, "", "丰收", nullptr);
+  show(levelUp, 1);
+  show(levelUp, 200);
+  show(reward, 7);
+  EXPECT_TRUE(seen("丰收")) << "the player has not read it yet";
+  EXPECT_FALSE(seen("金币 +7"));
+  click("确定");
+  EXPECT_TRUE(seen("金币 +7"));
+  EXPECT_TRUE(seen("x200"));
+  EXPECT_FALSE(InventoryManager::CurryLevelUp || InventoryManager::CurryBonus);
+  click("确定");
+  EXPECT_FALSE(seen("x200"));
 }
 
 // The town shows itself when seven parts are there. Each counts once, however often it is told.

@@ -78,6 +78,20 @@ TEST_F(Town, ShowsAFriendsTownAndLeadsHomeAgain) {
   EXPECT_EQ(drawn(), own);
 }
 
+TEST_F(Town, LeadsHomeFromAVisitOnWhichTheConnectionWasLost) {
+  const Places own = drawn();
+  command("visit");
+  ASSERT_TRUE(until([] { return UserData::IsVisitor && !covered(); }, 60));
+  const auto lost = Net::Connection::socket();
+  server.game().drop();
+  ASSERT_TRUE(until([&] { return Net::Connection::socket() != lost; }, 60));
+  frames(1);
+  EXPECT_EQ(drawn(), owned(server.player(neighbour)));
+  click("回家");
+  ASSERT_TRUE(until([] { return !UserData::IsVisitor && !covered(); }, 60));
+  EXPECT_EQ(drawn(), own);
+}
+
 TEST_F(Town, TakesInWhatHasChangedWhileTheConnectionWasLost) {
   const Ref<UBuilding> shop = Manager::buildingforTypeDic.at(Type::shangdian);
   auto& buildings = player.of<Standing>().buildings;

@@ -56,6 +56,12 @@ void UBuildingManager::represent(int type) {
     if (one && one->buildingType == type) mayRepresent(*one);
 }
 
+void UBuildingManager::representAll() {
+  buildingforTypeDic.clear();
+  for (const auto& [id, one] : buildingDic)
+    if (one) mayRepresent(*one);
+}
+
 void UBuildingManager::mayRepresent(UBuilding& one) {
   Building& chosen = buildingforTypeDic[one.buildingType];
   if (!chosen || (chosen->state != UBuilding::Idle && one.state == UBuilding::Idle)) chosen = one;

@@ -93,7 +93,8 @@ class UBuildingManager : public Component {
 
   static void dress(UBuilding& building);
 
-  static void represent(int type);           // chooses the type's building in buildingforTypeDic anew
+  static void represent(int type);  // chooses the type's building in buildingforTypeDic anew
+  static void representAll();
   static void mayRepresent(UBuilding& one);  // a single one has come, or has finished
 
   void changed(const BuildingInfosRes& reply);

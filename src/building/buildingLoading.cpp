@@ -71,6 +71,7 @@ Routine UBuildingManager::CreateBuildings(bool update) {
     }
     takeInProduction(*world);
   }
+  representAll();
   initover = true;
   co_await endOfFrame();
   if (!std::exchange(reported, true))
@@ -109,6 +110,7 @@ void UBuildingManager::checkInit() {
   if (!world) return;
   for (const BuildingInfo& info : world->infos().datas()) guarded([&] { takeIn(info); });
   takeInProduction(*world);
+  representAll();
 }
 
 void UBuildingManager::takeIn(const BuildingInfo& info) {

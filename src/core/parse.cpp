@@ -54,6 +54,11 @@ std::optional<int> wholeNumber(double number) {
   return whole == number ? std::optional(whole) : std::nullopt;
 }
 
+std::string digits(double number) {
+  char text[400];
+  return {text, std::to_chars(text, std::end(text), number, std::chars_format::fixed).ptr};
+}
+
 std::optional<float> decimalNumber(std::string_view text) {
   const auto value = number<float>(text);
   return value && std::isfinite(*value) ? value : std::nullopt;

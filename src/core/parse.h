@@ -16,6 +16,9 @@ std::optional<int> wholeNumber(std::string_view text);
 std::optional<int> wholeNumber(double number);
 std::optional<float> decimalNumber(std::string_view text);
 
+// And back, with all digits: 1000000 or 2.5.
+std::string digits(double number);
+
 // The same for steps that cannot go on without the number.
 int needWholeNumber(std::string_view text);
 float needDecimalNumber(std::string_view text);

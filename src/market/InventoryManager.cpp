@@ -8,11 +8,14 @@
 #include "core/MusicManager.h"
 #include "core/OrlDebug.h"
 #include "core/UserData.h"
+#include "core/parse.h"
 #include "core/tables/item.h"
 #include "engine/hotfix.h"
 #include "game/Item.pb.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
+#include "task/Achievement.h"
+#include "ui/MainButtonUi.h"
 #include "ui/MainMenuManager.h"
 #include "ui/ToastManager.h"
 #include "ui/UserInfo.h"
@@ -38,13 +41,22 @@ bool takesRoom(int item) {
   return !row || row->occupation_warehouse == 1;
 }
 
-// "小麦 +3" for each thing gained.
-std::string gains(const ItemShowRes& shown) {
+// "小麦 +3" for each thing gained, or for the first one.
+std::string gains(const ItemShowRes& shown, bool all) {
   std::string text;
-  for (const ItemInfo& item : shown.items())
+  for (const ItemInfo& item : shown.items()) {
     if (const auto row = ItemJsonData::getItemData(item.itemid()))
-      text += str(text.empty() ? "" : "  ", std::string(row->F_name), " +", item.num());
+      text += str(text.empty() ? "" : "  ", std::string(row->F_name), " +", digits(item.num()));
+    if (!all) break;
+  }
   return text;
+}
+
+// The pop-up that celebrates, while it is open.
+Ref<Achievement> celebration() {
+  const Ref<ToastManager> toasts = ToastManager::Instance;
+  const bool open = toasts && toasts->achievement && toasts->achievement->object().active();
+  return open ? toasts->achievement : nullptr;
 }
 
 }  // namespace
@@ -114,22 +126,48 @@ void InventoryManager::countRoom() {
   nowtotalnum = whole(room);
 }
 
-void InventoryManager::show(const std::shared_ptr<const ItemShowRes>& shown) {
-  enum { bonus = 1, reward = 2, levelUp = 3, gain = 4 };
-  constexpr int levelUpPopUp = 2, levelUpSound = 25;
+void InventoryManager::show(const Shown& shown) {
+  enum { gained = 1, takenBack = 2, levelUp = 3, gain = 4 };
   OrlDebug::Log(str("===========on item Loom show ", shown->showtype()));
   switch (shown->showtype()) {
-    case bonus:
-    case reward:
-    case gain:
-      return ToastManager::tip(gains(*shown));
+    case gained:
+    case takenBack:
+      return showBonus(shown);
     case levelUp:
-      if (ToastManager::Instance)
-        ToastManager::Instance->showAchievement(levelUpPopUp, "LevelIcon", str(Tarn::UserData::level), shown);
-      MusicManager::play(levelUpSound);
+      showLevelUp(shown);
       if (MainMenuManager::instance) MainMenuManager::instance->UpdateButton();
       return;
+    case gain:
+      return ToastManager::tip(gains(*shown, false));
   }
+}
+
+// There is no pop-up for rewards yet.
+void InventoryManager::showBonus(const Shown& bonus) {
+  if (celebration())
+    CurryBonus = bonus;
+  else
+    ToastManager::tip(gains(*bonus, true));
+}
+
+void InventoryManager::showLevelUp(const Shown& rewards) {
+  constexpr int sound = 25;
+  const Ref<MainButtonUi> main = MainButtonUi::_instance;
+  const Ref<Achievement> open = celebration();
+  const bool rewarded = main && main->BonusTip && main->BonusTip->active();
+  if (rewarded || (open && open->achType != Achievement::LevelUp)) {
+    CurryLevelUp = rewards;
+    return;
+  }
+  if (const Ref<ToastManager> toasts = ToastManager::Instance)
+    toasts->showAchievement(Achievement::LevelUp, "LevelIcon", str(Tarn::UserData::level), rewards);
+  MusicManager::play(sound);
+}
+
+void InventoryManager::showPutOff() {
+  const Shown bonus = std::exchange(CurryBonus, nullptr), rewards = std::exchange(CurryLevelUp, nullptr);
+  if (bonus) showBonus(bonus);
+  if (rewards) showLevelUp(rewards);
 }
 
 int InventoryManager::inquireAmount(int id) {

@@ -27,8 +27,10 @@ class InventoryManager : public BaseWindow {
   static constexpr int awaitsReward = 99999;
   inline static int sellOperateId = -1, priceType = -1;
 
-  // Put off until the pop-up for achievements has closed.
-  inline static std::shared_ptr<const ItemShowRes> CurryLevelUp, CurryBonus;
+  // Put off until the pop-up that is open has closed, which then calls showPutOff().
+  using Shown = std::shared_ptr<const ItemShowRes>;
+  inline static Shown CurryLevelUp, CurryBonus;
+  static void showPutOff();
 
   static void initListener();
   static void clearListener();
@@ -41,6 +43,8 @@ class InventoryManager : public BaseWindow {
   static double take(const ItemInfo& item);
   static void showGain(int item, double gain);
   static void countRoom();
-  static void show(const std::shared_ptr<const ItemShowRes>& shown);
+  static void show(const Shown& shown);
+  static void showBonus(const Shown& bonus);
+  static void showLevelUp(const Shown& rewards);
   inline static bool told = false;  // that the first list has come, once for each login
 };

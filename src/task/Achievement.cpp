@@ -2,21 +2,24 @@
 
 #include "core/AssetsManager.h"
 #include "core/UserData.h"
+#include "core/parse.h"
 #include "core/tables/item.h"
 #include "core/tables/task.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "game/Item.pb.h"
 #include "map/CameraManager.h"
+#include "market/InventoryManager.h"
 #include "ui/MainButtonUi.h"
 #include "ui/MainMenuManager.h"
 #include "ui/ToastManager.h"
 
-MEMBERS(Achievement, Component, text, rewards, reward, show, onClose, checkButton)
+MEMBERS(Achievement, Component, achType, text, rewards, reward, show, onClose, checkButton)
 
 void Achievement::show(int type, std::string Tip, std::shared_ptr<const ItemShowRes> itemChangeRes) {
   HOTFIX(this, type, Tip, itemChangeRes);
   object().setActive(true);
+  achType = type;
   text->setText(type == LevelUp ? str("您已升级到", Tip, "级") : type == Expand ? "小镇扩大了" : Tip);
   for (const Ref<SceneObject>& old : rewards->children())
     if (old != reward) old->destroy();
@@ -29,7 +32,7 @@ void Achievement::showReward(const ItemInfo& item) {
   if (!row) return;
   SceneObject& cell = copy(*reward, &*rewards);
   cell.find("icon")->get<Image>()->sprite = AssetsManager::LoadItemIcon(row->id);
-  cell.find("count")->get<Text>()->setText(str("x", item.num()));
+  cell.find("count")->get<Text>()->setText("x" + digits(item.num()));
   cell.find("name")->get<Text>()->setText(row->F_name);
   cell.setActive(true);
 }
@@ -38,6 +41,8 @@ void Achievement::onClose() {
   HOTFIX(this);
   object().setActive(false);
   if (CameraManager::instance) CameraManager::instance->IsUsingUI = false;
+  InventoryManager::showPutOff();
+  if (object().active()) return;  // there is more to celebrate
   Tarn::UserData::isLevelUp = false;
   if (MainButtonUi::_instance) MainButtonUi::_instance->checkCloseGuide(false);
   checkButton();

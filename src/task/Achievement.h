@@ -8,6 +8,8 @@ class Achievement : public Component {
  public:
   enum AchieveType { AchieveTask, DailyTask, LevelUp, Expand };
 
+  int achType = AchieveTask;  // what is celebrated
+
   // `Tip` is the task's text, or the new level.
   void show(int type, std::string Tip, std::shared_ptr<const ItemShowRes> itemChangeRes);
   void onClose();

@@ -27,7 +27,8 @@ class ToastManager : public Component {
   void showOwnMsgBox(int type, std::string title, std::string content, Action callback, Action cancel,
                      std::string confirmtip);
 
-  // Celebrates a task, a new level or more land; `type` says which.
+  // Celebrates a task, a new level or more land; `type` says which. The pop-up is made with the first one.
+  Ref<Achievement> achievement;
   void showAchievement(int type, std::string Sprite, std::string Tip,
                        std::shared_ptr<const ItemShowRes> itemChangeRes);
 
@@ -57,9 +58,7 @@ class ToastManager : public Component {
   Bound<MessageBox> ownMessageBox;
   Ref<SceneObject> reconnecttip;
   Ref<loadingwait> loadingtip;
-  // Made when they are first needed, on the main screen where there is one.
-  Ref<MessageBox> messageBox;
-  Ref<Achievement> achievement;
+  Ref<MessageBox> messageBox;  // made when it is first needed, on the main screen where there is one
   bool connectoutflag = false;
   float connectcdtime = 0;  // seconds until the sign may go
   ToastLines lines;
