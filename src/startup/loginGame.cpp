@@ -5,6 +5,7 @@
 #include "core/UserData.h"
 #include "engine/hotfix.h"
 #include "engine/settings.h"
+#include "engine/time.h"
 #include "net/NetManager.h"
 #include "startup/AALoader.h"
 #include "startup/EventManager.h"
@@ -12,6 +13,7 @@
 #include "startup/LoginSession.h"
 #include "startup/loginNotes.h"
 #include "startup/serviceReply.h"
+#include "ui/UserInfo.h"
 
 using namespace LoginNotes;
 
@@ -70,6 +72,7 @@ void Login::toGameScene() {
   HOTFIX(this);
   if (std::exchange(toGameFlag, true)) return;
   for (const Ref<SceneObject>& box : {loginBox, registerBox, NameCheckWnd}) box->setActive(false);
+  UserInfo::testtime = Clock::localMillis();
   AALoader::Loader().LoadSceneAsync("Assets/Velmora/Res/Scenes/MapScene.unity");
   report("StartLoadGameScene", "开始加载游戏场景");
 }
