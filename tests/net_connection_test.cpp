@@ -1,25 +1,18 @@
 // The game connection against the local server: numbers, answers, losses, and its end.
 #include <thread>
 
-#include "core/UserData.h"
-#include "core/tables/general.h"
 #include "engine/assets.h"
 #include "engine/camera.h"
 #include "engine/catalogue.h"
-#include "engine/scene.h"
 #include "engine/scripts.h"
 #include "engine/time.h"
 #include "game/General.pb.h"
 #include "net/ClientSocket.h"
 #include "net/MsgManager.h"
-#include "net/NetManager.h"
 #include "net/event.h"
 #include "net/send.h"
-#include "server/accounts.h"
-#include "startup/LoginSession.h"
-#include "tests/support/play.h"
+#include "tests/support/connected.h"
 
-using Net::NetManager;
 using testing::ElementsAre;
 
 // Hears replies the way a window does.
@@ -36,23 +29,11 @@ class ConnectionListener : public Component {
 };
 MEMBERS(ConnectionListener, Component)
 
-class NetConnection : public Play {
+class NetConnection : public Connected {
  protected:
   ConnectionListener& listener = Scene::keptRoot().addChild("listener").add<ConnectionListener>();
-  NetManager& net = Scene::keptRoot().addChild("LoadGD").add<NetManager>();
-  int logouts = 0;
 
-  void SetUp() override {
-    Account& account = server.of<Accounts>().addReady("xiaomai", "secret");
-    LoginSession::token = account.gameToken = "token of the test";
-    LoginSession::initListener();
-    net.onLogout([this] { ++logouts; });
-  }
   void hear(MSG id) { Tarn::MsgManager::AddListener(id, &listener); }
-  void enter() {
-    ASSERT_TRUE(net.connect("127.0.0.1", server.game().port()));
-    ASSERT_TRUE(until([] { return Tarn::UserData::userId != 0; }));
-  }
   static void addToasts() {
     ASSERT_TRUE(Catalogue::open(programFolder() / "content"));
     SceneObject& canvas = Scene::root().addChild("canvas");

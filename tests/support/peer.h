@@ -31,6 +31,8 @@ class Peer {
   void answer() {  // whoever calls
     hangUp();
     line = accept(listening, nullptr, nullptr);
+    const timeval patience{1, 0};  // with a client that doesn't read
+    setsockopt(line, SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof patience);
   }
   void hangUp() {
     if (line >= 0) close(line);

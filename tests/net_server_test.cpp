@@ -1,0 +1,68 @@
+// The local server, as the client hears it: what answers a request and what is pushed after it.
+#include <google/protobuf/util/json_util.h>
+
+#include "net/messageValue.h"
+#include "net/send.h"
+#include "server/items.h"
+#include "server/player.h"
+#include "tests/support/connected.h"
+
+class NetServer : public Connected {
+ protected:
+  // The replies that get through to the game.
+  std::string ask(MSG id, const std::string& request) {
+    const auto message = makeMessage(id, {});
+    EXPECT_TRUE(google::protobuf::util::JsonStringToMessage(request, message.get()).ok()) << request;
+    const size_t before = log.size();
+    EXPECT_TRUE(Net::send(id, *message));
+    frames();
+    std::string heard;
+    const std::string mark = "收到消息:::";
+    for (size_t i = before; i < log.size(); ++i)
+      if (log[i].starts_with(mark)) heard += (heard.empty() ? "" : " ") + log[i].substr(mark.size());
+    return heard;
+  }
+};
+
+TEST_F(NetServer, AnswersOnceAndPushesTheRest) {
+  enter();
+  const struct {
+    MSG::Id id;
+    const char *request, *heard;
+  } cases[] = {
+      {MSG::ItemNumReq, R"({"itemId": 1001})", "ItemNumRes"},
+      {MSG::ItemSellReq, R"({"itemId": 1001, "num": 2})", "ItemChangeRes ItemChangeRes"},
+      {MSG::ItemSellReq, R"({"itemId": 1001, "num": 999})", "TipRes"},
+      {MSG::BuyItemsReq, R"({"items": [{"itemId": 1001, "num": 3}]})",
+       "BuyItemsRes ItemChangeRes ItemChangeRes"},
+      {MSG::UseGmTokenReq, R"({"token": "item 8201 1"})", "ItemChangeRes"},
+      {MSG::ItemUseReq, R"({"itemId": 8201, "itemNum": 1})",
+       "ItemUseRes ItemChangeRes ItemChangeRes ItemShowRes"},
+      {MSG::ShopGoodsReq, R"({"buildingId": 5})", "ShopGoodsRes"},
+      {MSG::UseNumBugReq, R"({"moduleId": 1004, "buildingId": 5})",
+       "UseNumBugRes ItemChangeRes ShopGoodsRes"},
+      {MSG::UseCodeReq, R"({"code": "wrong"})", "TipRes"},
+      {MSG::UseCodeReq, R"({"code": "雾岭传说"})", "UseCodeRes ItemChangeRes ItemShowRes"},
+      {MSG::UseCodeReq, R"({"code": "雾岭传说"})", "TipRes"},
+      {MSG::UseGmTokenReq, R"({"token": "level 13"})", "LevelRes ItemChangeRes ItemShowRes"},
+      {MSG::UseGmTokenReq, R"({"token": "task 3"})", "GeneralTipRes"},
+      {MSG::UseGmTokenReq, R"({"token": "red 1 2 1"})", "RedPointRes"},
+      {MSG::ChangeNameReq, R"({"name": "云上小镇"})", "ChangeNameRes"},
+  };
+  for (const auto& one : cases) EXPECT_EQ(ask(one.id, one.request), one.heard) << one.request;
+
+  const Bag& bag = server.player(Tarn::UserData::userId).of<Bag>();
+  EXPECT_EQ(bag.count(1001), 12 - 2 + 3);
+  EXPECT_EQ(bag.count(Bag::CloudCoin), 2000 - 3 * 6);  // the price that the game shows
+}
+
+TEST_F(NetServer, TakesBackWhatHasExpiredAndAsksWhetherTheClientIsThere) {
+  enter();
+  ask(MSG::UseGmTokenReq, R"({"token": "item 8201 4 20"})");
+  Player& player = server.player(Tarn::UserData::userId);
+  frames(15);
+  EXPECT_EQ(player.of<Bag>().count(8201), 4);
+  frames(15);
+  EXPECT_EQ(player.of<Bag>().count(8201), 0);
+  EXPECT_EQ(player.of<Watch>().answered, 2);
+}

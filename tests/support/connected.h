@@ -1,0 +1,26 @@
+#pragma once
+
+#include "core/UserData.h"
+#include "engine/scene.h"
+#include "net/NetManager.h"
+#include "server/accounts.h"
+#include "startup/LoginSession.h"
+#include "tests/support/play.h"
+
+// A player who is logged in, without any scene.
+class Connected : public Play {
+ protected:
+  Net::NetManager& net = Scene::keptRoot().addChild("LoadGD").add<Net::NetManager>();
+  int logouts = 0;
+
+  void SetUp() override {
+    Account& account = server.of<Accounts>().addReady("xiaomai", "secret");
+    LoginSession::token = account.gameToken = "token of the test";
+    LoginSession::initListener();
+    net.onLogout([this] { ++logouts; });
+  }
+  void enter() {
+    ASSERT_TRUE(net.connect("127.0.0.1", server.game().port()));
+    ASSERT_TRUE(until([] { return Tarn::UserData::userId != 0; }));
+  }
+};
