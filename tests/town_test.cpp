@@ -7,6 +7,7 @@
 #include "core/tables/building.h"
 #include "engine/settings.h"
 #include "map/LoadingData.h"
+#include "net/MsgManager.h"
 #include "server/ground.h"
 #include "ui/Setting.h"
 
@@ -95,6 +96,7 @@ TEST_F(Town, LeadsHomeFromAVisitOnWhichTheConnectionWasLost) {
 TEST_F(Town, TakesInWhatHasChangedWhileTheConnectionWasLost) {
   const Ref<UBuilding> shop = Manager::buildingforTypeDic.at(Type::shangdian);
   auto& buildings = player.of<Standing>().buildings;
+  Tarn::MsgManager::KeyMsgOver = false;  // a visit has been asked for, and the answer is lost
   server.game().drop();
   buildings[shop->id].x += 1;
   buildings[77] = {Type::yutang, 60, 66};
@@ -102,6 +104,7 @@ TEST_F(Town, TakesInWhatHasChangedWhileTheConnectionWasLost) {
   EXPECT_EQ(drawn(), owned(player));
   ASSERT_TRUE(shop) << "the town was built anew";
   EXPECT_FALSE(covered());
+  EXPECT_TRUE(Tarn::MsgManager::KeyMsgOver);
 }
 
 TEST_F(Town, BelongsToWhoeverLogsIn) {

@@ -15,6 +15,7 @@
 #include "map/LoadingData.h"
 #include "map/layerFile.h"
 #include "map/pace.h"
+#include "net/MsgManager.h"
 #include "net/send.h"
 #include "protocol/game/Player.pb.h"
 #include "ui/MainButtonUi.h"
@@ -111,6 +112,8 @@ void UBuildingManager::checkInit() {
   for (const BuildingInfo& info : world->infos().datas()) guarded([&] { takeIn(info); });
   takeInProduction(*world);
   representAll();
+  // A visit whose answer was lost with the connection may still hold the town's replies back.
+  Tarn::MsgManager::KeyMsgOver = true;
 }
 
 void UBuildingManager::takeIn(const BuildingInfo& info) {
