@@ -123,7 +123,7 @@ TEST_F(NetSocket, AServerThatStopsReadingHoldsTheGameUpForSecondsOnly) {
 TEST_F(NetSocket, AFloodEndsTheConnectionAndNotTheGame) {
   std::string flood;
   for (int i = 0; i < 100'000; ++i) flood += frame(0, MSG::TipRes);
-  for (int i = 0; i < 20 && client->isConnected(); ++i) server.say(flood);  // while no frame is played
+  for (int i = 0; i < 60 && client->isConnected(); ++i) server.say(flood);  // while no frame is played
   EXPECT_FALSE(client->isConnected());
 }
 

@@ -7,7 +7,7 @@ MEMBERS(OrlDebug, void, Log, LogWarning, LogError, setDebug, IsDebug)
 
 void OrlDebug::Log(const std::string& param) {
   HOTFIX(param);
-  if (isDebug) ::Log::info(param);
+  if (isDebug) ::Log::write(LogType::Log, param);
 }
 
 void OrlDebug::LogWarning(const std::string& w) {

@@ -1,8 +1,8 @@
 #include "net/MsgManager.h"
 
 #include <algorithm>
+#include <atomic>
 #include <condition_variable>
-#include <deque>
 #include <mutex>
 #include <thread>
 #include <unordered_map>
@@ -24,11 +24,12 @@ struct Arrived {
 
 std::unordered_map<int, std::vector<Tarn::onMessage>> listeners;
 
+std::atomic<size_t> waitingSize = 0;  // of all events that no listener has heard
+std::atomic<int> connection = 0;      // counts them
+
 std::mutex lock;  // of what follows
 std::condition_variable changed;
 std::vector<Arrived> eventList;  // in the order of their arrival
-std::deque<Arrived> leaving;     // on their way to the main thread
-size_t waitingSize = 0;          // of both
 std::vector<MSG> forwardMsgList;
 bool running = false;
 
@@ -39,29 +40,24 @@ bool held(const Arrived& one) {
                                                     one.event->MsgType()) != forwardMsgList.end();
 }
 
-// None when the connection that brought it has ended meanwhile.
-std::shared_ptr<const MessageEvent> next() {
-  std::lock_guard hold(lock);
-  if (leaving.empty()) return nullptr;
-  const Arrived one = std::move(leaving.front());
-  leaving.pop_front();
-  waitingSize -= one.size;
-  return one.event;
-}
-
-void deliver(size_t count) {
-  for (; count > 0; --count)
-    if (const auto event = next()) Tarn::MsgManager::BroadcastMsg(event->MsgType(), *event);
+// On the main thread. A listener may end the connection, and with it the rest.
+void deliver(const std::vector<Arrived>& events, int from) {
+  for (const Arrived& one : events) {
+    if (from == connection) Tarn::MsgManager::BroadcastMsg(one.event->MsgType(), *one.event);
+    waitingSize -= one.size;
+  }
 }
 
 void pass() {
-  const size_t before = leaving.size();
-  std::erase_if(eventList, [](Arrived& one) {
+  std::vector<Arrived> leaving;
+  std::erase_if(eventList, [&](Arrived& one) {
     if (held(one)) return false;
     leaving.push_back(std::move(one));
     return true;
   });
-  if (const size_t count = leaving.size() - before) Loom::QueueOnMainThread([count] { deliver(count); });
+  if (leaving.empty()) return;
+  Loom::QueueOnMainThread([events = std::make_shared<std::vector<Arrived>>(std::move(leaving)),
+                           from = connection.load()] { deliver(*events, from); });
 }
 
 // Under a driven clock the thread doesn't pause: nobody could tell when it has looked.
@@ -112,13 +108,12 @@ void Tarn::MsgManager::BroadcastMsg(int msgId, const MessageEvent& eventData) {
 }
 
 void Tarn::MsgManager::AddMessage(std::shared_ptr<const MessageEvent> eventData, size_t size) {
+  waitingSize += size + ownSize;
   std::lock_guard hold(lock);
   eventList.push_back({std::move(eventData), size + ownSize});
-  waitingSize += size + ownSize;
 }
 
 bool Tarn::MsgManager::flooded() {
-  std::lock_guard hold(lock);
   return waitingSize > mostWaiting;
 }
 
@@ -136,9 +131,9 @@ void Tarn::MsgManager::ClearForwardMsg() {
 
 void Tarn::MsgManager::dropAll() {
   std::lock_guard hold(lock);
+  for (const Arrived& one : eventList) waitingSize -= one.size;
   eventList.clear();
-  leaving.clear();
-  waitingSize = 0;
+  ++connection;
 }
 
 void Tarn::MsgManager::init() {
