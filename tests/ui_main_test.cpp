@@ -1,17 +1,20 @@
 // The main screen as the player uses it: its buttons and windows, the settings, what a new level brings.
 #include "core/PlayerPrefsOverride.h"
 #include "engine/device.h"
+#include "engine/group.h"
 #include "engine/image.h"
 #include "engine/inputField.h"
 #include "engine/slider.h"
 #include "engine/text.h"
 #include "game/Info.pb.h"
 #include "map/LoadingData.h"
+#include "net/MsgManager.h"
 #include "server/player.h"
 #include "tests/support/town.h"
 #include "ui/BaseWindow.h"
 #include "ui/MainMenuManager.h"
 #include "ui/Setting.h"
+#include "ui/ToastManager.h"
 #include "ui/UserInfo.h"
 
 using Tarn::UserData;
@@ -35,6 +38,12 @@ class UiMain : public InTown {
 
 TEST_F(UiMain, OpensWindowsAndComesBack) {
   picture("main");
+  const auto places = [] {
+    const MainMenuManager& menu = *MainMenuManager::instance;
+    return std::array{menu.btnBuild->worldPosition(), menu.btnHero->worldPosition(),
+                      menu.uid->object().worldPosition()};
+  };
+  const auto rest = places();
   const std::pair<const char*, const char*> buttons[] = {
       {"建造", "建造"}, {"任务", "每日任务"}, {"仓库", "仓库"},    {"角色", "角色"},
       {"商店", "商店"}, {"好友", "好友"},     {"邮件", "邮件"},    {"火车", "火车站"},
@@ -52,6 +61,7 @@ TEST_F(UiMain, OpensWindowsAndComesBack) {
   }
   frames(0.3f);
   EXPECT_TRUE(MainButtonUi::_instance->isMainUI());
+  for (size_t i = 0; i < rest.size(); ++i) EXPECT_EQ(places()[i], rest[i]) << "it has not come back";
 }
 
 TEST_F(UiMain, AWindowThatFollowsAnotherStays) {
@@ -67,6 +77,38 @@ TEST_F(UiMain, AWindowThatFollowsAnotherStays) {
   main.closeHero();
   frames(0.6f);
   EXPECT_TRUE(seen("userPannel"));
+}
+
+TEST_F(UiMain, TheTownGoesAndComesStepByStep) {
+  MainButtonUi& main = *MainButtonUi::_instance;
+  const Image& cover = part<Image>(main, "fadeCover");
+  const Group& loading = part<Group>(main, "loading");
+  ToastManager::Instance->CreatToast("一路顺风", nullptr, 0, false);
+  Tarn::MsgManager::KeyMsgOver = false;
+  bool dark = false;
+  main.fadeOut([&] { dark = true; });
+  frames(0.4f);
+  EXPECT_TRUE(covered());
+  EXPECT_EQ(loading.opacity, 0);
+  frames(1);
+  EXPECT_FALSE(dark);
+  frames(0.3f);
+  EXPECT_TRUE(dark);
+  EXPECT_EQ(loading.opacity, 1);
+  EXPECT_FALSE(Tarn::MsgManager::KeyMsgOver);
+  picture("main_cover");
+
+  main.fadeIn(nullptr);
+  EXPECT_TRUE(Tarn::MsgManager::KeyMsgOver)
+      << "what waits for the town may come as soon as it begins to show";
+  frames(0.9f);
+  EXPECT_EQ(loading.opacity, 1);
+  frames(1.2f);
+  EXPECT_EQ(loading.opacity, 0);
+  EXPECT_GT(cover.color.a, 0.8f);
+  frames(1.2f);
+  EXPECT_FALSE(covered());
+  EXPECT_FALSE(seen("一路顺风")) << "the cover has stopped what it does not own";
 }
 
 TEST_F(UiMain, TheSideMenuUnrollsAndLeadsOn) {
@@ -132,6 +174,7 @@ TEST_F(UiMain, TheBarTellsWhatThePlayerHas) {
   EXPECT_TRUE(seen("150K"));
   bar.OpenAddGoldNum(5);
   frames(0.3f);
+  picture("main_gain");
   bar.updateInfo(nullptr, false);
   bar.OpenAddGoldNum(7);
   frames(1.2f);

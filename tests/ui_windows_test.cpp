@@ -74,6 +74,21 @@ TEST_F(UiWindows, OpenAndCloseByNumber) {
   }
 }
 
+TEST_F(UiWindows, CloseAtOnceWhileTheyAreStillOpening) {
+  constexpr int window = WindowType::HeadEdit;
+  int opened = 0, closed = 0;
+  const auto close = [&] { main().CloseWindow(window, [&] { ++closed; }); };
+  main().InitWindow(window, {}, [&] { ++opened; });
+  frames(0.1f);
+  close();
+  close();  // a second tap
+  frames(0.6f);
+  EXPECT_THAT(shown(), IsEmpty());
+  close();  // nobody hears of a window that was closed already
+  frames(0.6f);
+  EXPECT_EQ(std::pair(opened, closed), std::pair(0, 1));
+}
+
 TEST_F(UiWindows, OpenByName) {
   using W = WindowType;
   const struct {
@@ -148,7 +163,9 @@ TEST_F(UiWindows, OpenByName) {
   for (const auto& [window, open, close] : cases) {
     SCOPED_TRACE(WindowManager::Path[size_t(window)].prefab);
     EXPECT_THAT(after(open), ElementsAre(window));
-    if (close) EXPECT_THAT(after(close), IsEmpty());
+    if (close) {
+      EXPECT_THAT(after(close), IsEmpty());
+    }
     closeAll();
   }
 }
