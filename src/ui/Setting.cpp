@@ -21,6 +21,7 @@
 #include "startup/EventManager.h"
 #include "ui/MainButtonUi.h"
 #include "ui/ToastManager.h"
+#include "ui/UserInfo.h"
 
 using Tarn::CommonVariable;
 using Tarn::UserData;
@@ -94,8 +95,7 @@ void Setting::updateUserInfo() {
   townName->setText(UserData::townName);
   level->setText(str("等级:", UserData::level));
   idCode->setText(str("身份码:", UserData::userId));
-  const int needed = LevelJsonData::getItemData(UserData::level), got = UserData::exp;
-  const float part = got <= 0 ? 0 : needed <= 0 ? 1 : std::min(float(got) / float(needed), 1.f);
+  const float part = UserInfo::progress(UserData::level, UserData::exp);
   expProgress->fillAmount = part;
   exp->setText(str(int(part * 100), "%"));
   UpdateHead(-1);

@@ -110,13 +110,19 @@ void UserInfo::OpenAddGoldNum(int num) {
 
 // --- Experience ---
 
+float UserInfo::progress(int level, int experience) {
+  const int needed = LevelJsonData::getItemData(level);
+  if (experience <= 0) return 0;
+  return needed <= 0 ? 1 : std::min(float(experience) / float(needed), 1.f);
+}
+
 void UserInfo::showExperience(int reached, int experience, bool animated) {
   level->setText(std::to_string(reached));
   const int needed = LevelJsonData::getItemData(reached);
   LvNum->setText(str(experience, "/", needed));
   constexpr float margins = 27, least = 198, height = 63;
   levelNumBoard->setSize({std::max(least, LvNum->preferredWidth() + margins), height});
-  const float part = experience <= 0 ? 0 : needed <= 0 ? 1 : std::min(float(experience) / float(needed), 1.f);
+  const float part = progress(reached, experience);
   exp->setText(str(int(part * 100), "%"));
   Tween::stop(progressImg);
   if (!animated) return fillTo(part);

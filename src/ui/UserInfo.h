@@ -30,9 +30,10 @@ class UserInfo : public Component {
   void onPressBuff();
   void ShowLevelBoard();
   void CloseLevelBoard();
-  static std::string amount(double count);        // "123K" from 100000 on
-  static std::vector<int> TurnToString(int num);  // its digits, the last one first
-  static void Clear() {}                          // the bar goes with its scene
+  static float progress(int level, int experience);  // of the way to the next level, from 0 to 1
+  static std::string amount(double count);           // "123K" from 100000 on
+  static std::vector<int> TurnToString(int num);     // its digits, the last one first
+  static void Clear() {}                             // the bar goes with its scene
 
   void started() override;
   void frame(float seconds) override;

@@ -36,7 +36,6 @@ void nameEdit::started() {
 
 void nameEdit::show(bool needguide) {
   HOTFIX(this, needguide);
-  waitforback = false;
   object().setActive(true);
   readNameData();
   if (UserData::townName.empty())
@@ -84,7 +83,6 @@ void nameEdit::onClose() {
 
 void nameEdit::onNamechgCallback(std::string name) {
   HOTFIX(this, name);
-  waitforback = true;
   OrlDebug::Log("=======> on change name success");
   if (name.empty()) return;
   object().setActive(false);

@@ -24,5 +24,4 @@ class nameEdit : public Component {
  private:
   Bound<InputField> nameText;
   std::vector<std::string> firstName;
-  bool waitforback = false;
 };
