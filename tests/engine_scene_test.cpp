@@ -33,6 +33,10 @@ class LifeWitness : public Component {
       co_await nextFrame();
     }
   }
+  Routine endsItself() {
+    co_await until([this] { return object().setActive(false), true; });
+    ++count;
+  }
   static void members(Class&);
 
  private:
@@ -170,6 +174,19 @@ TEST_F(SceneTest, RoutinesEndWithTheirObjectAndStartOnNoHiddenOne) {
   object.setActive(true);
   Loop::frame(0.1f);
   EXPECT_EQ(witness.count, 2);
+  const Routine last = witness.endsItself();
+  Loop::frame(0.1f);
+  EXPECT_FALSE(last.running());
+  EXPECT_EQ(witness.count, 2);
+}
+
+TEST_F(SceneTest, AnObjectMayBeDestroyedAfterATime) {
+  Ref<SceneObject> coin = Scene::root().addChild("coin");
+  coin->destroyAfter(0.3f);
+  Loop::frame(0.2f);
+  EXPECT_TRUE(coin);
+  Loop::frame(0.2f);
+  EXPECT_FALSE(coin);
 }
 
 TEST_F(SceneTest, DelayedCallsFireOnHiddenObjectsAndCanBeCancelledByMethod) {

@@ -44,7 +44,7 @@ void Component::destroy() {
   if (own == all.end()) return;
   if (hasRoutines_) Routines::end(*this);
   hide();
-  if (created_ && type().handles & hDestroyed) guarded([&] { destroyed(); });
+  if (std::exchange(created_, false) && type().handles & hDestroyed) guarded([&] { destroyed(); });
   expire();
   own = std::find_if(all.begin(), all.end(), [this](const auto& one) { return one.get() == this; });
   if (own == all.end()) return;
@@ -61,7 +61,7 @@ void Component::stopRoutines() {
 namespace {
 
 struct Timer {
-  Ref<Component> owner;
+  AnyRef owner;     // a component, or an object that is to be destroyed
   Delegate<> name;  // none for a closure
   std::function<void()> call;
   double due;
@@ -114,14 +114,7 @@ bool Component::waiting(const Delegate<>& call) const {
 }
 
 void SceneObject::destroyAfter(float seconds) {
-  timers.push_back({nullptr,
-                    {},
-                    [self = Ref<SceneObject>(this)] {
-                      if (self) self->destroy();
-                    },
-                    Time::now + seconds,
-                    0,
-                    ++lastTimer});
+  timers.push_back({this, {}, [this] { destroy(); }, Time::now + seconds, 0, ++lastTimer});
 }
 
 MEMBERS(Component, void, enabled, setEnabled, active, destroy, object, cancelAll, stopRoutines)

@@ -70,11 +70,13 @@ void Routines::step(bool endOfFrame) {
     if (state->stopped) kill(*state);
     if (!state->waiting || state->waiting->endOfFrame != endOfFrame) continue;
     bool over = false, failed = true;
+    state->running = true;  // whoever answers may end the routine
     guarded([&] {
       over = state->waiting->over();
       failed = false;
     });
-    if (failed)
+    state->running = false;
+    if (failed || state->stopped)
       kill(*state);
     else if (over)
       resume(*state);
