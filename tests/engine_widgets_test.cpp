@@ -455,7 +455,11 @@ TEST_F(WidgetTest, TouchesGoThroughHoles) {
     const auto under = Input::interfaceUnder(at + Vec2{960, 540});
     return !under.empty();
   };
+  make<Image>({}, {100, 100});
   Cover& cover = make<Cover>({}, {100, 100});
+  cover.color = {0, 0, 0, 1};
+  EXPECT_FALSE(isWhite({0, 0}));
+  canvas.child(0).destroy();
   cover.hole = {200, 0};
   cover.holeSize = {100, 100};
   cover.round = true;

@@ -31,17 +31,18 @@ bool Cover::hits(Vec2 place) const {
   return touchable && !(holeRect().contains(place) && Shape{outline()}.contains(place));
 }
 
-// Two rings around the hole: its soft edge, and from there outwards.
+// Two rings around the hole: its soft edge, and from there outwards. Without a hole they begin in one point.
 void Cover::draw(Painter& painter) {
   const Rect inner = holeRect();
   const Vec2 middle = inner.center(), half = inner.size() / 2;
-  const auto points = inner.w > 0 ? outline() : roundedOutline({-1, -1, 2, 2}, {});
+  const bool open = inner.w > 0;
+  const auto points = open ? outline() : roundedOutline({-1, -1, 2, 2}, {});
   std::vector<Vertex> vertices;
   std::vector<uint16_t> indices;
   for (size_t i = 0; i < points.size(); ++i) {
     const Vec2 way = points[i] - middle;
-    const Vec2 outwards = inner.w > 0 ? Vec2{way.x / half.x, way.y / half.y} : way;
-    vertices.push_back({points[i], {}, color.withAlpha(0)});
+    const Vec2 outwards = open ? Vec2{way.x / half.x, way.y / half.y} : way;
+    vertices.push_back(open ? Vertex{points[i], {}, color.withAlpha(0)} : Vertex{middle, {}, color});
     vertices.push_back({points[i] + way / way.length() * 1.5f, {}, color});
     vertices.push_back({middle + outwards * reach, {}, color});
     const size_t here = i * 3, next = (i + 1) % points.size() * 3;
