@@ -30,8 +30,7 @@ void put(SceneObject& child, Vec2 corner, Vec2 size) {
 }  // namespace
 
 void rebuildLayout(SceneObject& object) {
-  for (const auto& component : object.components())
-    if (component->type().handles & hChildren) component->childrenChanged();
+  object.childrenChanged();
   for (int i = 0; i < object.childCount(); ++i) rebuildLayout(object.child(i));
 }
 

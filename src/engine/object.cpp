@@ -51,7 +51,7 @@ SceneObject& SceneObject::adopt(std::unique_ptr<SceneObject> made) {
     child.refresh();
   else if (root().sceneRoot_)
     child.create();
-  if (handles_ & hChildren) childrenChanged();
+  childrenChanged();
   return child;
 }
 
@@ -61,7 +61,7 @@ void SceneObject::setActive(bool on) {
   if (active_ == on) return;
   active_ = on;
   refresh();
-  if (parent_ && parent_->handles_ & hChildren) parent_->childrenChanged();
+  if (parent_) parent_->childrenChanged();
 }
 
 void SceneObject::refresh() {
@@ -119,7 +119,7 @@ void SceneObject::destroy() {
   SceneObject* parent = parent_;
   if (!parent) return;
   Loop::bury(takeOut());
-  if (parent->handles_ & hChildren) parent->childrenChanged();
+  parent->childrenChanged();
 }
 
 void SceneObject::markDestroying() {
@@ -195,7 +195,7 @@ void SceneObject::setSiblingIndex(int index) {
   else
     std::rotate(first + to, first + from, first + from + 1);
   Stage::replanted(*this);
-  if (parent_->handles_ & hChildren) parent_->childrenChanged();
+  parent_->childrenChanged();
 }
 
 void SceneObject::setParent(SceneObject& parent, Keep keep) {
@@ -218,8 +218,8 @@ void SceneObject::setParent(SceneObject& parent, Keep keep) {
   moved();
   refresh();
   Stage::replanted(*this);
-  if (old.handles_ & hChildren) old.childrenChanged();
-  if (parent.handles_ & hChildren) parent.childrenChanged();
+  old.childrenChanged();
+  parent.childrenChanged();
 }
 
 bool SceneObject::isInside(const SceneObject& ancestor) const {
@@ -303,6 +303,7 @@ Component* SceneObject::getComponent(std::string_view type) const {
 }
 
 void SceneObject::childrenChanged() {
+  if (!has(hChildren)) return;
   for (const Ref<Component>& ref : listComponents())
     if (ref && ref->type().handles & hChildren) guarded([&] { ref->childrenChanged(); });
 }

@@ -87,6 +87,7 @@ class SceneObject final : public Target {
   T* inParents() const;  // this object's own included
   const std::vector<std::unique_ptr<Component>>& components() const { return components_; }
   bool has(unsigned handles) const { return handles_ & handles; }  // some component takes these calls
+  void childrenChanged();  // tells the components that arrange or fit what is in the object
 
   // --- Place ---
   Vec3 position() const;  // in the parent
@@ -129,7 +130,6 @@ class SceneObject final : public Target {
   std::vector<Ref<Component>> listComponents() const;
   std::unique_ptr<SceneObject> takeOut();
   void setLayer(int layer, bool recursively);
-  void childrenChanged();
 
   void refresh();  // the object's switch or its parent has changed
   void mark(bool inScene);

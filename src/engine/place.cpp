@@ -105,8 +105,8 @@ void SceneObject::reshape() {
   if (size == box_->size) return;
   box_->size = size;
   reshapeChildren();
-  if (parent_ && parent_->handles_ & hChildren) parent_->childrenChanged();
-  if (handles_ & hChildren) childrenChanged();
+  if (parent_) parent_->childrenChanged();
+  childrenChanged();
 }
 
 // Stays where it is, and as large, although the anchors are in another parent now.

@@ -13,8 +13,7 @@ MEMBERS(MeshModifier, Component)
 void Text::setText(std::string text) {
   if (text == text_) return;
   text_ = std::move(text);
-  for (const auto& component : object().components())  // what fits the box to the text
-    if (component->type().handles & hChildren) component->childrenChanged();
+  object().childrenChanged();  // for what fits the box to the text
 }
 
 // --- Layout ---
