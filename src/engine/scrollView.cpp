@@ -95,7 +95,8 @@ void ScrollView::shift(Vec2 by) {
 // --- Moving ---
 
 void ScrollView::created() {
-  if (SceneObject* own = moving()) own->need<ScrollCells>();
+  content = moving();
+  if (content) content->need<ScrollCells>();
 }
 
 void ScrollView::stop() {
