@@ -181,6 +181,13 @@ TEST_F(TemplateTest, WidgetsLookLikeTheirTemplates) {
   EXPECT_EQ(content.child(1).find("text")->get<Text>()->fontSize, 33);
 }
 
+TEST_F(TemplateTest, AWidgetWhoseTemplateIsBrokenIsMadePlain) {
+  pack("Prefab/Widget/button.prefab", "<image size='90 40'");
+  pack("Prefab/Widget/caption.prefab", "");
+  auto root = read("<panel><button text='汤'/></panel>");
+  EXPECT_EQ(root->find("button/text")->get<Text>()->text(), "汤");
+}
+
 TEST_F(TemplateTest, FillsAnElementFromAnotherTemplateAndChangesIt) {
   pack("Prefab/UI/close.prefab",
        "<panel size='60 60'><Knob label='x'/><panel name='mark' size='9 9'/></panel>");

@@ -49,16 +49,10 @@ class Reader {
 
   std::unique_ptr<SceneObject> fromTemplate(xml_node node, const ElementKind* kind) {
     const std::string written = node.attribute("template").value();
-    if (written.empty()) {
-      const std::string model = kind ? templateAddress(std::string(kind->model)) : "";
-      if (model.empty() || !Assets::exists(model)) return nullptr;
-      return copyOutside(*Assets::prefab(model));
-    }
-    const std::string address = templateAddress(written);
-    if (const SceneObject* model = Assets::exists(address) ? Assets::prefab(address) : nullptr)
-      return copyOutside(*model);
-    problem(node, "template", "there is no template " + address);
-    return nullptr;
+    if (written.empty()) return kind ? copyOfTemplate(std::string(kind->model)) : nullptr;
+    auto object = copyOfTemplate(written);
+    if (!object) problem(node, "template", "there is no template " + templateAddress(written));
+    return object;
   }
 
   // Adds the components and the children that stand in the element.

@@ -16,6 +16,8 @@ std::unique_ptr<SceneObject> readTemplate(const std::string& file, std::string_v
 // The address of a template, which may be written short: "UI/Common/close" for
 // "Prefab/UI/Common/close.prefab".
 std::string templateAddress(const std::string& written);
+// A copy of it, outside every scene. None when there is no such template, or when it can't be read.
+std::unique_ptr<SceneObject> copyOfTemplate(const std::string& written);
 
 // While it exists, the mistakes in loaded templates go to `handler` instead of the log.
 class TemplateReports {

@@ -24,7 +24,8 @@ std::shared_ptr<const SceneObject> loadTemplate(const std::string& address) {
   if (std::find(open.begin(), open.end(), address) != open.end())
     return Log::error(address, " contains itself"), nullptr;
   open.push_back(address);
-  std::shared_ptr<const SceneObject> made = read(address);
+  std::shared_ptr<const SceneObject> made;
+  guarded([&] { made = read(address); });
   open.pop_back();
   return made;
 }
@@ -78,6 +79,12 @@ const bool scenes = [] {
 std::string templateAddress(const std::string& written) {
   if (written.empty() || written.ends_with(".prefab")) return written;
   return "Prefab/" + written + ".prefab";
+}
+
+std::unique_ptr<SceneObject> copyOfTemplate(const std::string& written) {
+  const std::string address = templateAddress(written);
+  const SceneObject* model = Assets::exists(address) ? Assets::prefab(address) : nullptr;
+  return model ? copyOutside(*model) : nullptr;
 }
 
 SceneObject* Assets::prefab(const std::string& address) {

@@ -177,8 +177,8 @@ bool TemplateFiller::setText(const Part& part, SceneObject& object, xml_attribut
 }
 
 bool TemplateFiller::addCaption(const Part& part, xml_attribute attribute) {
-  const std::string model = templateAddress("Widget/caption");
-  auto made = Assets::exists(model) ? copyOutside(*Assets::prefab(model)) : SceneObject::make("");
+  auto made = copyOfTemplate("Widget/caption");
+  if (!made) made = SceneObject::make("");
   made->name = "text";
   if (!made->getComponent("Text")) made->addComponent("Text");
   return setText(part, part.object->adopt(std::move(made)), attribute);
