@@ -6,6 +6,7 @@
 #include <fstream>
 #include <thread>
 
+#include "engine/assets.h"
 #include "engine/catalogue.h"
 #include "engine/log.h"
 #include "engine/loop.h"
@@ -124,6 +125,19 @@ TEST_F(EngineCatalogue, UpdatesDownloadsAndKeepsWhatItHas) {
   EXPECT_FALSE(fs::exists(old));
   EXPECT_EQ(Catalogue::downloadSize({"common"}), 8);
   EXPECT_EQ(*Catalogue::read("theme"), "new song");  // downloaded now, since it is needed
+}
+
+// The second attempt would hold up the frame.
+TEST_F(EngineCatalogue, WhatIsLoadedInTheBackgroundIsAskedForOnce) {
+  finish(Catalogue::update());
+  int asked = 0;
+  Catalogue::onLocate([&](const std::string&) { return ++asked, "http://127.0.0.1:1/"; });
+  const auto song = Assets::loadLater<std::string>("theme");
+  while (!song.over()) Loop::frame(0.01f);
+  EXPECT_EQ(song.result(), nullptr);
+  EXPECT_EQ(asked, 1);
+  EXPECT_THAT(lastError(), HasSubstr("theme can't be loaded: music"));
+  Catalogue::onLocate(nullptr);
 }
 
 TEST_F(EngineCatalogue, GoesOnWithABrokenOffDownload) {

@@ -59,12 +59,15 @@ struct Job {
   std::string address;
   std::function<void(Anything)> done;
   std::optional<Catalogue::Task> download;  // of what isn't there yet
+
+  bool failed() const { return download && download->status() == TaskStatus::Failed; }
 };
 
 class Worker {
  public:
   void add(Job job) {
-    if (Catalogue::downloadSize({job.address}) > 0) job.download = Catalogue::download({job.address});
+    if (!known(job.kind, job.address) && Catalogue::downloadSize({job.address}) > 0)
+      job.download = Catalogue::download({job.address});
     downloading.push_back(std::move(job));
     readDownloaded();
   }
@@ -75,7 +78,7 @@ class Worker {
     readDownloaded();
     const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(3);
     while (auto job = next()) {
-      guarded([&] { job->done(loadAsset(job->kind, job->address)); });
+      guarded([&] { job->done(result(*job)); });
       if (!Clock::driven() && std::chrono::steady_clock::now() > end) return;
     }
   }
@@ -85,7 +88,7 @@ class Worker {
     std::lock_guard hold(lock);
     std::erase_if(downloading, [this](Job& job) {
       const bool there = !job.download || job.download->over();
-      if (there) waiting.push_back(std::move(job));
+      if (there) (job.failed() ? finished : waiting).push_back(std::move(job));
       return there;
     });
     if (waiting.empty()) return;
@@ -117,6 +120,12 @@ class Worker {
       finished.push_back(std::move(job));
       changed.notify_all();
     }
+  }
+
+  static Anything result(const Job& job) {
+    if (!job.failed()) return loadAsset(job.kind, job.address);
+    Log::error(job.address, " can't be loaded: ", job.download->failure());
+    return nullptr;
   }
 
   static void read(const Job& job) {
