@@ -5,18 +5,13 @@
 #include <cmath>
 #include <stdexcept>
 
-namespace {
+#include "engine/utf.h"
 
-std::string_view withoutBlanks(std::string_view text) {
-  const char* blanks = " \t\r\n\v\f";
-  const size_t first = text.find_first_not_of(blanks);
-  if (first == text.npos) return {};
-  return text.substr(first, text.find_last_not_of(blanks) - first + 1);
-}
+namespace {
 
 template <class Number>
 std::optional<Number> number(std::string_view text) {
-  text = withoutBlanks(text);
+  text = Utf::trimmed(text);
   if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
   Number value{};
   const char* end = text.data() + text.size();
@@ -34,7 +29,13 @@ Number needed(std::optional<Number> number, std::string_view text) {
 }  // namespace
 
 std::string trimmed(std::string_view text) {
-  return std::string(withoutBlanks(text));
+  return std::string(Utf::trimmed(text));
+}
+
+std::string lowered(std::string text) {
+  for (char& c : text)
+    if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
+  return text;
 }
 
 std::vector<std::string> split(std::string_view text, char separator) {
@@ -59,8 +60,8 @@ std::string digits(double number) {
   return {text, std::to_chars(text, std::end(text), number, std::chars_format::fixed).ptr};
 }
 
-std::optional<float> decimalNumber(std::string_view text) {
-  const auto value = number<float>(text);
+std::optional<double> decimalNumber(std::string_view text) {
+  const auto value = number<double>(text);
   return value && std::isfinite(*value) ? value : std::nullopt;
 }
 
@@ -68,5 +69,5 @@ int needWholeNumber(std::string_view text) {
   return needed(wholeNumber(text), text);
 }
 float needDecimalNumber(std::string_view text) {
-  return needed(decimalNumber(text), text);
+  return float(needed(decimalNumber(text), text));
 }

@@ -10,6 +10,7 @@
 
 #include "engine/loop.h"
 #include "engine/time.h"
+#include "engine/utf.h"
 
 // One transfer of the library, with everything that must live as long as it does.
 struct HttpCall::State {
@@ -160,12 +161,7 @@ void HttpCall::State::takeHeader(std::string_view line) {
   }
   const size_t colon = line.find(':');
   if (colon == line.npos) return;
-  auto trimmed = [](std::string_view text) {
-    const size_t first = text.find_first_not_of(" \t\r\n");
-    if (first == text.npos) return std::string();
-    return std::string(text.substr(first, text.find_last_not_of(" \t\r\n") + 1 - first));
-  };
-  answer.headers.emplace_back(trimmed(line.substr(0, colon)), trimmed(line.substr(colon + 1)));
+  answer.headers.emplace_back(Utf::trimmed(line.substr(0, colon)), Utf::trimmed(line.substr(colon + 1)));
 }
 
 void HttpCall::State::finish(CURLcode code) {

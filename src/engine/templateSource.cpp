@@ -6,6 +6,7 @@
 #include "engine/assets.h"
 #include "engine/template.h"
 #include "engine/templateElements.h"
+#include "engine/utf.h"
 
 // --- Places and messages ---
 
@@ -119,12 +120,6 @@ AnyRef TemplateSource::find(const std::string& path, const Class& wanted) const 
 
 namespace {
 
-std::string_view trimmed(std::string_view text) {
-  const size_t first = text.find_first_not_of(" \n\t");
-  if (first == text.npos) return {};
-  return text.substr(first, text.find_last_not_of(" \n\t") - first + 1);
-}
-
 Value constant(std::string_view text) {
   double number = 0;
   if (text == "true" || text == "false") return {text == "true"};
@@ -141,18 +136,18 @@ struct Call {
   std::optional<Values> constants;  // none without parentheses: the signal's own values go in
 
   explicit Call(std::string_view text) {
-    text = trimmed(text);
+    text = Utf::trimmed(text);
     const size_t open = text.find('(');
-    std::string_view name = trimmed(text.substr(0, open));
+    std::string_view name = Utf::trimmed(text.substr(0, open));
     if (const size_t dot = name.rfind('.'); dot != name.npos) type = name.substr(0, dot);
     method = name.substr(type.empty() ? 0 : type.size() + 1);
     if (open == text.npos) return;
     constants.emplace();
-    std::string_view rest = trimmed(text.substr(open + 1, text.rfind(')') - open - 1));
+    std::string_view rest = Utf::trimmed(text.substr(open + 1, text.rfind(')') - open - 1));
     while (!rest.empty()) {
       const size_t comma = endOfValue(rest);
-      constants->push_back(constant(trimmed(rest.substr(0, comma))));
-      rest = comma == rest.npos ? "" : trimmed(rest.substr(comma + 1));
+      constants->push_back(constant(Utf::trimmed(rest.substr(0, comma))));
+      rest = comma == rest.npos ? "" : Utf::trimmed(rest.substr(comma + 1));
     }
   }
 

@@ -34,6 +34,13 @@ void Utf::append(std::string& text, char32_t c) {
   }
 }
 
+std::string_view Utf::trimmed(std::string_view text) {
+  constexpr auto blanks = " \t\r\n\v\f";
+  const size_t first = text.find_first_not_of(blanks);
+  if (first == text.npos) return {};
+  return text.substr(first, text.find_last_not_of(blanks) - first + 1);
+}
+
 int Utf::length(std::string_view text) {
   return unitOf(text, text.size());
 }

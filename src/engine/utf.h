@@ -9,6 +9,7 @@ namespace Utf {
 // The character at a byte, which is moved behind it; U+FFFD for what is no UTF-8.
 char32_t next(std::string_view text, size_t& byte);
 void append(std::string& text, char32_t character);
+std::string_view trimmed(std::string_view text);  // without blanks and line ends around it
 
 inline int units(char32_t character) {
   return character > 0xffff ? 2 : 1;

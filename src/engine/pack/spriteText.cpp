@@ -6,15 +6,11 @@
 #include <utility>
 
 #include "engine/class.h"
+#include "engine/utf.h"
 
 namespace {
 
 constexpr std::array wholeValues{"border", "pivot", "show", "canvas", "trim"};
-
-std::string_view trimmed(std::string_view text) {
-  const size_t first = text.find_first_not_of(" \t\r");
-  return first == text.npos ? "" : text.substr(first, text.find_last_not_of(" \t\r") - first + 1);
-}
 
 // Words are separated by blanks; quotes keep a text with blanks together.
 std::vector<std::string> words(std::string_view text) {
@@ -43,12 +39,13 @@ void addWord(SpriteText& sprite, const std::string& word) {
 
 SpriteText readLine(std::string_view line) {
   const size_t equals = line.find('=');
-  if (equals == line.npos) throw std::invalid_argument("a sprite is written as: name = picture");
+  if (equals == line.npos || equals == 0)
+    throw std::invalid_argument("a sprite is written as: name = picture");
   SpriteText sprite;
   sprite.text = line;
   for (std::string_view names = line.substr(0, equals); !names.empty();) {
     const size_t comma = std::min(names.find(','), names.size());
-    sprite.names.emplace_back(trimmed(names.substr(0, comma)));
+    sprite.names.emplace_back(Utf::trimmed(names.substr(0, comma)));
     names.remove_prefix(std::min(comma + 1, names.size()));
   }
   bool begins = true;
@@ -81,7 +78,7 @@ std::vector<SpriteText> readSprites(std::string_view text) {
   std::vector<SpriteText> all;
   for (int number = 1; !text.empty(); ++number) {
     const size_t end = std::min(text.find('\n'), text.size());
-    const std::string_view line = trimmed(text.substr(0, end));
+    const std::string_view line = Utf::trimmed(text.substr(0, end));
     text.remove_prefix(std::min(end + 1, text.size()));
     if (line.empty() || line[0] == '#') continue;
     try {
