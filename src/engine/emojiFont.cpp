@@ -91,8 +91,7 @@ std::string textOf(Sign sign) {
 Glyph draw(Sign sign, int pixels) {
   const RgbaSurface drawn(TTF_RenderUTF8_Blended(font(), textOf(sign).c_str(), {255, 255, 255, 255}));
   if (!drawn) return {};
-  Pixels large(drawn->w, drawn->h);
-  large.write(large.area(), drawn->pixels, drawn->pitch);
+  const Pixels large = drawn.pixels();
   const int width = std::max(1, int(std::lround(float(pixels) * EmojiFont::width)));
   Pixels small(width, std::max(1, width * large.height / large.width));
   shrink(large, small, large.area());

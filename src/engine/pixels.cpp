@@ -7,6 +7,7 @@
 #include <stdexcept>
 
 #include "engine/lanes.h"
+#include "engine/rgbaSurface.h"
 
 PixelArea operator&(const PixelArea& a, const PixelArea& b) {
   const int x = std::max(a.x, b.x), y = std::max(a.y, b.y);
@@ -58,8 +59,6 @@ Pixels Pixels::cut(PixelArea part) const {
 
 namespace {
 
-using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
-
 void startImages() {
   static const int started = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);
   (void)started;
@@ -74,19 +73,15 @@ size_t SDLCALL append(SDL_RWops* out, const void* bytes, size_t size, size_t cou
 
 Pixels Pixels::fromPng(std::string_view bytes) {
   startImages();
-  const Surface read(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1), &SDL_FreeSurface);
-  if (!read) throw std::invalid_argument(IMG_GetError());
-  const Surface plain(SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0), &SDL_FreeSurface);
-  if (!plain) throw std::invalid_argument(SDL_GetError());
-  Pixels pixels(plain->w, plain->h);
-  pixels.write(pixels.area(), plain->pixels, plain->pitch);
-  return pixels;
+  const RgbaSurface read(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1));
+  if (!read) throw std::invalid_argument(SDL_GetError());
+  return read.pixels();
 }
 
 std::string Pixels::png() const {
   startImages();
   std::vector<uint8_t> bytes = rgba();
-  const Surface surface(
+  const std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> surface(
       SDL_CreateRGBSurfaceWithFormatFrom(bytes.data(), width, height, 32, width * 4, SDL_PIXELFORMAT_RGBA32),
       &SDL_FreeSurface);
   std::string png;

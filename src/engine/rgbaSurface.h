@@ -4,6 +4,8 @@
 
 #include <memory>
 
+#include "engine/pixels.h"
+
 // Takes over a surface and has it in four bytes a pixel: red, green, blue, alpha.
 class RgbaSurface {
  public:
@@ -15,6 +17,11 @@ class RgbaSurface {
   const SDL_Surface* operator->() const { return surface.get(); }
   const uint8_t* at(int x, int y) const {
     return static_cast<const uint8_t*>(surface->pixels) + size_t(y) * surface->pitch + size_t(x) * 4;
+  }
+  Pixels pixels() const {
+    Pixels all(surface->w, surface->h);
+    all.write(all.area(), surface->pixels, surface->pitch);
+    return all;
   }
 
  private:

@@ -7,6 +7,7 @@
 
 #include "engine/files.h"
 #include "engine/log.h"
+#include "engine/rgbaSurface.h"
 
 namespace {
 
@@ -38,14 +39,9 @@ Pixels drawEmoji(const std::string& text) {
   static std::mutex lock;  // the font draws one at a time
   std::lock_guard hold(lock);
   static TTF_Font* const font = openFont();
-  const std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> drawn(
-      TTF_RenderUTF8_Blended(font, text.c_str(), {255, 255, 255, 255}), &SDL_FreeSurface);
+  const RgbaSurface drawn(TTF_RenderUTF8_Blended(font, text.c_str(), {255, 255, 255, 255}));
   if (!drawn || drawn->w > widest) throw std::invalid_argument("the emoji font has no picture " + text);
-  const std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> plain(
-      SDL_ConvertSurfaceFormat(drawn.get(), SDL_PIXELFORMAT_RGBA32, 0), &SDL_FreeSurface);
-  Pixels pixels(plain->w, plain->h);
-  pixels.write(pixels.area(), plain->pixels, plain->pitch);
-  return pixels;
+  return drawn.pixels();
 }
 
 // --- Fonts ---
