@@ -149,6 +149,7 @@ Animator::Moved Animator::find(const ClipPart& part) const {
 }
 
 void Animator::show() const {
+  const int play = plays;
   for (const auto& [part, ref, color, opacity, sprite] : moved) {
     SceneObject* object = ref.get();
     if (!object) continue;
@@ -166,5 +167,6 @@ void Animator::show() const {
     }
     if (Sprite* picture = sprite.get<Sprite>()) *picture = part->sprite.at(clock);
     if (!part->active.empty()) object->setActive(part->active.at(clock));
+    if (plays != play) return;  // what has come to light plays something else
   }
 }

@@ -91,9 +91,10 @@ class GraphicsRenderer : public Renderer {
   static void fetch(Texture& texture, Pixels& pixels) {
     const Device device = current.lock();
     if (!device) return;
+    SDL_Texture* drawing = SDL_GetRenderTarget(device.get());  // another picture may be under way
     SDL_SetRenderTarget(device.get(), static_cast<SDL_Texture*>(texture.onDevice(0).handle.get()));
     SDL_RenderReadPixels(device.get(), nullptr, SDL_PIXELFORMAT_RGBA32, pixels.all.data(), pixels.width * 4);
-    SDL_SetRenderTarget(device.get(), nullptr);
+    SDL_SetRenderTarget(device.get(), drawing);
   }
 
   inline static std::weak_ptr<SDL_Renderer> current;
