@@ -123,11 +123,6 @@ bool Catalogue::exists(const std::string& address) {
   return find(address).has_value();
 }
 
-std::string Catalogue::typeOf(const std::string& address) {
-  const auto found = find(address);
-  return found ? found->file->type : "";
-}
-
 std::vector<std::string> Catalogue::list(std::string_view label, std::string_view type) {
   std::set<std::string> addresses;
   for (const Pack& pack : openPacks())

@@ -34,7 +34,6 @@ class Catalogue {
   // None, and a log entry, when there is no such file or it is damaged. What has not been downloaded yet is
   // downloaded while the caller waits.
   static std::shared_ptr<const std::string> read(const std::string& address);
-  static std::string typeOf(const std::string& address);  // empty when there is none
   // The addresses with that label and type, in alphabetical order; an empty text stands for all.
   static std::vector<std::string> list(std::string_view label, std::string_view type = {});
 

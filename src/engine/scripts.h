@@ -12,10 +12,11 @@
 // Scripts reach every class that has MEMBERS and every ENUM by name, `Tarn.UserData.TownName()`, and objects
 // as they are, `self.nameText:setText("")`. Lists and maps are handed over as copies. Beside Lua's own they
 // have
-//   hotfix("nameEdit.changeName", function(self) ... end)   puts their own body into a method; nil takes it
-//   out hotfixes()                                              what can be replaced alive(object) false once
-//   it has been destroyed later(seconds, f), every(seconds, f), cancel(timer)     in scaled time Log, Scene,
-//   Assets, copy(object, parent)                as in the program
+// - hotfix("nameEdit.changeName", function(self) ... end): gives a method another body; nil takes it out
+// - hotfixes(): what can be replaced
+// - alive(object): false once it has been destroyed
+// - later(seconds, f), every(seconds, f), cancel(timer): in scaled time
+// - Log, Scene, Assets, copy(object, parent): as in the program
 //
 // An error carries the script's name and line and goes to whoever has called the script.
 class Scripts {

@@ -68,14 +68,10 @@ std::vector<std::string> checkTemplates(std::vector<PackedFile>& files) {
   auto note = [&](const std::string& problem) { problems.push_back(problem); };
   for (PackedFile& file : files) {
     if (file.type != "prefab" && file.type != "scene") continue;
-    std::shared_ptr<const SceneObject> made;
-    if (file.type == "prefab") {
-      const TemplateReports reports(note);
-      made = Assets::load<SceneObject>(file.address);
-    } else {
-      const TemplateReports reports(note);
-      made = readTemplate(file.address, file.bytes, problems);
-    }
+    const TemplateReports reports(note);
+    const std::shared_ptr<const SceneObject> made = file.type == "prefab"
+                                                        ? Assets::load<SceneObject>(file.address)
+                                                        : readTemplate(file.address, file.bytes, problems);
     std::set<std::string> used;
     if (made) atlases.collect(*made, used);
     noteUses(file, used);
