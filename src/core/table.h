@@ -1,9 +1,11 @@
 #pragma once
 
+#include <algorithm>
 #include <memory>
 #include <stdexcept>
 #include <string>
 #include <typeinfo>
+#include <vector>
 
 #include "core/orderedMap.h"
 #include "engine/class.h"
@@ -105,16 +107,20 @@ class TableRow : public BaseFormData {
     FOR_EACH(MEMBERS_ONE, dataDic __VA_OPT__(, ) __VA_ARGS__)                                          \
   }
 
+// getItemData(): the row that is filed under the key.
+#define LOOKED_UP_BY(Type, Key)          \
+  Row<Type> Type::getItemData(Key key) { \
+    HOTFIX_VALUE(key);                   \
+    return lookUp(dataDic, key);         \
+  }
+
 // All that the simple tables need: rows that are filed by one number and looked up by it.
-#define FILED_BY(Type, key)                 \
-  ROW_MEMBERS(Type, getItemData)            \
-  void Type::init() {                       \
-    HOTFIX(this);                           \
-    dataDic[key] = self();                  \
-  }                                         \
-  Row<Type> Type::getItemData(int number) { \
-    HOTFIX_VALUE(number);                   \
-    return lookUp(dataDic, number);         \
+#define FILED_BY(Type, key)      \
+  ROW_MEMBERS(Type, getItemData) \
+  LOOKED_UP_BY(Type, int)        \
+  void Type::init() {            \
+    HOTFIX(this);                \
+    dataDic[key] = self();       \
   }
 
 // What a map holds under the key; none, 0 or no text when there is nothing. Never inserts.
@@ -122,6 +128,12 @@ template <class K, class V>
 V lookUp(const OrderedMap<K, V>& map, const K& key) {
   const V* value = map.get(key);
   return value ? *value : V{};
+}
+
+// For lists that name each thing once.
+template <class T>
+void addOnce(std::vector<T>& list, const T& value) {
+  if (std::find(list.begin(), list.end(), value) == list.end()) list.push_back(value);
 }
 
 // The key of rows that several numbers name: tableKey(12, 3) is "12_3".

@@ -8,16 +8,14 @@ ROW_MEMBERS(ActiveTicketJsonData, normalGetOver, vipGetOver, nowLevel, locked, R
             getItemData, clear)
 ROW_MEMBERS(SignBaseRewardJsonData, getItemData)
 
+LOOKED_UP_BY(ActiveTicketJsonData, int)
+LOOKED_UP_BY(SignBaseRewardJsonData, const std::string&)
+
 void ActiveTicketJsonData::init() {
   HOTFIX(this);
   dataDic[level] = self();
   readCostUntilFailure(reward1, rewardDic1);
   readCostUntilFailure(reward2, rewardDic2);
-}
-
-Row<ActiveTicketJsonData> ActiveTicketJsonData::getItemData(int level) {
-  HOTFIX_VALUE(level);
-  return lookUp(dataDic, level);
 }
 
 void ActiveTicketJsonData::clear() {
@@ -28,9 +26,4 @@ void ActiveTicketJsonData::clear() {
 void SignBaseRewardJsonData::init() {
   HOTFIX(this);
   dataDic[tableKey(f_group_id, f_index)] = self();
-}
-
-Row<SignBaseRewardJsonData> SignBaseRewardJsonData::getItemData(const std::string& str) {
-  HOTFIX_VALUE(str);
-  return lookUp(dataDic, str);
 }

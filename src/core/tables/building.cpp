@@ -8,15 +8,15 @@ ROW_MEMBERS(BuildingUnlockJsonData, buildStartCostDic, buildFinishCostDic, build
             buildingUnlockNumDic, UnLockLevelBuildingDic, getItemData)
 ROW_MEMBERS(BuffJsonData, BuildingList, getItemData)
 
+LOOKED_UP_BY(BuildingBaseData, int)
+LOOKED_UP_BY(BuildingLevelJsonData, const std::string&)
+LOOKED_UP_BY(BuildingUnlockJsonData, const std::string&)
+LOOKED_UP_BY(BuffJsonData, int)
+
 void BuildingBaseData::init() {
   HOTFIX(this);
   dataDic[id] = self();
   actions = threeNames(F_spine_animation);
-}
-
-Row<BuildingBaseData> BuildingBaseData::getItemData(int id) {
-  HOTFIX_VALUE(id);
-  return lookUp(dataDic, id);
 }
 
 void BuildingLevelJsonData::init() {
@@ -26,11 +26,6 @@ void BuildingLevelJsonData::init() {
   const bool first = MaxlevelDataDic.insert({"F_count_" + std::to_string(F_building_id), F_capacity}).second;
   if (!first)
     throw std::invalid_argument("building " + std::to_string(F_building_id) + " has two top levels");
-}
-
-Row<BuildingLevelJsonData> BuildingLevelJsonData::getItemData(const std::string& str) {
-  HOTFIX_VALUE(str);
-  return lookUp(dataDic, str);
 }
 
 int BuildingLevelJsonData::getMaxLevelData(const std::string& str) {
@@ -50,11 +45,6 @@ void BuildingUnlockJsonData::init() {
   ++UnLockLevelBuildingDic[f_level][F_building_id];
 }
 
-Row<BuildingUnlockJsonData> BuildingUnlockJsonData::getItemData(const std::string& str) {
-  HOTFIX_VALUE(str);
-  return lookUp(dataDic, str);
-}
-
 void BuffJsonData::init() {
   HOTFIX(this);
   dataDic[id] = self();
@@ -63,9 +53,4 @@ void BuffJsonData::init() {
     if (!building) return;
     buildingList.push_back(*building);
   }
-}
-
-Row<BuffJsonData> BuffJsonData::getItemData(int id) {
-  HOTFIX_VALUE(id);
-  return lookUp(dataDic, id);
 }

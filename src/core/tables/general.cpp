@@ -13,16 +13,15 @@ ROW_MEMBERS(RefreshNumJsonData, CostUnit, CostNum, dataSDic,
             (getItemData, Row<RefreshNumJsonData>(int), Row<RefreshNumJsonData>(const std::string&)))
 ROW_MEMBERS(LevelJsonData, getItemData)
 
+LOOKED_UP_BY(TipJsonData, int)
+LOOKED_UP_BY(ConfigJsonData, int)
+LOOKED_UP_BY(RefreshNumJsonData, int)
+
 void TipJsonData::init() {
   HOTFIX(this);
   const int shownAtRandom = 16;
   dataDic[id] = self();
   if (f_module_id == shownAtRandom) MasterDic[id] = self();
-}
-
-Row<TipJsonData> TipJsonData::getItemData(int id) {
-  HOTFIX_VALUE(id);
-  return lookUp(dataDic, id);
 }
 
 void ConfigJsonData::init() {
@@ -40,11 +39,6 @@ void ConfigJsonData::placeGuideBuilding() {
   const Vec2 place{needDecimalNumber(pieces[1]), needDecimalNumber(pieces[2])};
   if (!guideBuildingDic.insert({building, place}).second)
     throw std::invalid_argument("building " + std::to_string(building) + " has a place in the guide already");
-}
-
-Row<ConfigJsonData> ConfigJsonData::getItemData(int id) {
-  HOTFIX_VALUE(id);
-  return lookUp(dataDic, id);
 }
 
 Row<ConfigJsonData> ConfigJsonData::getItemData(const std::string& key) {
@@ -66,11 +60,6 @@ void RefreshNumJsonData::init() {
     if (!count) return;
     costNum = *count;
   }
-}
-
-Row<RefreshNumJsonData> RefreshNumJsonData::getItemData(int typeId) {
-  HOTFIX_VALUE(typeId);
-  return lookUp(dataDic, typeId);
 }
 
 Row<RefreshNumJsonData> RefreshNumJsonData::getItemData(const std::string& key) {

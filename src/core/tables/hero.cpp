@@ -13,6 +13,9 @@ ROW_MEMBERS(HeroFavorJsonData, maxLevelDataDic, getItemData)
 ROW_MEMBERS(HeroItemExpJsonData, HeroItemDic)
 ROW_MEMBERS(HeroRelationConditionJsonData, heroRelationConDic, getItemData)
 
+LOOKED_UP_BY(HeroFavorJsonData, const std::string&)
+LOOKED_UP_BY(HeroRelationConditionJsonData, int)
+
 void HeroStarJsonData::init() {
   HOTFIX(this);
   Row<HeroStars>& stars = dataDic[f_hero_id];
@@ -43,11 +46,6 @@ void HeroFavorJsonData::init() {
   top = std::max(top, f_favor_lv);
 }
 
-Row<HeroFavorJsonData> HeroFavorJsonData::getItemData(const std::string& str) {
-  HOTFIX_VALUE(str);
-  return lookUp(dataDic, str);
-}
-
 void HeroItemExpJsonData::init() {
   HOTFIX(this);
   dataDic[f_hero_id].push_back(self());
@@ -59,9 +57,4 @@ void HeroRelationConditionJsonData::init() {
   HOTFIX(this);
   dataDic[id] = self();
   heroRelationConDic[f_relation_id].push_back(self());
-}
-
-Row<HeroRelationConditionJsonData> HeroRelationConditionJsonData::getItemData(int id) {
-  HOTFIX_VALUE(id);
-  return lookUp(dataDic, id);
 }

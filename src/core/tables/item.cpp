@@ -13,6 +13,9 @@ ROW_MEMBERS(ItemJsonData, scoreDataDic, getItemData)
 ROW_MEMBERS(ItemTimeRepayJsonData, getItemData, getItemDataByModule, getItemDataByFunc, getNeedNum)
 ROW_MEMBERS(itemRandomJsonData, GroupDataDic, GroupListDic, getItemData, getGroupDataList)
 
+LOOKED_UP_BY(ItemJsonData, int)
+LOOKED_UP_BY(ItemTimeRepayJsonData, int)
+
 namespace {
 
 const int marketScore = 15;  // F_type
@@ -50,16 +53,10 @@ void ItemJsonData::init() {
   if (F_type == marketScore) scoreDataDic[id] = self();
 }
 
-Row<ItemJsonData> ItemJsonData::getItemData(int id) {
-  HOTFIX_VALUE(id);
-  return lookUp(dataDic, id);
-}
-
 void itemRandomJsonData::init() {
   HOTFIX(this);
   dataDic.insert({F_group, F_group_name});
-  std::vector<int>& items = GroupDataDic[F_group];
-  if (std::ranges::count(items, F_item) == 0) items.push_back(F_item);
+  addOnce(GroupDataDic[F_group], F_item);
   GroupListDic[F_group].push_back(self());
 }
 
@@ -77,11 +74,6 @@ void ItemTimeRepayJsonData::init() {
   HOTFIX(this);
   dataDic[id] = self();
   asked.clear();
-}
-
-Row<ItemTimeRepayJsonData> ItemTimeRepayJsonData::getItemData(int id) {
-  HOTFIX_VALUE(id);
-  return lookUp(dataDic, id);
 }
 
 ItemTimeRepayJsonData::List ItemTimeRepayJsonData::getItemDataByModule(int moduleid, int buildingtype,

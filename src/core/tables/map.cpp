@@ -7,6 +7,8 @@ FILED_BY(TravelJsonData, id)
 
 ROW_MEMBERS(MenuIconJsonData, buildingDeletable, menuTypeDic, getItemData, getMenuData)
 
+LOOKED_UP_BY(MenuIconJsonData, int)
+
 void MenuIconJsonData::init() {
   HOTFIX(this);
   dataDic[id] = self();
@@ -14,11 +16,6 @@ void MenuIconJsonData::init() {
   if (!thing.empty()) buildingDeletable.insert({thing, F_dismantle});
   if (!menuTypeDic[menu_type].insert({thing, self()}).second)
     throw std::invalid_argument("menu " + std::to_string(menu_type) + " offers \"" + thing + "\" twice");
-}
-
-Row<MenuIconJsonData> MenuIconJsonData::getItemData(int id) {
-  HOTFIX_VALUE(id);
-  return lookUp(dataDic, id);
 }
 
 Row<MenuIconJsonData> MenuIconJsonData::getMenuData(int menuType, int buildingType) {

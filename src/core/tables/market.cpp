@@ -5,13 +5,12 @@
 ROW_MEMBERS(MarketSceneJsonData, costDic, levelDataDic, getItemData, getLevelItemData)
 ROW_MEMBERS(FurnitureJsonData, costDic, groupData, groupList, counterList, getItemData, getItemList)
 
+LOOKED_UP_BY(MarketSceneJsonData, int)
+LOOKED_UP_BY(FurnitureJsonData, int)
+
 namespace {
 
 const int counter = 2;  // container_group_type
-
-void addOnce(std::vector<int>& list, int number) {
-  if (std::ranges::count(list, number) == 0) list.push_back(number);
-}
 
 }  // namespace
 
@@ -20,11 +19,6 @@ void MarketSceneJsonData::init() {
   dataDic[id] = self();
   levelDataDic[scene_lv] = self();
   readStrictCost(up_consume, costDic);
-}
-
-Row<MarketSceneJsonData> MarketSceneJsonData::getItemData(int id) {
-  HOTFIX_VALUE(id);
-  return lookUp(dataDic, id);
 }
 
 Row<MarketSceneJsonData> MarketSceneJsonData::getLevelItemData(int level) {
@@ -43,11 +37,6 @@ void FurnitureJsonData::init() {
   const auto place = std::ranges::upper_bound(group, container_unlock_lv, {},
                                               [](const auto& row) { return row->container_unlock_lv; });
   group.insert(place, self());
-}
-
-Row<FurnitureJsonData> FurnitureJsonData::getItemData(int id) {
-  HOTFIX_VALUE(id);
-  return lookUp(dataDic, id);
 }
 
 std::vector<Row<FurnitureJsonData>> FurnitureJsonData::getItemList(int id) {

@@ -1,7 +1,5 @@
 #include "core/tables/shop.h"
 
-#include <algorithm>
-
 #include "core/parse.h"
 
 FILED_BY(ShopJsonData, id)
@@ -16,17 +14,14 @@ ROW_MEMBERS(ChargeJsonData, limitNow, refreshTime, Reward, displayListDic,
             getChargeList, clear)
 ROW_MEMBERS(PrivilegeParameterJsonData, dataForBuffDic, getItemData)
 
+LOOKED_UP_BY(ChargeJsonData, int)
+LOOKED_UP_BY(PrivilegeParameterJsonData, int)
+
 void ChargeJsonData::init() {
   HOTFIX(this);
   dataDic[id] = self();
-  auto& group = displayListDic[showGroup];
-  if (std::ranges::count(group, self()) == 0) group.push_back(self());
+  addOnce(displayListDic[showGroup], self());
   if (!reward.absent()) readCostWithoutFailures(reward, rewardData);
-}
-
-Row<ChargeJsonData> ChargeJsonData::getItemData(int id) {
-  HOTFIX_VALUE(id);
-  return lookUp(dataDic, id);
 }
 
 Row<ChargeJsonData> ChargeJsonData::getItemData(int group, int index) {
@@ -55,9 +50,4 @@ void PrivilegeParameterJsonData::init() {
   HOTFIX(this);
   dataDic[ID] = self();
   if (const auto buff = wholeNumber(buff_id)) dataForBuffDic[*buff] = self();
-}
-
-Row<PrivilegeParameterJsonData> PrivilegeParameterJsonData::getItemData(int ID) {
-  HOTFIX_VALUE(ID);
-  return lookUp(dataDic, ID);
 }

@@ -1,7 +1,5 @@
 #include "core/tables/task.h"
 
-#include <algorithm>
-
 #include "core/OrlDebug.h"
 #include "core/parse.h"
 #include "net/messageValue.h"
@@ -14,14 +12,15 @@ ROW_MEMBERS(GuideTagJsonData, getItemData)
 ROW_MEMBERS(TaskBaseJsonData, ConList, getItemData)
 MEMBERS(UnlockJsonData, void, FuncId, Funclevel, dataDic, dataLevelDic, init, getItemData)
 
+LOOKED_UP_BY(GuideJsonData, const std::string&)
+LOOKED_UP_BY(TaskBaseJsonData, int)
+
 namespace {
 
 void openAtLevels(const std::string& levels, int group) {
   for (const std::string& piece : split(levels, ',')) {
     const auto level = wholeNumber(piece);
-    if (!level) continue;
-    auto& groups = GuideJsonData::levelGuideDic[*level];
-    if (std::ranges::count(groups, group) == 0) groups.push_back(group);
+    if (level) addOnce(GuideJsonData::levelGuideDic[*level], group);
   }
 }
 
@@ -32,7 +31,7 @@ Vec3 place(const BaseFormData::Text& text) {
   const auto pieces = split(text, ',');
   if (pieces.size() < 3) return {};
   const auto x = decimalNumber(pieces[0]), y = decimalNumber(pieces[1]), z = decimalNumber(pieces[2]);
-  return x && y && z ? Vec3{*x, *y, *z} : Vec3{};
+  return x && y && z ? Vec3{float(*x), float(*y), float(*z)} : Vec3{};
 }
 
 }  // namespace
@@ -43,11 +42,6 @@ void GuideJsonData::init() {
   if (F_Open_Class == byLevel) openAtLevels(F_Open_Parameter, F_Guide_Group);
   headPosition = place(F_Head_Position);
   dataDic[tableKey(F_Guide_Group, F_Step)] = self();
-}
-
-Row<GuideJsonData> GuideJsonData::getItemData(const std::string& str) {
-  HOTFIX_VALUE(str);
-  return lookUp(dataDic, str);
 }
 
 void GuideTagJsonData::init() {
@@ -72,11 +66,6 @@ void TaskBaseJsonData::init() {
     else
       OrlDebug::LogException(std::invalid_argument(str("task ", id, ": \"", piece, "\" is no condition")));
   }
-}
-
-Row<TaskBaseJsonData> TaskBaseJsonData::getItemData(int id) {
-  HOTFIX_VALUE(id);
-  return lookUp(dataDic, id);
 }
 
 void UnlockJsonData::init(const Functioninfo& info) {
