@@ -1,9 +1,8 @@
 // Fences take the shape that joins them to their neighbours.
-#include <random>
-
 #include "building/UBuilding.h"
 #include "core/AssetsManager.h"
 #include "core/OrlDebug.h"
+#include "core/chance.h"
 #include "engine/hotfix.h"
 
 namespace {
@@ -15,11 +14,6 @@ constexpr struct {
 } shapes[16] = {{"01", false}, {"08", true}, {"09", false}, {"06", true},  {"09", true}, {"05", false},
                 {"04", false}, {"02", true}, {"08", false}, {"07", false}, {"05", true}, {"03", false},
                 {"06", false}, {"03", true}, {"02", false}, {"10", false}};
-
-int chance() {
-  static std::mt19937 random{std::random_device{}()};
-  return std::uniform_int_distribution(0, 63)(random);
-}
 
 }  // namespace
 
@@ -33,7 +27,7 @@ void UBuilding::updateFenceModel(Neighbours neighbours, bool edit) {
   fenceModel = shape;
   OrlDebug::Log(str("fence update model:", shape, " ", dx, ",", dy));
   const auto [number, mirrored] = shapes[shape];
-  picture().sprite = AssetsManager::LoadFenceIcon(buildingType, number, chance() % row()->F_fence + 1);
+  picture().sprite = AssetsManager::LoadFenceIcon(buildingType, number, chance(0, 63) % row()->F_fence + 1);
   SceneObject& shown = picture().object();
   shown.setScale({mirrored ? -1.f : 1.f, 1, 1});
   shown.setPosition({mirrored ? 2.f : 0.f, 0});

@@ -1,9 +1,9 @@
 #include "core/MusicManager.h"
 
 #include <algorithm>
-#include <random>
 
 #include "core/AssetsConf.h"
+#include "core/chance.h"
 #include "core/tables/general.h"
 #include "engine/assets.h"
 #include "engine/camera.h"
@@ -27,11 +27,6 @@ constexpr float shortClip = 0.3f;  // seconds; shorter ones may play as often as
 
 std::string address(const char* folder, const std::string& name) {
   return AssetsConf::resPath + folder + name + ".mp3";
-}
-
-float chance(float from, float to) {
-  static std::minstd_rand numbers(std::random_device{}());
-  return std::uniform_real_distribution(from, to)(numbers);
 }
 
 }  // namespace
@@ -177,7 +172,7 @@ MusicBKSoundManager& MusicBKSoundManager::Instance() {
 
 void undateDistance::created() {
   mySource = get<AudioSource>();
-  spacingTime = chance(0, 60);
+  spacingTime = chance(0.f, 60.f);
 }
 
 void undateDistance::frame(float seconds) {
@@ -187,5 +182,5 @@ void undateDistance::frame(float seconds) {
   spacingTime -= seconds;
   if (spacingTime > 0) return;
   mySource->play();
-  spacingTime = chance(40, 60);
+  spacingTime = chance(40.f, 60.f);
 }

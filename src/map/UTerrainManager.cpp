@@ -1,10 +1,10 @@
 #include "map/UTerrainManager.h"
 
-#include <random>
 #include <utility>
 
 #include "core/CommonVariable.h"
 #include "core/OrlDebug.h"
+#include "core/chance.h"
 #include "core/tables/map.h"
 #include "engine/hotfix.h"
 #include "engine/scene.h"
@@ -28,8 +28,7 @@ MEMBERS(UTerrainManager, Component, instance, supplySurface, enterTerrainEditMod
 namespace {
 
 int randomVariant() {
-  static std::mt19937 random{std::random_device{}()};
-  return std::uniform_int_distribution(0, 99)(random);
+  return chance(0, 99);
 }
 
 // A corner belongs to four tiles. Where each of them lies from it, and which of the tile's corners it is.

@@ -11,10 +11,10 @@
 #include <cerrno>
 #include <chrono>
 #include <cstring>
-#include <random>
 #include <vector>
 
 #include "core/OrlDebug.h"
+#include "core/chance.h"
 #include "engine/hotfix.h"
 #include "engine/time.h"
 #include "game/General.pb.h"
@@ -121,10 +121,9 @@ bool Net::ClientSocket::sendKeepAlive(const google::protobuf::Message& msg) {
     Close();
     return false;
   }
-  thread_local std::minstd_rand chance(std::random_device{}());
   std::lock_guard hold(sendLock);
   write(NetUtil::ceateC2SData(MSG::KeepAliveClientReq, msg, msgBaseId));
-  advance(std::uniform_int_distribution(1, 4)(chance));
+  advance(chance(1, 4));
   return IsConnected;
 }
 

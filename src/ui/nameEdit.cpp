@@ -1,10 +1,9 @@
 #include "ui/nameEdit.h"
 
-#include <random>
-
 #include "core/LoadExcelData.h"
 #include "core/OrlDebug.h"
 #include "core/UserData.h"
+#include "core/chance.h"
 #include "core/parse.h"
 #include "core/tables/general.h"
 #include "core/utils.h"
@@ -53,9 +52,8 @@ void nameEdit::readNameData() {
 
 void nameEdit::createRandomName() {
   HOTFIX(this);
-  static std::mt19937 chance{std::random_device{}()};
   if (firstName.empty()) return;
-  nameText->setText(firstName[std::uniform_int_distribution<size_t>(0, firstName.size() - 1)(chance)]);
+  nameText->setText(firstName[chance<size_t>(0, firstName.size() - 1)]);
 }
 
 // Chinese characters and digits only.
