@@ -3,4 +3,4 @@
 #include "engine/assets.h"
 
 // The game writes its addresses with this in front.
-[[maybe_unused]] static const bool rooted = (Assets::setRoot("Assets/Velmora/Res/"), true);
+[[maybe_unused]] static const bool rooted = (Assets::setRoot(AssetsConf::resPath), true);

@@ -2,11 +2,13 @@
 
 #include <string>
 
+#include "core/AssetsConf.h"
+
 namespace Tarn {
 
 // Where the tables lie, and what a touch counts as.
 struct GlobalConfig {
-  inline static const std::string aadataPath = "Assets/Velmora/Res/Data/GameData/json/";
+  inline static const std::string aadataPath = AssetsConf::dataPath + "GameData/json/";
 
   static constexpr float buildPreviewFloatHeight = 0.5f;
   static constexpr float longPressTimeThreshold = 1.0f;  // seconds

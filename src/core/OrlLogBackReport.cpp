@@ -5,6 +5,7 @@
 #include <mutex>
 #include <thread>
 
+#include "core/JsonHelper.h"
 #include "core/Loom.h"
 #include "core/deviceInfo.h"
 #include "engine/http.h"
@@ -59,7 +60,7 @@ ordered_json combinEvent(const ordered_json& first) {
 // would lead to the next one.
 void post(const std::string& address, const std::string& token, const ordered_json& body) {
   HttpRequest request(address, "POST", {{"Content-Type", "application/json;charset=utf-8"}, {"Token", token}},
-                      body.dump(-1, ' ', false, ordered_json::error_handler_t::replace));
+                      JsonHelper::ToJsonStr(body));
   request.timeout = patience;
   Loom::QueueOnMainThread([request = std::move(request)] { Http::send(request); });
 }

@@ -1,6 +1,7 @@
 #include "net/HttpUtil.h"
 
 #include "core/CommonVariable.h"
+#include "core/JsonHelper.h"
 #include "core/OrlDebug.h"
 #include "core/deviceInfo.h"
 #include "engine/hotfix.h"
@@ -38,7 +39,7 @@ std::string Net::HttpUtil::trace() {
                                {"versionCode", std::to_string(CommonVariable::versionCode)},
                                {"versionName", CommonVariable::versionName}};
   trace.update(deviceInfo());
-  return trace.dump();
+  return JsonHelper::ToJsonStr(trace);
 }
 
 void Net::HttpUtil::PostRequest(Component& owner, const std::string& url, const std::string& _postData,

@@ -43,7 +43,8 @@ bool held(const Arrived& one) {
 // On the main thread. A listener may end the connection, and with it the rest.
 void deliver(const std::vector<Arrived>& events, int from) {
   for (const Arrived& one : events) {
-    if (from == connection) Tarn::MsgManager::BroadcastMsg(one.event->MsgType(), *one.event);
+    if (from == connection)
+      guarded([&] { Tarn::MsgManager::BroadcastMsg(one.event->MsgType(), *one.event); });
     waitingSize -= one.size;
   }
 }
