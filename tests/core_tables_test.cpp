@@ -238,13 +238,13 @@ TEST(CoreTables, Heroes) {
 }
 
 TEST(CoreTables, GoodsFromTheServer) {
-  for (const char* goods :
-       {R"({"id": 11, "showGroup": 4, "reward": "1001=2;bad;2003=5"})",
-        R"({"id": 12, "showGroup": 4, "moneyYuan": 6.5})", R"({"id": 13, "showGroup": 4})"})
+  for (const char* goods : {R"({"id": 11, "showGroup": 4, "reward": "1001=2;bad;2003=5"})",
+                            R"({"id": 12, "showGroup": 4, "moneyYuan": 6.5})",
+                            R"({"id": 13, "showGroup": 4, "moneyYuan": "6.8"})"})
     DataDicConventer::convertData<ChargeJsonData>(std::string(goods))->init();
   EXPECT_THAT(pairs(ChargeJsonData::getItemData(11)->Reward()), ElementsAre(Pair(1001, 2), Pair(2003, 5)));
   EXPECT_EQ(ChargeJsonData::getItemData(4, 1)->moneyYuan, 6.5);
-  EXPECT_EQ(ChargeJsonData::getItemData(4, 2)->id, 13);
+  EXPECT_EQ(ChargeJsonData::getItemData(4, 2)->moneyYuan, 6.8);
   for (const int outside : {-1, 3}) EXPECT_FALSE(ChargeJsonData::getItemData(4, outside));
   EXPECT_THAT(ChargeJsonData::getItemList(5), IsEmpty());
   ChargeJsonData::clear();

@@ -3,6 +3,7 @@
 #include "activity/WelfareManager.h"
 #include "core/OrlDebug.h"
 #include "core/UserData.h"
+#include "core/parse.h"
 #include "core/tables/item.h"
 #include "core/tables/task.h"
 #include "engine/bridge.h"
@@ -100,12 +101,11 @@ void CommonVariable::callToMiniprogramByPath(const std::string& path, std::funct
                                              const std::string& errMsg) {
   HOTFIX(path, focusBack, errMsg);
   OrlDebug::Log("============> 打开栖禾云商：" + path);
-  std::string answer = Phone::current()
-                           .call("com.Orlith.Velmora.OrlAndroidFrame", "requestCallMini",
-                                 {wxAppId, shop_miniId, std::to_string(shop_miniType), path})
-                           .text();
-  for (char& c : answer) c = char(std::tolower(static_cast<unsigned char>(c)));
-  if (answer != "success") return ToastManager::tip(errMsg);
+  const std::string answer = Phone::current()
+                                 .call("com.Orlith.Velmora.OrlAndroidFrame", "requestCallMini",
+                                       {wxAppId, shop_miniId, std::to_string(shop_miniType), path})
+                                 .text();
+  if (lowered(answer) != "success") return ToastManager::tip(errMsg);
   if (focusBack) EventManager::addFocusCallback(std::move(focusBack));
 }
 

@@ -1,12 +1,12 @@
 #include "core/CustomConsole.h"
 
-#include <algorithm>
 #include <ctime>
 #include <deque>
 #include <mutex>
 
 #include "core/OrlDebug.h"
 #include "core/TimeUtils.h"
+#include "core/parse.h"
 #include "engine/hotfix.h"
 
 MEMBERS(CustomConsole, Component, instance, updateFindType, updateFindString, onFind, clear)
@@ -63,13 +63,8 @@ const char* colour(LogType type, bool arriving) {
   }
 }
 
-std::string lower(std::string text) {
-  std::transform(text.begin(), text.end(), text.begin(), [](unsigned char c) { return std::tolower(c); });
-  return text;
-}
-
 bool holds(const std::string& text) {
-  return lower(text).find(lower(findString)) != std::string::npos;
+  return lowered(text).find(lowered(findString)) != std::string::npos;
 }
 
 bool chosen(LogType type) {

@@ -1,6 +1,7 @@
 #include "startup/AALoader.h"
 
 #include "core/OrlDebug.h"
+#include "core/parse.h"
 #include "engine/catalogue.h"
 #include "engine/scene.h"
 
@@ -62,8 +63,7 @@ void AALoader::ReleaseAllAsset() {
 }
 
 std::string AALoader::GetGroupNameByPath(const std::string& pAssetPath) {
-  std::string path = pAssetPath;
-  for (char& c : path) c = char(std::tolower(static_cast<unsigned char>(c)));
+  const std::string path = lowered(pAssetPath);
   const std::string rest = path.starts_with("estore") ? "estore" : "common";
   const size_t province = path.find("prov_");
   if (province == path.npos) return path.find("luatxt") != path.npos ? "luatxt" : rest;

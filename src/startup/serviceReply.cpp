@@ -1,7 +1,8 @@
 #include "startup/serviceReply.h"
 
-#include <algorithm>
 #include <charconv>
+
+#include "core/parse.h"
 
 ServiceReply::ServiceReply(const std::string& text)
     : ServiceReply(nlohmann::json::parse(text, nullptr, false)) {}
@@ -37,8 +38,7 @@ int64_t ServiceReply::number(const char* key) const {
 }
 
 bool ServiceReply::truth(const char* key) const {
-  std::string word = text(key);
-  std::transform(word.begin(), word.end(), word.begin(), [](unsigned char c) { return std::tolower(c); });
+  const std::string word = lowered(text(key));
   if (word != "true" && word != "false") throw Unreadable(std::string("neither true nor false: ") + key);
   return word == "true";
 }
