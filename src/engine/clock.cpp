@@ -72,7 +72,7 @@ void Clock::sleep(double seconds) {
 void Clock::drive(int64_t localMillis) {
   State& clock = state();
   std::lock_guard hold(clock.lock);
-  clock.seconds = clock.now();
+  clock.seconds = std::ceil(clock.now() * 1024) / 1024;  // so that whole seconds add up without a rest
   clock.driven = true;
   clock.localShift = localMillis - clock.millis();
   clock.moved.notify_all();
