@@ -182,6 +182,16 @@ TEST_F(TouchTest, DisabledHandlersLeaveTheTouchToThoseAbove) {
   EXPECT_THAT(calls, ElementsAre("list down"));
 }
 
+TEST_F(TouchTest, WhatIsHiddenWhileItIsHeldHearsOfTheEnd) {
+  button.add<TouchPressed>();
+  button.add<TouchDragged>();
+  press({100, 0});
+  move({150, 0});
+  list.setActive(false);
+  release({150, 0});
+  EXPECT_THAT(calls, ElementsAre("button down", "button begin", "button up", "button end"));
+}
+
 TEST_F(TouchTest, HandlersMayDestroyWhatIsTouched) {
   button.add<TouchPressed>();
   button.add<TouchPressed>();

@@ -13,10 +13,16 @@ using Handler = void (Component::*)(const PointerEvent&);
 
 constexpr unsigned pressing = hDown | hUp | hClick;
 constexpr unsigned dragging = hBeginDrag | hDrag | hEndDrag;
+// Who was told that something begins is told of its end, though hidden meanwhile: else a held button would
+// count on.
+constexpr unsigned ending = hUp | hExit | hEndDrag;
 constexpr float dragThreshold = 10;  // interface units
 
 bool takes(const Component& component, unsigned calls) {
   return component.type().handles & calls && component.active();
+}
+bool hears(const Component& component, unsigned call) {
+  return takes(component, call) || (component.type().handles & call & ending && component.enabled());
 }
 
 // The object that was hit, or the nearest one above it that has a handler.
@@ -33,9 +39,9 @@ void send(const Ref<SceneObject>& taker, unsigned call, Handler handler, Pointer
   event.world = Input::placeFor(*taker, event.at);
   std::vector<Ref<Component>> takers;  // handlers may change the object
   for (const auto& component : taker->components())
-    if (takes(*component, call)) takers.push_back(component.get());
+    if (hears(*component, call)) takers.push_back(component.get());
   for (const Ref<Component>& component : takers)
-    if (component && component->active()) guarded([&] { ((*component).*handler)(event); });
+    if (component && hears(*component, call)) guarded([&] { ((*component).*handler)(event); });
 }
 
 Ref<SceneObject> topmost(Vec2 at) {
