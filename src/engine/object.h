@@ -36,7 +36,6 @@ class SceneObject final : public Target {
   void destroy();
   void destroyAfter(float seconds);
   void destroyChildren();
-  bool destroying() const { return destroying_; }
 
   // --- The tree ---
   SceneObject* parent() const { return parent_; }

@@ -79,10 +79,6 @@ std::vector<Ref<SceneObject>> Input::under(Vec2 screen) {
   return hits;
 }
 
-bool Input::overInterface(Vec2 screen) {
-  return !interfaceUnder(screen).empty();
-}
-
 Vec2 Input::placeFor(const SceneObject& object, Vec2 screen) {
   if (const Canvas* canvas = object.inParents<Canvas>()) return canvas->fromScreen(screen);
   const Ref<Camera> camera = Camera::main();

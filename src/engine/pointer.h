@@ -41,7 +41,6 @@ class Input {
   // Everything touchable at a screen point, topmost first: interface objects, then colliders.
   static std::vector<Ref<SceneObject>> under(Vec2 screen);
   static std::vector<Ref<SceneObject>> interfaceUnder(Vec2 screen);
-  static bool overInterface(Vec2 screen);
   // A screen point in the units in which this object's world position is given: the interface's or the map's.
   static Vec2 placeFor(const SceneObject& object, Vec2 screen);
 

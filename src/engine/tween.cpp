@@ -257,29 +257,19 @@ Tween Tween::run(AnyTarget owner, float seconds, std::function<void(float)> step
 
 namespace {
 
-template <float Vec3::*axis>
+template <float Vec3::*axis, auto get = &SceneObject::position, auto set = &SceneObject::setPosition>
 Tween moveAxis(Tween::Object object, float to, float seconds) {
   return Tween::value(
-      object, [](const SceneObject& o) { return o.position().*axis; },
+      object, [](const SceneObject& o) { return (o.*get)().*axis; },
       [](SceneObject& o, float value) {
-        Vec3 place = o.position();
+        Vec3 place = (o.*get)();
         place.*axis = value;
-        o.setPosition(place);
+        (o.*set)(place);
       },
       to, seconds);
 }
-
 template <float Vec3::*axis>
-Tween moveWorldAxis(Tween::Object object, float to, float seconds) {
-  return Tween::value(
-      object, [](const SceneObject& o) { return o.worldPosition().*axis; },
-      [](SceneObject& o, float value) {
-        Vec3 place = o.worldPosition();
-        place.*axis = value;
-        o.setWorldPosition(place);
-      },
-      to, seconds);
-}
+constexpr auto moveWorldAxis = &moveAxis<axis, &SceneObject::worldPosition, &SceneObject::setWorldPosition>;
 
 // Angles in degrees, between which one turns the shortest way.
 struct Turns {
