@@ -252,9 +252,20 @@ TEST_F(MapGround, ThePlayerChoosesCellsForPavement) {
   tap(onScreen({47, 52}));
   tap(onScreen({47, 52}));
   tap(onScreen({50, 47}));  // nothing to take away
-  EXPECT_EQ(pavementAt(47, 52), 22);
+  pavement().StartErasePavement();
+  EXPECT_EQ(pavementAt(47, 52), 22) << "marked, and still there";
   pavement().ConfirmOperation();
   EXPECT_EQ(pavementAt(47, 52), 22) << "nobody has heard of it";
+
+  // The server changes what the player has marked.
+  startWith(false);
+  tap(onScreen({47, 52}));
+  tap(onScreen({47, 52}));
+  tellWays(LoadingData::pavementData, {{47, 52, 24}});
+  frames(1);
+  pavement().CancelOperation();
+  EXPECT_FALSE(camera().IsUsingUI);
+  EXPECT_EQ(pavementAt(47, 52), 24);
 }
 
 TEST_F(MapGround, CloudsDriftAwayFromOpenedLand) {

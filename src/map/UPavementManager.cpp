@@ -151,7 +151,10 @@ void UPavementManager::place(Cell cell, int type) {
 }
 
 void UPavementManager::remove(Cell cell) {
-  if (const Ref<UTilePavement> tile = std::exchange(pavementMatrix[cell], nullptr)) tile->object().destroy();
+  const Ref<UTilePavement> tile = std::exchange(pavementMatrix[cell], nullptr);
+  if (!tile) return;
+  std::erase(tempPavementTileList, tile);  // where the player may have marked it
+  tile->object().destroy();
 }
 
 Ref<UTilePavement> UPavementManager::SpawnNewTempPavementTile(int coordX, int coordZ) {

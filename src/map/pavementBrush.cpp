@@ -22,9 +22,7 @@ namespace {
 bool isLockedLand(Cell cell) {
   return std::ranges::any_of(UBuildingManager::buildingObjectsList, [&](const Ref<SceneObject>& object) {
     const UBuilding* building = object ? object->get<UBuilding>() : nullptr;
-    return building && building->locked && building->dx <= cell.x &&
-           cell.x < building->dx + building->width && building->dy <= cell.y &&
-           cell.y < building->dy + building->height;
+    return building && building->locked && building->covers(cell.x, cell.y);
   });
 }
 
@@ -51,9 +49,9 @@ void UPavementManager::StartPavementEdit(bool isAdd) {
 
 void UPavementManager::StartErasePavement() {
   HOTFIX(this);
+  if (!isPavementEreaseMode) dropPreviews();  // what is marked already is no preview
   isPavementAddMode = false;
   isPavementEreaseMode = true;
-  dropPreviews();
   if (tip) tip->setText("点击或拖动选择删除地砖");
 }
 
