@@ -93,11 +93,13 @@ TEST_F(Building, ThatIsIdleStandsForItsType) {
 }
 
 TEST_F(Building, IsASiteUntilItsTimeIsOver) {
-  tellWorld({{1, Type::minxiu, 60, 62, UBuilding::Working, 20}});
+  tellWorld({{1, Type::minxiu, 60, 62, UBuilding::Working, 20}, {2, fence, 63, 62, UBuilding::Working, 20}});
   EXPECT_EQ(at(1)->buildtime, 20);
   EXPECT_EQ(pictureOf(1), "gongdi_2x2");
+  EXPECT_EQ(pictureOf(2), "gongdi_1x1");
   frames(21);
   EXPECT_EQ(pictureOf(1), "minxiu");
+  EXPECT_TRUE(pictureOf(2).starts_with("zhalan_"));
   tell(finished, {{1, 0, 0, 0}});
   EXPECT_EQ(at(1)->state, UBuilding::Idle);
 }

@@ -6,7 +6,6 @@
 #include "core/AssetsManager.h"
 #include "core/UserData.h"
 #include "engine/hotfix.h"
-#include "engine/scene.h"
 #include "game/BuildingMsg.pb.h"
 #include "net/NetManager.h"
 
@@ -38,7 +37,8 @@ void UBuilding::checkTag() {
                                    Type::kuaidizhan,         Type::gaotie,          Type::gangkou};
   if (!std::ranges::count(guided, buildingType)) return;
   const std::string tag = str("GUIDE_building_0_building_", buildingType);
-  if (isField() || Scene::withTag(tag).empty()) object().setTag(tag);
+  const auto tagged = [&](const Ref<SceneObject>& other) { return other && other->tag() == tag; };
+  if (isField() || std::ranges::none_of(UBuildingManager::buildingObjectsList, tagged)) object().setTag(tag);
 }
 
 bool UBuilding::NeedFixed() {
@@ -82,13 +82,19 @@ void UBuilding::updateState() {
   if (isPlot())
     picture().sprite = AssetsManager::LoadDiKuaiUnLockIcon();
   else if (site)
-    picture().sprite = AssetsManager::LoadBuildingLockIcon(buildingType);
+    showSite();
   else
     showNormalPicture();
 }
 
+void UBuilding::showSite() {
+  picture().sprite = AssetsManager::LoadBuildingLockIcon(buildingType);
+  fenceModel = -1;  // none of its shapes is seen
+}
+
 void UBuilding::showNormalPicture() {
-  if (!IsFence) picture().sprite = AssetsManager::LoadBuildingIcon(buildingType, -1);
+  if (IsFence) return updateFenceModel(fenceList, false);
+  picture().sprite = AssetsManager::LoadBuildingIcon(buildingType, -1);
 }
 
 void UBuilding::updateModel(int level, int theme, bool islevelUp) {

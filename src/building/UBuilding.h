@@ -69,6 +69,7 @@ class UBuilding : public Component {
   static void members(Class&);
 
  private:
+  void showSite();
   void showNormalPicture();
   void tapped();
   void openWindow();
