@@ -208,7 +208,8 @@ void CameraManager::zoomByHand(float seconds) {
   const auto& touches = Input::touches();
   const float size = MainCamera->halfHeight;
   // Over a list the wheel turns the list.
-  const float wheel = UTouchManager::CheckGUIRaycastObjects(Input::pointer()) ? 0 : Input::wheel();
+  float wheel = Input::wheel();
+  if (wheel != 0 && UTouchManager::CheckGUIRaycastObjects(Input::pointer())) wheel = 0;
   if (touches.size() != 2) {
     _isZoomingStarted = false;
     return zoomTo(size - 2 * wheel, seconds);
