@@ -2,6 +2,7 @@
 // can be seen.
 #include <benchmark/benchmark.h>
 
+#include "bench/recorder.h"
 #include "engine/app.h"
 #include "engine/button.h"
 #include "engine/camera.h"
@@ -14,7 +15,6 @@
 #include "engine/scene.h"
 #include "engine/scrollView.h"
 #include "engine/text.h"
-#include "engine/texture.h"
 
 namespace {
 
@@ -57,11 +57,7 @@ ScrollView& list(int cells) {
 void scroll(benchmark::State& state) {
   App::open({.title = "benchmark", .headless = true});
   ScrollView& view = list(int(state.range(0)));
-  struct Blind : Renderer {
-    void begin(const std::shared_ptr<Texture>&) override {}
-    void draw(const std::shared_ptr<Texture>&, int, std::span<const Corner>, std::span<const int>) override {}
-    void end() override {}
-  } blind;
+  Blind blind;
   int step = 0;
   for (auto _ : state) {
     view.setPosition({0, float(step++ % 200) / 200});

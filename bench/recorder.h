@@ -5,6 +5,13 @@
 #include "engine/renderer.h"
 #include "engine/texture.h"
 
+// Nobody fills the triangles, so what is left is our own work.
+struct Blind : Renderer {
+  void begin(const std::shared_ptr<Texture>&) override {}
+  void draw(const std::shared_ptr<Texture>&, int, std::span<const Corner>, std::span<const int>) override {}
+  void end() override {}
+};
+
 // Keeps the draw calls of one picture and makes them again.
 class Recorder : public Renderer {
  public:

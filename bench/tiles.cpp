@@ -71,12 +71,7 @@ void frame(benchmark::State& state) {
 }
 BENCHMARK(frame)->Name("tiles/frame")->Unit(benchmark::kMillisecond)->Iterations(200);
 
-// Nobody fills the triangles, so what is left is our own work.
-struct Blind : Renderer {
-  void begin(const std::shared_ptr<Texture>&) override {}
-  void draw(const std::shared_ptr<Texture>&, int, std::span<const Corner>, std::span<const int>) override {}
-  void end() override {}
-} blind;
+Blind blind;
 
 void walk(benchmark::State& state) {
   Camera& camera = town();

@@ -17,8 +17,8 @@
 
 Ref<LoadingData> LoadingData::instance;
 
-MEMBERS(LoadingData, Component, instance, weathId, initListener, clearListener,
-        SendReadyToAccessMessage, Clear)
+MEMBERS(LoadingData, Component, instance, weathId, initListener, clearListener, SendReadyToAccessMessage,
+        Clear)
 
 namespace {
 

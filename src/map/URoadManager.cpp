@@ -90,8 +90,8 @@ Routine URoadManager::CreateRoadTiles(Ref<UMap> map, bool update) {
 
 void URoadManager::checkInit() {
   HOTFIX(this);
-  if (!LoadingData::roadData || LoadingData::roadData->datas().empty()) return;
   const auto reply = std::exchange(LoadingData::roadData, nullptr);
+  if (!reply) return;
   for (const SceneWay& told : reply->datas()) take({told.x(), told.y()}, told.way());
 }
 
@@ -100,10 +100,7 @@ void URoadManager::take(Cell cell, int way) {
     return OrlDebug::LogWarning(str("no road can lie at ", cell.x, " ", cell.y));
   if (way == 0) return removeDesigned(cell);
   if (wayKind(way) != roadWay) return;
-  if (const Ref<UTileRoad> there = roadTileMatrix[cell]) {
-    if (there->RoadType() == way) return;
-    there->object().destroy();
-  }
+  if (const Ref<UTileRoad> there = roadTileMatrix[cell]; there && there->RoadType() == way) return;
   dropPreview(cell);
   createRoadAt(cell, way);
 }

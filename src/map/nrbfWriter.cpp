@@ -1,4 +1,3 @@
-#include <algorithm>
 #include <deque>
 #include <map>
 #include <stdexcept>
@@ -80,25 +79,16 @@ class Writer {
   void value(const Item& item) {
     if (const auto* truth = std::get_if<bool>(&item)) return byte(*truth);
     if (const auto* whole = std::get_if<int64_t>(&item)) return number(*whole);
-    reference(std::get<Reference>(item));
-  }
-  void reference(Reference to) {
-    kind(Record::Reference), number(to.id);
-    waiting.push_back(to.id);
+    const auto [id] = std::get<Reference>(item);
+    kind(Record::Reference), number(id);
+    waiting.push_back(id);
   }
 
   void array(int32_t id, const Object& object) {
     const std::string& name = object.shape->name;
     kind(Record::Array), number(id), byte(0), number(1), number(int64_t(object.items.size()));
     kind(Declared::Class), text(name.substr(0, name.size() - 2)), number(library);
-    for (auto item = object.items.begin(); item != object.items.end();) {
-      const auto filled = std::find_if(item, object.items.end(), [](const Item& one) {
-        return !std::holds_alternative<std::monostate>(one);
-      });
-      if (filled != item) kind(Record::NullRun), number(filled - item);
-      item = filled;
-      if (item != object.items.end()) reference(std::get<Reference>(*item++));
-    }
+    for (const Item& item : object.items) value(item);
   }
 
   const Graph& graph;

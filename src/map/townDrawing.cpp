@@ -7,8 +7,8 @@
 namespace {
 
 constexpr int same = -1;
-const std::map<std::string, int> grounds{{"same", same}, {"none", 0},  {"sand", 1},  {"dirt", 2},
-                                         {"grass", 3}, {"water", 4}, {"snow", 5}};
+const std::map<std::string, int> grounds{{"same", same}, {"none", 0},  {"sand", 1}, {"dirt", 2},
+                                         {"grass", 3},   {"water", 4}, {"snow", 5}};
 
 TownDrawing::Cell meaningOf(const std::string& words) {
   TownDrawing::Cell cell;

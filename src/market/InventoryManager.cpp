@@ -93,9 +93,9 @@ void InventoryManager::onDataRes(MSG msg, const MessageEvent& messageEvent) {
 
 void InventoryManager::loadRes(const ItemChangeRes& change) {
   HOTFIX(change);
+  const bool watched = sellOperateId >= 1 && ItemJsonData::getItemData(sellOperateId);
   for (const ItemInfo& item : change.items()) {
     const double gain = take(item);
-    const bool watched = sellOperateId >= 1 && ItemJsonData::getItemData(sellOperateId);
     if (watched && item.itemid() <= lastMoney && gain > 0) showGain(item.itemid(), gain);
   }
   countRoom();
