@@ -1,13 +1,13 @@
 #include "startup/AdManager.h"
 
 #include "core/OrlDebug.h"
-#include "engine/bridge.h"
 #include "engine/hotfix.h"
 #include "game/Vedio.pb.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
 #include "net/logText.h"
 #include "net/send.h"
+#include "startup/channel.h"
 #include "startup/serviceReply.h"
 
 MEMBERS(AdManager, void, adNum, initListener, clearListener,
@@ -58,7 +58,7 @@ void AdManager::requestRewardAD(int64_t hashcode, std::vector<int> options) {
 
 void AdManager::ShowReward() {
   HOTFIX();
-  Phone::current().call("com.Orlith.Velmora.brakmoor.OrlAndroidFrame", "showNGAD", {});
+  callChannel("showNGAD");
   OrlDebug::Log("========> show reward:");
 }
 

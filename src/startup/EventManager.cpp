@@ -3,7 +3,6 @@
 #include "core/CommonVariable.h"
 #include "core/OrlDebug.h"
 #include "engine/app.h"
-#include "engine/bridge.h"
 #include "engine/device.h"
 #include "engine/hotfix.h"
 #include "engine/pointer.h"
@@ -12,6 +11,7 @@
 #include "startup/AdManager.h"
 #include "startup/Login.h"
 #include "startup/ScreenCapture.h"
+#include "startup/channel.h"
 #include "startup/serviceReply.h"
 #include "ui/Setting.h"
 
@@ -22,10 +22,6 @@ MEMBERS(EventManager, Component, instance, ToShareCheck, tolvanReady, addFocusCa
 Ref<EventManager> EventManager::instance;
 
 namespace {
-
-void callChannel(const std::string& method) {
-  guarded([&] { Phone::current().call("com.Orlith.Velmora.brakmoor.OrlAndroidFrame", method, {}); });
-}
 
 // The last one first; what a callback adds runs, too.
 void runAll(std::vector<std::function<void()>>& callbacks) {

@@ -1,6 +1,6 @@
 #include "startup/Logo.h"
 
-#include "engine/bridge.h"
+#include "startup/channel.h"
 
 MEMBERS(Logo, Component, logoImg)
 
@@ -13,7 +13,7 @@ void Logo::started() {
 
 // The channel needs its time. Its answer may come before anybody takes it; the login asks again.
 void Logo::initTolvan() {
-  guarded([] { Phone::current().call("com.Orlith.Velmora.brakmoor.OrlAndroidFrame", "initTolvan", {}); });
+  callChannel("initTolvan");
 }
 
 void Logo::show(std::function<void()> callback) {

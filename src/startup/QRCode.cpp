@@ -38,9 +38,5 @@ std::shared_ptr<Texture> QRCode::ShowQRCode(const std::string& str, int width, i
 Sprite QRCode::DrawQRCode(const std::string& formatStr) {
   HOTFIX_VALUE(formatStr);
   constexpr int side = 256;
-  auto picture = std::make_shared<SpriteData>();
-  picture->texture = ShowQRCode(formatStr, side, side);
-  picture->area = {0, 0, side, side};
-  picture->size = {side, side};
-  return Sprite(std::move(picture));
+  return Sprite(ShowQRCode(formatStr, side, side));
 }

@@ -1,6 +1,7 @@
 #include "startup/XLuaManager.h"
 
 #include "core/OrlDebug.h"
+#include "core/parse.h"
 #include "engine/assets.h"
 #include "engine/scene.h"
 
@@ -12,12 +13,8 @@ namespace {
 
 // The addresses between the commas.
 std::vector<std::string> entriesOf(const std::string& list) {
-  std::vector<std::string> entries;
-  std::istringstream text(list);
-  for (std::string entry; std::getline(text, entry, ',');) {
-    entry.erase(entry.find_last_not_of("\r\n") + 1);  // of the file's last line
-    if (!entry.empty()) entries.push_back(entry);
-  }
+  std::vector<std::string> entries = split(trimmed(list), ',');
+  std::erase(entries, "");
   return entries;
 }
 

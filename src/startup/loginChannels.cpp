@@ -6,6 +6,7 @@
 #include "engine/toggle.h"
 #include "startup/EventManager.h"
 #include "startup/Login.h"
+#include "startup/channel.h"
 #include "startup/loginNotes.h"
 #include "startup/secrets.h"
 #include "startup/serviceReply.h"
@@ -16,24 +17,19 @@ using Tarn::CommonVariable;
 namespace {
 
 constexpr const char* appFrame = "com.Orlith.Velmora.OrlAndroidFrame";
-constexpr const char* channelFrame = "com.Orlith.Velmora.brakmoor.OrlAndroidFrame";
 constexpr const char* failedText = "登录失败，请稍后重试";
 constexpr float sdkPatience = 5;  // seconds for the channel's SDK to get ready
-
-void tryChannel(const char* method) {
-  guarded([&] { Phone::current().call(channelFrame, method, {}); });
-}
 
 }  // namespace
 
 void Login::initTolvan() {
   HOTFIX();
-  tryChannel("initTolvan");
+  callChannel("initTolvan");
 }
 
 void Login::initTolvanAD() {
   HOTFIX();
-  tryChannel("initRewardVideo");
+  callChannel("initRewardVideo");
 }
 
 void Login::autoLoginCheck() {
@@ -46,7 +42,7 @@ void Login::autoLoginCheck() {
 void Login::onClickLoginTolvan() {
   HOTFIX(this);
   waitTryLogin.stop();
-  if (EventManager::tolvanReady) return tryChannel("TolvanLogin");
+  if (EventManager::tolvanReady) return callChannel("TolvanLogin");
   waitTryLogin = waitForTolvan();
   EventManager::tolvanBack = mine([this] { onClickLoginTolvan(); });
   initTolvan();
@@ -97,7 +93,7 @@ void Login::onClickLogout() {
   HOTFIX(this);
   if (Secrets::get("accountToken").empty()) return;
   showBox(true, "提示", "是否确定登出当前账号？", mine([this] {
-            tryChannel("TolvanLogout");
+            callChannel("TolvanLogout");
             clearToken();
             showToNext();
             report("ChangeAccountLogout", "切换账号登出");
