@@ -1,8 +1,6 @@
 #include "ground.h"
 
-#include <fstream>
-#include <sstream>
-
+#include "engine/files.h"
 #include "game/BuildingMsg.pb.h"
 #include "map/townDrawing.h"
 #include "tables.h"
@@ -53,9 +51,8 @@ const bool lays = on<SceneWayReq>([](Player& player, const SceneWayReq& request,
 }  // namespace
 
 void Ground::take(const std::string& drawing) {
-  std::ostringstream text;
-  text << std::ifstream("server/towns/" + drawing + ".town").rdbuf();
-  for (const TownDrawing::Cell& cell : TownDrawing::read(text.str()).cells) {
+  const std::string text = readFile("server/towns/" + drawing + ".town").value();
+  for (const TownDrawing::Cell& cell : TownDrawing::read(text).cells) {
     kinds[{cell.x, cell.y}] = cell.ground;
     const int road = cell.thing("road"), pavement = cell.thing("pavement");
     if (road || pavement || cell.thing("clear")) ways[{cell.x, cell.y}] = road ? road : pavement;

@@ -11,8 +11,8 @@ namespace {
 
 constexpr int tooFew = 70714;
 
-void tellCounts(const Player& player, const std::map<int, int>& items, Reply& reply) {
-  const Bag& bag = const_cast<Player&>(player).of<Bag>();
+void tellCounts(Player& player, const std::map<int, int>& items, Reply& reply) {
+  const Bag& bag = player.of<Bag>();
   auto& change = reply.push<ItemChangeRes>();
   for (const auto& [id, count] : items) {
     ItemInfo& info = *change.add_items();

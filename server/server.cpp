@@ -124,9 +124,6 @@ void Server::hold() {
   inside->hold();
 }
 
-int Server::webPort() const {
-  return inside->port;
-}
 std::string Server::address() const {
   return "http://127.0.0.1:" + std::to_string(inside->port);
 }

@@ -53,7 +53,6 @@ class Server : public Parts {
   explicit Server(Options options);
   ~Server();
 
-  int webPort() const;
   std::string address() const;  // "http://127.0.0.1:port"
 
   Game& game();  // the game connection

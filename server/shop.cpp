@@ -1,4 +1,6 @@
 // The goods of shop buildings, which change by themselves and for a price.
+#include <utility>
+
 #include "game/Item.pb.h"
 #include "items.h"
 #include "tables.h"
@@ -33,10 +35,15 @@ Shelf& shelfOf(Player& player, int building, int64_t now) {
   return shelf;
 }
 
+// How often the player has refreshed them today.
+int& refreshesOf(Player& player, int64_t now) {
+  Shops& shops = player.of<Shops>();
+  if (const int64_t today = now / 86400000; std::exchange(shops.day, today) != today) shops.refreshes = 0;
+  return shops.refreshes;
+}
+
 void describe(Player& player, int building, ShopGoodsRes& out, int64_t now) {
   const Shelf& shelf = shelfOf(player, building, now);
-  Shops& shops = player.of<Shops>();
-  if (const int64_t today = now / 86400000; shops.day != today) shops.day = today, shops.refreshes = 0;
   out.set_buildingid(building);
   for (size_t i = 0; i < shelf.goods.size(); ++i) {
     ShopGoodsInfo& info = *out.add_infos();
@@ -44,7 +51,7 @@ void describe(Player& player, int building, ShopGoodsRes& out, int64_t now) {
     info.set_state(shelf.sold[i] ? 2 : 1);
   }
   out.set_nextrefreshtime(shelf.changes);
-  out.set_refreshnum(shops.refreshes);
+  out.set_refreshnum(refreshesOf(player, now));
   out.set_maxrefreshnum(refreshesADay);
   out.set_rediocost(1);
   out.set_redioreward(1);
@@ -72,15 +79,15 @@ const bool sells = on<ShopGoodsBuyReq>([](Player& player, const ShopGoodsBuyReq&
 });
 
 const bool refreshes = on<UseNumBugReq>([](Player& player, const UseNumBugReq& request, Reply& reply) {
-  Shops& shops = player.of<Shops>();
-  if (request.moduleid() != refreshModule || shops.refreshes >= refreshesADay) return;
+  const int64_t now = reply.server.millis();
+  int& done = refreshesOf(player, now);
+  if (request.moduleid() != refreshModule || done >= refreshesADay) return;
   std::string price;
   for (const auto& row : Tables::rows("t_refresh_num"))
     if (row["F_type"] == refreshModule) price = row["F_cost"];
   if (!charge(player, costOf(price), reply)) return;
-  ++shops.refreshes;
-  const int64_t now = reply.server.millis();
-  fill(shops.shelves[request.buildingid()], now);
+  ++done;
+  fill(player.of<Shops>().shelves[request.buildingid()], now);
   auto& answer = reply.send<UseNumBugRes>();
   answer.set_moduleid(request.moduleid());
   answer.set_num(request.num());

@@ -1,9 +1,7 @@
 // The world that a player enters: what stands in the town, what he holds, and other players' towns.
 #include "town.h"
 
-#include <fstream>
-#include <sstream>
-
+#include "engine/files.h"
 #include "game/BuildingMsg.pb.h"
 #include "game/Friend.pb.h"
 #include "game/General.pb.h"
@@ -94,10 +92,9 @@ void visit(Player& player, int host, Reply& reply) {
 }
 
 void Standing::take(const std::string& drawing) {
-  std::ostringstream text;
-  text << std::ifstream("server/towns/" + drawing + ".buildings").rdbuf();
+  const std::string text = readFile("server/towns/" + drawing + ".buildings").value();
   static int last = 20000;  // each building has a number of its own; those below belong to the map's plots
   buildings.clear();
-  for (const TownDrawing::Cell& cell : TownDrawing::read(text.str()).cells)
+  for (const TownDrawing::Cell& cell : TownDrawing::read(text).cells)
     if (const int type = cell.thing("building")) buildings[++last] = {type, cell.x, cell.y};
 }

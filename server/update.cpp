@@ -1,11 +1,10 @@
 // The version service, and the content that clients download.
 #include "update.h"
 
-#include <fstream>
 #include <nlohmann/json.hpp>
-#include <sstream>
 #include <utility>
 
+#include "engine/files.h"
 #include "server.h"
 
 using nlohmann::json;
@@ -35,11 +34,9 @@ const bool page = Server::web("/download", [](Server&, const WebRequest&) -> Web
 WebAnswer sendFile(Server& server, const WebRequest& request) {
   Updates& updates = server.of<Updates>();
   const std::string name = request.path.substr(request.path.rfind('/') + 1);  // there are no folders
-  std::ifstream file(updates.content / name, std::ios::binary);
-  if (name.empty() || !file) return {"{}", 404};
-  std::ostringstream bytes;
-  bytes << file.rdbuf();
-  WebAnswer answer{bytes.str(), 200, "application/octet-stream"};
+  std::optional<std::string> bytes = readFile(updates.content / name);
+  if (!bytes) return {"{}", 404};
+  WebAnswer answer{std::move(*bytes), 200, "application/octet-stream"};
   if (name.ends_with(".bundle")) answer.breakAfter = std::exchange(updates.breakAfter, 0);
   return answer;
 }
