@@ -1,41 +1,30 @@
 // What goes on between the game and the phone: videos, photos, codes; and the flights of the interface.
 #include <cstdio>
 
-#include "core/DataManager.h"
-#include "core/UserData.h"
-#include "engine/catalogue.h"
 #include "engine/desktopPhone.h"
 #include "engine/files.h"
-#include "engine/scene.h"
 #include "engine/texture.h"
-#include "net/NetManager.h"
-#include "server/accounts.h"
 #include "server/videos.h"
 #include "startup/AdManager.h"
 #include "startup/EventManager.h"
-#include "startup/LoginSession.h"
 #include "startup/QRCode.h"
 #include "startup/ScreenCapture.h"
-#include "tests/support/play.h"
+#include "tests/support/connected.h"
 #include "ui/PBTween.h"
 
 using testing::Contains;
 using testing::HasSubstr;
 using testing::Not;
 
-class PhoneCalls : public Play {
+class PhoneCalls : public Connected {
  protected:
-  SceneObject& services = Scene::keptRoot().addChild("LoadGD");
   std::vector<int64_t> rewarded;
 
   void SetUp() override {
-    services.add<EventManager>();
-    Account& account = server.of<Accounts>().addReady("xiaomai", "secret");
-    LoginSession::token = account.gameToken = "token";
-    LoginSession::initListener();
+    Connected::SetUp();
+    net.object().add<EventManager>();
     AdManager::initListener();
-    ASSERT_TRUE(services.add<Net::NetManager>().connect("127.0.0.1", server.game().port()));
-    ASSERT_TRUE(until([] { return Tarn::UserData::userId != 0; }));
+    enter();
   }
   void choose(size_t choice) {
     DesktopPhone::chooseBy([choice](const std::string&, const Phone::Texts&) { return choice; });
