@@ -12,7 +12,8 @@
 MEMBERS(UBuilding, Component, id, buildingType, dx, dy, width, height, locked, canEdit, settleSurface,
         MaterialIndex, center, state, startTime, endTime, buildtime, ModelLevel, ModelNum, modelTheme,
         canUseHelpNum, IsFence, fenceModel, GetState, setBuildingType, checkTag, NeedFixed,
-        CheckBuildingLevel, updateState, updateModel, SetBeHelp, setSelectState, setSortOrder)
+        CheckBuildingLevel, updateState, updateModel, SetBeHelp, setSelectState, setSortOrder, InventoryUp,
+        ShopFlush, producttip, editarrow, helpGengDi, helpBuilding, producticon, effectStatePrefab)
 
 using Type = BuildingType;
 
@@ -72,31 +73,6 @@ void UBuilding::setState(int state, const BuildingState* buildingState, bool ini
   updateState();
 }
 
-// A building site until the time is over; then what has been built.
-void UBuilding::updateState() {
-  HOTFIX(this);
-  const int64_t left = endTime - Net::Connection::now();
-  const bool site = state == Working && left > 0;
-  cancel(&UBuilding::updateState);
-  if (site) later(float(left), &UBuilding::updateState);
-  if (isPlot())
-    picture().sprite = AssetsManager::LoadDiKuaiUnLockIcon();
-  else if (site)
-    showSite();
-  else
-    showNormalPicture();
-}
-
-void UBuilding::showSite() {
-  picture().sprite = AssetsManager::LoadBuildingLockIcon(buildingType);
-  fenceModel = -1;  // none of its shapes is seen
-}
-
-void UBuilding::showNormalPicture() {
-  if (IsFence) return updateFenceModel(fenceList, false);
-  picture().sprite = AssetsManager::LoadBuildingIcon(buildingType, -1);
-}
-
 void UBuilding::updateModel(int level, int theme, bool islevelUp) {
   HOTFIX(this, level, theme, islevelUp);
   ModelLevel = level;
@@ -104,7 +80,19 @@ void UBuilding::updateModel(int level, int theme, bool islevelUp) {
   modelTheme = theme;
 }
 
-void UBuilding::SetBeHelp(int number) {
-  HOTFIX(this, number);
-  canUseHelpNum = number;
+void UBuilding::UpdateSpine() {
+  HOTFIX(this);
 }
+
+Ref<SceneObject> UBuilding::GetRedDotTipsUI() {
+  HOTFIX_VALUE(this);
+  return redDotTipsUI;
+}
+
+void UBuilding::started() {}
+
+void UBuilding::shown() {}
+
+void UBuilding::frame(float) {}
+
+void UBuilding::destroyed() {}

@@ -5,10 +5,21 @@
 #include <vector>
 
 #include "building/BuildingType.h"
+#include "building/UBuildingAnimation.h"
 #include "core/tables/building.h"
 #include "engine/object.h"
 #include "engine/spriteRenderer.h"
+#include "map/cell.h"
 #include "protocol/messages.h"
+
+class Camera;
+class CropManager;
+class UBuildingAnimalTrace;
+class UbuildingSpineManager;
+class objtext;
+
+// What is seen around a building.
+enum class EffectState { None, Down, Doing, Ready, End };
 
 // A building, plot of land, fence or decoration of the town. Its picture hangs on the object's first child.
 class UBuilding : public Component {
@@ -49,9 +60,40 @@ class UBuilding : public Component {
 
   int GetState() const { return state; }
   void setState(int state, const BuildingState* buildingState, bool init);
-  void updateState();  // shows it as its state and the time say
   void updateModel(int level, int theme, bool islevelUp);
+  void UpdateSpine();
+  Ref<SceneObject> manager;  // the open window of its feature, which is told of its upgrades
+  Ref<SceneObject> GetRedDotTipsUI();
+
+  // --- While it is built; in buildingCountdown.cpp ---
+  Ref<objtext> timerText;  // its label; only in the own town
+  bool constructionOver = true;
+  bool isUnlock = false;  // a plot that the player has opened goes with a burst
+  void addTimeText(Ref<SceneObject> label, Ref<Camera> GUICamera);
+  void updateState();  // shows it as its state and the time say
+  void onClickEnd();
+  void ReqBuildingGetEndRewardReq();
+
+  // --- What it makes, and what grows on it; in buildingProduction.cpp ---
+  bool making = false;
+  bool isGrowed = false;      // a crop stands on the field
+  bool cropDragLock = false;  // one request for each stroke of the finger
+  int FinishCount = -1;       // products that wait in a factory
+  Ref<CropManager> crop;
+  void updateMakingState(std::shared_ptr<const BuildingFactoryRes> factory);
+  void updateMakingState(std::shared_ptr<const BuildingHusbandryRes> farm);
+  void UpdateCropTime(std::string time, std::string name, int unitid, int price, float rate, float progress,
+                      int64_t lefttime);
+  void produce();  // what is to be done in each frame
+  void plantCrop();
+  void RequestCollect();
+
+  // --- Help from visitors; in buildingHelp.cpp ---
   void SetBeHelp(int number);
+  bool CheckHelpBuilding();
+  bool CheckHelpGengDi();
+  void upDateBeHelp();
+  void RequestHelpBuild();
 
   // --- Fences join their neighbours; in buildingFence.cpp ---
   bool IsFence = false;
@@ -60,12 +102,49 @@ class UBuilding : public Component {
   void updateFenceModel(Neighbours neighbours, bool edit);
   void updateFenceModel(int index, bool val, bool edit);
 
+  // --- Plots open beside land that is in use; in buildingPlot.cpp ---
+  using Beside =
+      std::vector<std::array<int, 3>>;  // for each cell around it: its own cell there, and 1 if open
+  std::vector<Ref<SceneObject>> sideBlocks;
+  bool checkCanUnlock(Beside& besideList);
+  bool GetCheckCanUnlock();
+  bool updateCanUnlockState();
+
+  // --- Effects, selection and order of drawing; in buildingEffects.cpp ---
+  EffectState effectState = EffectState::None;
+  AnimationType aniType = AnimationType::None;
+  Ref<UBuildingAnimation> buildAnimation;
+  Ref<SceneObject> spineObj;  // the figure that some have instead of a picture
+  Ref<UBuildingAnimalTrace> animalTrace;
+  void ShowEffects(EffectState state, bool active);
+  void animate(AnimationType type);
+  void setSelectState(bool selected);
+  void setSortOrder(bool isEdit);
+  void UpEnd();
+
   // --- Under the player's finger; in buildingTouch.cpp ---
   void OnPointerDown(const PointerEvent& event) override;
   void OnPointerUp(const PointerEvent& event) override;
-  void setSelectState(bool selected);
-  void setSortOrder(bool isEdit);
+  void OnPointerClick(const PointerEvent& event) override;
+  void GetTouchFlag(bool value) { touchFlag = value; }
 
+  // --- Its footprint while it is moved; in buildingFootprint.cpp ---
+  bool isEditing = false;
+  void addEditSprites(bool canEdit);
+  void showEdit(bool flag);
+  void setSpineWorkerActive(bool active);
+  bool BuildRegulation();  // it may stand where it is
+  static bool BuildRegulation(int dx, int dy, int width, int height, std::vector<int> applySurface);
+
+  // What floats over its middle.
+  Bound<SceneObject> InventoryUp, ShopFlush, producttip, editarrow, helpGengDi, helpBuilding;
+  Bound<SpriteRenderer> producticon;
+  Bound<SceneObject> effectStatePrefab;
+
+  void started() override;
+  void shown() override;
+  void frame(float seconds) override;
+  void destroyed() override;
   static void members(Class&);
 
  private:
@@ -74,6 +153,10 @@ class UBuilding : public Component {
   void tapped();
   void openWindow();
 
-  bool touchFlag = false;  // a press is under way
-  double moveTime = 0;     // since when
+  bool touchFlag = false;                     // a press is under way
+  double moveTime = 0;                        // since when
+  float touchTime = 0;                        // how long it has been held
+  std::vector<Ref<SceneObject>> editObjects;  // a marker for each cell, column by column
+  Ref<SceneObject> baseEditShadow, effectStateNode, redDotTipsUI;
+  Cell preCoordPlace{-1, -1};  // the cell for which BuildRegulation was last asked
 };

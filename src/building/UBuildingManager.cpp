@@ -90,11 +90,6 @@ void UBuildingManager::deleteBuilding(Building building) {
   building->object().destroy();
 }
 
-void UBuildingManager::OnExitBuildingEditMode() {
-  HOTFIX(this);
-  isEditMode = false;
-}
-
 void UBuildingManager::clear() {
   HOTFIX();
   currentBuilding = nullptr;

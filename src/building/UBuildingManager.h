@@ -13,6 +13,7 @@ class MessageEvent;
 }
 
 struct TouchPlus;
+class UBuildingCell;
 
 // Owns every building, plot and fence of the town: the last layer of the map, after the roads. The rest of
 // the game finds buildings in its tables.
@@ -38,9 +39,7 @@ class UBuildingManager : public Component {
   inline static OrderedMap<int, int> canBeSteal;  // fields that friends can take from: id to crops
   inline static std::vector<Building> helpBuilding;         // what a visitor can help with
   inline static std::vector<Building> listOutlineBuilding;  // stand out
-  inline static Ref<SceneObject> currentBuilding;           // the player is at work on
-  inline static bool isEditMode = false;                    // buildings can't be moved yet
-  void OnExitBuildingEditMode();
+  inline static OrderedMap<int, Building> buildingRedDotIdle, GengDiRedDotIdle;  // that have nothing to do
 
   static Building building(int id);  // none for an unknown one
 
@@ -61,6 +60,38 @@ class UBuildingManager : public Component {
   static std::vector<MapBuilding> mapBuildingList();
   void saveMapBuildingInfo(std::vector<MapBuilding> list);
 
+  // --- Placing and moving, in buildingPlacement.cpp ---
+  struct optionType {
+    enum : int { move, create };  // what the confirm button does
+  };
+  inline static Ref<SceneObject> currentBuilding;  // the player is at work on
+  inline static int currentType = 0;
+  inline static bool isEditMode = false;         // the panel with the buttons is up
+  inline static bool canSettleDownFlag = false;  // the footprint is free
+  inline static bool createFlag = false;         // the building is new, and the server doesn't know it yet
+  inline static int oType = optionType::move;
+  inline static int buildingID = 100;  // its number until the server gives it one
+  inline static Signal<> exitBuildingEditModeEvent;
+  int type = 0;  // chosen in the build menu
+  int maxBuildingId = -1;
+  Ref<UBuildingCell> menuCell;  // of the build menu, where the type was chosen
+  void SwitchType(int type);
+  void createNewBuilding(int index);
+  void moveBuilding();
+  void onClickBuildingEdit(bool candelete);
+  void ExitBuildingEditMode();
+  void settleDownBuilding();
+  void OnExitBuildingEditMode();
+  void cancelToAnotherBuildingEdit();
+  void onClickDelete();
+  void updateCreateCurrentInfo(const BuildingInfo& info);
+  void lockedBuilding();
+  bool IsOccupying() const { return moveBuildingFlag; }
+
+  // --- What could be done next ---
+  void checkCanUnlock();                 // marks the plots that can be opened
+  void UpdateRedDotSynthesisDataTips();  // takes the hint at an idle building away for a while
+
   // --- Removing ---
   void removeBuilding(UBuilding& building);  // the server says that it is gone
   void deleteBuilding(Building building);
@@ -75,6 +106,8 @@ class UBuildingManager : public Component {
   static void clear();
 
   Bound<SceneObject> baseBuildingPrefab;
+  Ref<SceneObject> panelBuilding;  // confirm, cancel and delete
+  Ref<Camera> GUICamera;
 
   void started() override;
   void frame(float seconds) override;
@@ -106,4 +139,6 @@ class UBuildingManager : public Component {
   bool reported = false;  // that it does
   int town = -1;          // whose
   inline static int minCropNum = -1;
+
+  bool moveBuildingFlag = false;
 };

@@ -41,6 +41,10 @@ void UBuilding::OnPointerUp(const PointerEvent&) {
   if (Time::now - moveTime < tapTime && kind && kind->F_can_choose != 0) tapped();
 }
 
+void UBuilding::OnPointerClick(const PointerEvent&) {
+  HOTFIX(this);
+}
+
 void UBuilding::tapped() {
   const Ref<MainButtonUi> main = MainButtonUi::_instance;
   if (!main || !main->checkNoneWindow()) return;
@@ -94,20 +98,4 @@ void UBuilding::openWindow() {
         return setSelectState(true);
     }
   MusicManager::play(opensSound);
-}
-
-// One building at a time stands out.
-void UBuilding::setSelectState(bool selected) {
-  HOTFIX(this, selected);
-  for (const Ref<UBuilding>& outlined : std::exchange(UBuildingManager::listOutlineBuilding, {}))
-    if (outlined) outlined->picture().tint = Tint::Plain;
-  if (!selected) return;
-  picture().tint = Tint::Outline;
-  UBuildingManager::listOutlineBuilding.push_back(this);
-  UBuildingManager::currentBuilding = object();
-}
-
-void UBuilding::setSortOrder(bool isEdit) {
-  HOTFIX(this, isEdit);
-  picture().sortingOrder = isEdit ? 3 : isField() ? 1 : 2;
 }
