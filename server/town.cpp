@@ -21,16 +21,7 @@ constexpr int spring = 200;  // the weather
 
 void tellBuildings(Player& owner, BuildingInfosRes& list) {
   list.set_playerid(owner.id);
-  for (const auto& [id, standing] : owner.of<Standing>().buildings) {
-    BuildingInfo& info = *list.add_datas();
-    info.set_id(id);
-    BuildingPro& pro = *info.mutable_pro();
-    pro.set_modelid(standing.type);
-    pro.set_modelnum(1);
-    pro.set_modellevel(standing.level);
-    pro.mutable_location()->set_x(standing.x);
-    pro.mutable_location()->set_y(standing.y);
-  }
+  for (const auto& [id, building] : owner.of<Standing>().buildings) describe(id, building, *list.add_datas());
 }
 
 void tellTown(Player& owner, Reply& reply) {
@@ -93,8 +84,35 @@ void visit(Player& player, int host, Reply& reply) {
 
 void Standing::take(const std::string& drawing) {
   const std::string text = readFile("server/towns/" + drawing + ".buildings").value();
-  static int last = 20000;  // each building has a number of its own; those below belong to the map's plots
   buildings.clear();
   for (const TownDrawing::Cell& cell : TownDrawing::read(text).cells)
-    if (const int type = cell.thing("building")) buildings[++last] = {type, cell.x, cell.y};
+    if (const int type = cell.thing("building"))
+      add({.type = type,
+           .x = cell.x,
+           .y = cell.y,
+           .level = std::max(cell.thing("level"), 1),
+           .state = cell.thing("broken") ? Broken : Idle});
+}
+
+int Standing::add(const Building& building) {
+  static int last = 20000;  // each building has a number of its own; those below belong to the map's plots
+  buildings[++last] = building;
+  return last;
+}
+
+void describe(int id, const Standing::Building& building, BuildingInfo& out) {
+  out.set_id(id);
+  out.set_state(building.state);
+  out.set_canusehelpnum(building.helps);
+  if (building.state == Standing::Removed) return;
+  if (building.state == Standing::Working) {
+    out.mutable_buildingstate()->set_starttime(building.start);
+    out.mutable_buildingstate()->set_endtime(building.end);
+  }
+  BuildingPro& pro = *out.mutable_pro();
+  pro.set_modelid(building.type);
+  pro.set_modelnum(1);
+  pro.set_modellevel(building.level);
+  pro.mutable_location()->set_x(building.x);
+  pro.mutable_location()->set_y(building.y);
 }

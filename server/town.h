@@ -5,18 +5,31 @@
 
 #include "game.h"
 
-// What stands in a player's town, by number: player.of<Standing>().
+namespace protocol {
+class BuildingInfo;
+}
+
+// What stands in a player's town, by number: player.of<Standing>(). Plots of land are in it once they have
+// been opened.
 struct Standing {
+  enum State : int { Broken = -1, Idle, Working, Removed };  // as the client knows them
   struct Building {
     int type = 0, x = 0, y = 0;
     int level = 1;
+    int state = Idle;
+    int64_t start = 0, end = 0;  // of its work, by the server's time
+    int experience = 0;          // for its end
+    int helps = 3;               // that visitors can still give
   };
   std::map<int, Building> buildings;
 
   Standing() { take("home"); }
   // Puts up what is drawn in one of towns/*.buildings, in place of all that stood before.
   void take(const std::string& drawing);
+  int add(const Building& building);  // gives it a number
 };
+
+void describe(int id, const Standing::Building& building, protocol::BuildingInfo& out);
 
 // Everybody can visit this player.
 constexpr int neighbour = 9001;

@@ -29,6 +29,7 @@ const bool ends = on<RewardAdEndReq>([](Player& player, const RewardAdEndReq& re
   RewardAdStartReq& started = player.of<Videos>().started;
   if (!started.has_adid() || started.checkcode() != request.checkcode()) return;
   --left(player, started.adid().moduleid(), reply.server.millis());
+  ++player.of<Videos>().rewards[started.adid().moduleid()];
   auto& answer = reply.send<RewardAdEndRes>();
   *answer.mutable_adid() = started.adid();
   answer.set_checkcode(started.checkcode());
@@ -45,3 +46,8 @@ const bool counts = on<RewardAdNumReq>([](Player& player, const RewardAdNumReq& 
 });
 
 }  // namespace
+
+bool useVideo(Player& player, int module) {
+  int& rewards = player.of<Videos>().rewards[module];
+  return rewards > 0 && rewards--;
+}

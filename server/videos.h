@@ -10,4 +10,8 @@ struct Videos {
   std::map<int, int> left;             // today, by module
   int64_t day = 0;                     // since 1970
   protocol::RewardAdStartReq started;  // the one that is being watched
+  std::map<int, int> rewards;          // seen to the end and not yet used, by module
 };
+
+// Whether the player has seen a video for this; it counts once.
+bool useVideo(Player& player, int module);

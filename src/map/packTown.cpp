@@ -26,11 +26,9 @@ PackedFiles packTown(const std::string& text) {
     ground.mapBases.push_back({x, y, type, type == 0, cell.thing("locked") != 0, variantOf(cell)});
     if (const int road = cell.thing("road")) roads.mapRoads.push_back({x, y, road});
     if (const int floor = cell.thing("pavement")) pavement.mapPavements.push_back({x, y, floor});
-    // Numbers that stay the same when something else is drawn elsewhere.
-    const int id = 100 + x * town.height + y;
     if (const int building = cell.thing("building"))
-      buildings.mapBuildings.push_back(
-          {x, y, building, cell.thing("closed") != 0, id, cell.thing("look"), cell.thing("level")});
+      buildings.mapBuildings.push_back({x, y, building, cell.thing("closed") != 0, town.numberOf(cell),
+                                        cell.thing("look"), cell.thing("level")});
   }
   return {{"base.bytes", encodeLayer(ground)},
           {"road.bytes", encodeLayer(roads)},

@@ -24,6 +24,9 @@ struct TownDrawing {
   int width = 0, height = 0;
   std::vector<Cell> cells;  // x by x; without those whose letter means "same"
 
+  // The number of what stands there. It stays the same when something else is drawn elsewhere.
+  int numberOf(const Cell& cell) const { return 100 + cell.x * height + cell.y; }
+
   // Throws, with the line, for a letter or a word without a meaning.
   static TownDrawing read(std::string_view text);
 };

@@ -1,0 +1,248 @@
+// What players do with their buildings: placing, moving, opening, finishing, improving and removing them.
+#include "buildings.h"
+
+#include "engine/files.h"
+#include "game/BuildingMsg.pb.h"
+#include "game/Item.pb.h"
+#include "items.h"
+#include "map/townDrawing.h"
+#include "player.h"
+#include "tables.h"
+#include "town.h"
+#include "videos.h"
+
+using namespace protocol;
+using nlohmann::json;
+using Building = Standing::Building;
+
+namespace {
+
+enum Change { Other = 0, Placed = 11, Opened = 12, Moved = 13, Finished = 14, Upgraded = 15 };
+enum Tip { LevelLow = 206, Unknown = 301, Busy = 302, PlaceTaken = 303, LimitReached = 304 };
+constexpr int plot = 601, warehouse = 301;
+
+// What the map itself brings: land that is still to be opened.
+const std::map<int, Building>& designed() {
+  static const std::map<int, Building> all = [] {
+    std::map<int, Building> read;
+    const TownDrawing town = TownDrawing::read(readFile("content/Data/home.town").value());
+    for (const TownDrawing::Cell& cell : town.cells)
+      if (const int type = cell.thing("building")) read[town.numberOf(cell)] = {type, cell.x, cell.y};
+    return read;
+  }();
+  return all;
+}
+
+void tell(int change, int id, const Building& building, Reply& reply) {
+  auto& news = reply.push<BuildingInfosRes>();
+  news.set_changetype(change);
+  describe(id, building, *news.add_datas());
+}
+
+// The building, if it stands; else a tip.
+Building* find(Player& player, int id, Reply& reply) {
+  auto& buildings = player.of<Standing>().buildings;
+  const auto found = buildings.find(id);
+  if (found != buildings.end() && found->second.state != Standing::Removed) return &found->second;
+  tip(reply, Unknown);
+  return nullptr;
+}
+
+// --- Prices and times ---
+
+int countOf(Player& player, int type) {
+  int count = 0;
+  for (const auto& [id, one] : player.of<Standing>().buildings)
+    count += one.type == type && (type == plot || one.state != Standing::Removed);
+  return count;
+}
+
+// The row for so many of a type. Where the next rows are missing, the last one before them holds.
+const json& rowFor(int type, int count) {
+  static const json none;
+  const json* best = &none;
+  for (const json& row : Tables::rows("t_building_unlock")) {
+    const int number = row["F_unlock_num"];
+    if (row["F_building_id"] == type && number <= count &&
+        (best->is_null() || number > (*best)["F_unlock_num"]))
+      best = &row;
+  }
+  return *best;
+}
+
+int mostOf(int type, int level) {
+  int most = 0;
+  for (const json& row : Tables::rows("t_building_unlock"))
+    if (row["F_building_id"] == type && row["f_level"] <= level)
+      most = std::max<int>(most, row["F_unlock_num"]);
+  return most;
+}
+
+// Charges for the work and begins it; what takes no time is done at once.
+bool begin(Player& player, Building& building, const json& row, Reply& reply) {
+  if (player.of<Profile>().level < row["f_level"]) return tip(reply, LevelLow), false;
+  if (!charge(player, costOf(row["F_build_start_cost"]), reply)) return false;
+  const int seconds = row.value("F_build_time", 0), experience = row.value("F_exp", 0);
+  building.state = seconds ? Standing::Working : Standing::Idle;
+  building.start = reply.server.millis();
+  building.end = building.start + seconds * 1000;
+  building.experience = experience;
+  if (!seconds && experience) gainExperience(player, experience, reply);
+  return true;
+}
+
+// --- Places ---
+
+bool overlap(const Building& one, const Building& other) {
+  const auto side = [](const Building& building, const char* axis) {
+    return Tables::row("t_building_base", building.type).value(axis, 1);
+  };
+  return one.x < other.x + side(other, "F_size_x") && other.x < one.x + side(one, "F_size_x") &&
+         one.y < other.y + side(other, "F_size_y") && other.y < one.y + side(one, "F_size_y");
+}
+
+bool isFree(const Standing& standing, int id, const Building& wanted) {
+  for (const auto& [other, building] : standing.buildings)
+    if (other != id && building.state != Standing::Removed && overlap(wanted, building)) return false;
+  for (const auto& [other, building] : designed())
+    if (!standing.buildings.contains(other) && overlap(wanted, building)) return false;
+  return true;
+}
+
+// --- Requests ---
+
+const bool places = on<BuildingCreateReq>([](Player& player, const BuildingCreateReq& request, Reply& reply) {
+  const int type = request.modelid(), owned = countOf(player, type);
+  const json& row = rowFor(type, owned + 1);
+  if (row.is_null() || type == plot) return tip(reply, Unknown);
+  if (owned >= mostOf(type, player.of<Profile>().level)) return tip(reply, LimitReached);
+  Building building{type, request.location().x(), request.location().y()};
+  if (!isFree(player.of<Standing>(), 0, building)) return tip(reply, PlaceTaken);
+  if (!begin(player, building, row, reply)) return;
+  tell(Placed, player.of<Standing>().add(building), building, reply);
+});
+
+const bool moves = on<BuildingMoveReq>([](Player& player, const BuildingMoveReq& request, Reply& reply) {
+  Building* building = find(player, request.id(), reply);
+  if (!building) return;
+  Building moved = *building;
+  moved.x = request.location().x();
+  moved.y = request.location().y();
+  if (!isFree(player.of<Standing>(), request.id(), moved)) return tip(reply, PlaceTaken);
+  *building = moved;
+  tell(Moved, request.id(), moved, reply);
+});
+
+const bool removes = on<BuildingSellReq>([](Player& player, const BuildingSellReq& request, Reply& reply) {
+  Building* building = find(player, request.id(), reply);
+  if (!building) return;
+  const std::string entry = "building_base_" + std::to_string(building->type);
+  for (const json& row : Tables::rows("t_menu_icon")) {
+    if (row["building_type"] != entry || row.value("F_dismantle", 0)) continue;
+    building->state = Standing::Removed;
+    return tell(Other, request.id(), *building, reply);
+  }
+});
+
+// Land, and what is broken.
+const bool opens =
+    on<SceneLockBuildingReq>([](Player& player, const SceneLockBuildingReq& request, Reply& reply) {
+      auto& buildings = player.of<Standing>().buildings;
+      const auto known = buildings.find(request.id());
+      const auto land = designed().find(request.id());
+      const bool broken = known != buildings.end() && known->second.state == Standing::Broken;
+      if (!broken && (known != buildings.end() || land == designed().end())) return tip(reply, Unknown);
+      Building building = broken ? known->second : land->second;
+      const json& row = rowFor(building.type, building.type == plot ? countOf(player, plot) + 1 : 1);
+      if (row.is_null() || !begin(player, building, row, reply)) return;
+      buildings[request.id()] = building;
+      tell(Opened, request.id(), building, reply);
+    });
+
+// Clocks that are told in whole seconds may be ahead by one.
+const bool finishes =
+    on<BuildingGetEndRewardReq>([](Player& player, const BuildingGetEndRewardReq& request, Reply& reply) {
+      Building* building = find(player, request.id(), reply);
+      if (!building || building->state != Standing::Working) return;
+      if (reply.server.millis() + 1000 < building->end) return tip(reply, Busy);
+      const json& first = rowFor(building->type, 1);
+      if (!first.is_null() && !charge(player, costOf(first["F_build_finish_cost"]), reply)) return;
+      building->state = building->type == plot ? Standing::Removed : Standing::Idle;
+      tell(Finished, request.id(), *building, reply);
+      if (building->experience) gainExperience(player, building->experience, reply);
+    });
+
+const bool improves =
+    on<BuildingUpgradeReq>([](Player& player, const BuildingUpgradeReq& request, Reply& reply) {
+      Building* building = find(player, request.id(), reply);
+      if (!building) return;
+      const auto levelRow = [&](int level) -> const json& {
+        static const json none;
+        for (const json& row : Tables::rows("t_building_level"))
+          if (row["F_building_id"] == building->type * 100 + 1 && row["F_lv"] == level) return row;
+        return none;
+      };
+      const json &now = levelRow(building->level), &next = levelRow(building->level + 1);
+      if (now.is_null() || next.is_null()) return tip(reply, LimitReached);
+      if (player.of<Profile>().level < now["F_player_lv"]) return tip(reply, LevelLow);
+      if (!charge(player, costOf(now["F_upgrade_cost"]), reply)) return;
+      ++building->level;
+      tell(Upgraded, request.id(), *building, reply);
+      if (building->type == warehouse) {
+        Bag& bag = player.of<Bag>();
+        bag.capacity = next["F_capacity"];
+        auto& room = reply.push<ItemBagRes>();
+        room.set_num(bag.capacity);
+        room.set_numadd(bag.added);
+      }
+      if (const int experience = now.value("F_exp", 0)) gainExperience(player, experience, reply);
+    });
+
+// --- Speeding up ---
+
+std::vector<SpeedsUp>& features() {
+  static std::vector<SpeedsUp> all;
+  return all;
+}
+
+const bool hurries =
+    on<BuildingAccelerateReq>([](Player& player, const BuildingAccelerateReq& request, Reply& reply) {
+      constexpr int build = 6;
+      auto& buildings = player.of<Standing>().buildings;
+      const auto found = buildings.find(request.id());
+      if (found == buildings.end() || found->second.state != Standing::Working) {
+        for (const SpeedsUp& feature : features())
+          if (feature(player, request, reply)) return;
+        return tip(reply, Unknown);
+      }
+      Building& building = found->second;
+      const int64_t now = reply.server.millis();
+      if (building.end > now && payForTime(player, request, build, building.end - now, reply))
+        building.end = now;
+      tell(Other, request.id(), building, reply);
+    });
+
+}  // namespace
+
+bool speedsUp(SpeedsUp feature) {
+  features().push_back(std::move(feature));
+  return true;
+}
+
+bool payForTime(Player& player, const BuildingAccelerateReq& request, int kind, int64_t left, Reply& reply) {
+  enum { currency = 0, video = 1, voucher = 2 };
+  constexpr int videoModule = 20;
+  const int seconds = std::max(int(left / 1000), 1);  // as the player sees it
+  const auto priced = [&](int item, int number, int ratio) {
+    return charge(player, {{item, number * ((seconds + ratio - 1) / ratio)}}, reply);
+  };
+  if (request.repaytype() == video) return useVideo(player, videoModule);
+  if (request.repaytype() == currency) {
+    const json& row = Tables::row("t_time_accelerate", kind);
+    return !row.is_null() && priced(row["F_item_type"], row["F_item_num"], row["F_ratio"]);
+  }
+  for (const json& row : Tables::rows("t_item_time_repay"))
+    if (row["item_id"] == request.repayoption() && row["module_type"] == kind)
+      return priced(row["item_id"], 1, row.value("time_ratio", 1));
+  return false;
+}
