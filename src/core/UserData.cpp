@@ -37,9 +37,7 @@ void refreshBar(bool gained) {
 // Whatever the player drags out of a panel would hang in the air when the panel goes. The sickle stays while
 // the guide lets him harvest for the first time.
 void endDrags(MainButtonUi& main) {
-  const Ref<Guide> guide = Guide::guiding ? Guide::instance : nullptr;
-  const bool firstHarvest = guide && guide->GuideId == 1 && guide->GuideStep == 7;
-  if (main.plant && !firstHarvest) tell(main.plant, "endHarvest");
+  if (main.plant && !Guide::isAt(1, 7)) tell(main.plant, "endHarvest");
   for (const int type : {WindowType::Factory, WindowType::Breed}) {
     const auto window = MainButtonUi::Window.find(type);
     if (window == MainButtonUi::Window.end() || !window->second || !window->second->object().active())

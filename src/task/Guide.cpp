@@ -3,17 +3,37 @@
 #include "core/CommonVariable.h"
 #include "core/OrlDebug.h"
 #include "engine/hotfix.h"
+#include "engine/object.h"
 #include "game/Guide.pb.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
 
 Ref<Guide> Guide::instance;
 
-MEMBERS(Guide, Component, instance, guiding, GuideId, GuideStep, lockOperation, unlockOperation)
+MEMBERS(Guide, Component, instance, guiding, GuideId, GuideStep, TargetStart, onStepOver, StepOver,
+        finishStep, lockOperation, unlockOperation)
+
+bool Guide::isAt(int group, int step) {
+  return guiding && instance && instance->GuideId == group && instance->GuideStep == step;
+}
+
+bool Guide::pointsAt(const Ref<SceneObject>& object) {
+  return guiding && instance && object && instance->TargetStart == object;
+}
 
 void Guide::onStepOver(bool needPause, bool force, int Step) {
   HOTFIX(this, needPause, force, Step);
   OrlDebug::Log("there is no guide whose step could end yet");
+}
+
+void Guide::StepOver() {
+  HOTFIX(this);
+  OrlDebug::Log("there is no guide that could go on yet");
+}
+
+void Guide::finishStep() {
+  HOTFIX(this);
+  OrlDebug::Log("there is no guide whose step could be finished yet");
 }
 
 void Guide::lockOperation() {
@@ -38,6 +58,6 @@ void Guide::onDataRes(MSG msg, const MessageEvent& event) {
 void Guide::Clear() {
   HOTFIX();
   guidelist.clear();
-  guiding = told = false;
+  guiding = told = speedUpGuide = false;
   operanum = 0;
 }

@@ -25,10 +25,16 @@ class Guide : public Component {
   static void onDataRes(MSG msg, const Message::MessageEvent& event);
   static void Clear();
 
-  int GuideId = 0, GuideStep = 0;  // what is shown
+  int GuideId = 0, GuideStep = 0;           // what is shown
+  Ref<SceneObject> TargetStart;             // what the player is to touch
+  inline static bool speedUpGuide = false;  // he is to learn how time is bought
+  static bool isAt(int group, int step);    // this step is shown
+  static bool pointsAt(const Ref<SceneObject>& object);
 
   void onStepOver(bool needPause, bool force, int Step);  // the player has done it
-  void lockOperation();                                   // the player's clicks do nothing
+  void StepOver();                                        // on to the next one
+  void finishStep();
+  void lockOperation();  // the player's clicks do nothing
   void unlockOperation();
 
   static void members(Class&);

@@ -87,9 +87,7 @@ void nameEdit::onNamechgCallback(std::string name) {
   if (UserInfo::instance) UserInfo::instance->updateInfo(nullptr, false);
   if (MainButtonUi::_instance) MainButtonUi::_instance->onUpdateHead();
   constexpr int answered = 3, whole = 99;
-  const Ref<Guide> guide = Guide::instance;
-  if (Guide::guiding && guide && guide->GuideId == naming && guide->GuideStep == answered)
-    guide->onStepOver(false, false, whole);
+  if (Guide::isAt(naming, answered)) Guide::instance->onStepOver(false, false, whole);
   if (const auto tip = TipJsonData::getItemData(renamed); tip && ToastManager::Instance)
     ToastManager::Instance->CreatToast(tip->F_des, nullptr, 0, false);
 }

@@ -246,9 +246,7 @@ void MainButtonUi::closeTask() {
   HOTFIX(this);
   CloseWindow(WindowType::Task, mine([this] {
                 constexpr int daily = 6, closes = 10, whole = 99;
-                const Ref<Guide> now = Guide::instance;
-                if (Guide::guiding && now && now->GuideId == daily && now->GuideStep == closes)
-                  now->onStepOver(false, false, whole);
+                if (Guide::isAt(daily, closes)) Guide::instance->onStepOver(false, false, whole);
                 if (!Guide::guiding) checkCloseGuide(false);
                 uiusing = false;
               }));

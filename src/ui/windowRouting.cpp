@@ -84,8 +84,7 @@ void MainButtonUi::CloseAllWnd() {
 void MainButtonUi::CloseOtherWnd() {
   HOTFIX(this);
   constexpr int planting = 1, choosesSeed = 7;  // a step of the guide that needs the panel
-  const Ref<Guide> now = Guide::instance;
-  if (!Guide::guiding || !now || now->GuideId != planting || now->GuideStep != choosesSeed) closePlant();
+  if (!Guide::isAt(planting, choosesSeed)) closePlant();
   CloseBuild();
   if (CameraManager::instance) CameraManager::instance->IsUsingUI = false;
 }
