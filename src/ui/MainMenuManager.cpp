@@ -13,7 +13,6 @@
 #include "net/NetManager.h"
 #include "task/Guide.h"
 #include "ui/MainButtonUi.h"
-#include "ui/RedDotSystem.h"
 
 using Tarn::CommonVariable;
 using Tarn::UserData;
@@ -47,7 +46,7 @@ int MainMenuManager::unlockLevel(int function) {
 void MainMenuManager::listEntries() {
   using Badge = Pim::RedDotDefine;
   const auto add = [this](int function, Ref<SceneObject> button, const int* building = nullptr,
-                          int badge = 0) {
+                          Badge badge = Badge::None) {
     entries.push_back({function, unlockLevel(function), button, building, badge});
   };
   add(MODEL_ID::hero, btnHero);
@@ -103,7 +102,7 @@ void MainMenuManager::UpdateButton() {
 
 void MainMenuManager::came(const Entry& entry) {
   constexpr int recommendedTasks = 5;  // a guide
-  if (entry.badge) Pim::RedDotSystem::UpdateRedDotState(entry.badge);
+  Pim::RedDotSystem::UpdateRedDotState(entry.badge);
   if (entry.function == MODEL_ID::recommendTask)
     recommendTaskGuideRedDot->setActive(!Guide::guidelist.contains(recommendedTasks));
   if (entry.function == MODEL_ID::taskLine && MainButtonUi::_instance)

@@ -6,6 +6,7 @@
 #include "core/ids.h"
 #include "core/orderedMap.h"
 #include "engine/object.h"
+#include "ui/RedDotSystem.h"
 
 class Button;
 class Text;
@@ -79,7 +80,7 @@ class MainMenuManager : public Component {
     int function, level;
     Ref<SceneObject> button;
     const int* building = nullptr;  // that must stand, if any
-    int badge = 0;
+    Pim::RedDotDefine badge = Pim::RedDotDefine::None;
     bool due() const;
   };
   void listEntries();

@@ -18,6 +18,7 @@
 #include "ui/MainButtonUi.h"
 #include "ui/MainMenuManager.h"
 #include "ui/PoolMgr.h"
+#include "ui/RedDotDataMgr.h"
 #include "ui/Setting.h"
 #include "ui/ToastManager.h"
 
@@ -46,6 +47,7 @@ constexpr void (*resets[])() = {
     &ActivityManager::Clear,
     &LoadingData::Clear,
     &Guide::Clear,
+    &RedDotDataMgr::Clear,
     &MainMenuManager::Clear,
     &MainButtonUi::Clear,
 };

@@ -7,7 +7,7 @@
 #include "shop/PrivilegeManager.h"
 #include "social/StealManager.h"
 #include "ui/MainMenuManager.h"
-#include "ui/RedDotSystem.h"
+#include "ui/RedDotDataMgr.h"
 
 std::string MainMenuManager::timeLeft(int64_t seconds, bool withDays) {
   constexpr int64_t minute = 60, hour = 60 * minute, day = 24 * hour;
