@@ -43,6 +43,10 @@ Ref<EffectsManager> BaseWindow::GetEffmang() {
   return effMang;
 }
 
+void BaseWindow::freeMain() {
+  if (MainButtonUi::_instance) MainButtonUi::_instance->uiusing = false;
+}
+
 void PlainWindow::show() {
   HOTFIX(this);
   setOpen(true, nullptr, true, nullptr);
@@ -51,9 +55,6 @@ void PlainWindow::show() {
 void PlainWindow::onClickClose() {
   HOTFIX(this);
   const Ref<MainButtonUi> main = MainButtonUi::_instance;
-  const Action closed = [main] {
-    if (main) main->uiusing = false;
-  };
-  if (type == WindowType::NONE || !main) return HideWindow(true, closed, true);
-  main->CloseWindow(type, closed);
+  if (type == WindowType::NONE || !main) return HideWindow(true, &freeMain, true);
+  main->CloseWindow(type, &freeMain);
 }

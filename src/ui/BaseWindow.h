@@ -22,6 +22,8 @@ class BaseWindow : public Component {
   Ref<EffectsManager> GetEffmang();
   void setOpen(bool needEffect, Action callback, bool FromMainUI, Action RequestCallback);
 
+  static void freeMain();  // the main screen is in use again; for when a window has closed
+
   static void members(Class&);
 
  private:

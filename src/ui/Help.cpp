@@ -25,8 +25,5 @@ void Help::show(int type) {
 
 void Help::close() {
   HOTFIX(this);
-  if (MainButtonUi::_instance)
-    MainButtonUi::_instance->CloseWindow(WindowType::Help, [] {
-      if (MainButtonUi::_instance) MainButtonUi::_instance->uiusing = false;
-    });
+  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindow(WindowType::Help, &freeMain);
 }

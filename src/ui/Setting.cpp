@@ -79,12 +79,7 @@ void Setting::ShowWindow(int type, bool needEffect, Ref<UBuilding> manager, Acti
 
 void Setting::HideWindow(bool needEffect, Action, bool ControlBtn) {
   HOTFIX(this, needEffect, ControlBtn);
-  BaseWindow::HideWindow(
-      needEffect,
-      [] {
-        if (MainButtonUi::_instance) MainButtonUi::_instance->uiusing = false;
-      },
-      ControlBtn);
+  BaseWindow::HideWindow(needEffect, &freeMain, ControlBtn);
   UserData::saveSetting();
 }
 
