@@ -7,6 +7,7 @@
 #include "items.h"
 #include "map/townDrawing.h"
 #include "player.h"
+#include "production.h"
 #include "tables.h"
 #include "town.h"
 #include "videos.h"
@@ -169,6 +170,7 @@ const bool finishes =
       if (!first.is_null() && !charge(player, costOf(first["F_build_finish_cost"]), reply)) return;
       building->state = building->type == plot ? Standing::Removed : Standing::Idle;
       tell(Finished, request.id(), *building, reply);
+      tellProduction(player, request.id(), reply);
       if (building->experience) gainExperience(player, building->experience, reply);
     });
 

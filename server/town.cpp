@@ -12,6 +12,7 @@
 #include "items.h"
 #include "map/townDrawing.h"
 #include "player.h"
+#include "production.h"
 
 using namespace protocol;
 
@@ -25,7 +26,9 @@ void tellBuildings(Player& owner, BuildingInfosRes& list) {
 }
 
 void tellTown(Player& owner, Reply& reply) {
-  tellBuildings(owner, *reply.push<BuildingInitRes>().mutable_infos());
+  auto& world = reply.push<BuildingInitRes>();
+  tellBuildings(owner, *world.mutable_infos());
+  tellProduction(owner, world, reply.server.millis());
   tellGround(owner, reply);
 }
 

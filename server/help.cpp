@@ -1,0 +1,80 @@
+// Visitors help: what is being built or grows in a friend's town gets ready sooner.
+#include "game/BuildingMsg.pb.h"
+#include "items.h"
+#include "production.h"
+#include "town.h"
+
+using namespace protocol;
+
+namespace {
+
+constexpr int givenADay = 10, receivedADay = 20;
+constexpr float timeSaved = 0.2f;  // of what is left
+const std::map<int, int> thanks{{Bag::Coin, 10}, {Bag::Experience, 2}};
+
+struct Helps {
+  int64_t day = 0;
+  int given = 0, received = 0;
+};
+
+// Every day anew, for each building too.
+Helps& today(Player& player, int64_t now) {
+  Helps& helps = player.of<Helps>();
+  const int64_t day = now / 86400000;
+  if (helps.day == day) return helps;
+  for (auto& [id, building] : player.of<Standing>().buildings) building.helps = Standing::Building{}.helps;
+  return helps = {day};
+}
+
+void describe(Player& visitor, Player& host, HelpBaseRes& out, int64_t now) {
+  out.set_otherid(host.id);
+  out.set_helpnum(givenADay - today(visitor, now).given);
+  out.set_behelpnum(receivedADay - today(host, now).received);
+}
+
+const bool counts = on<HelpBaseReq>([](Player& player, const HelpBaseReq& request, Reply& reply) {
+  describe(player, reply.server.player(request.otherid()), reply.send<HelpBaseRes>(), reply.server.millis());
+});
+
+// The building's news, for the visitor and for its owner.
+void tell(Player& host, int id, const Standing::Building& building, Reply& reply) {
+  if (building.state == Standing::Working)
+    describe(id, building, *reply.push<BuildingInfosRes>().add_datas());
+  else
+    tellProduction(host, id, reply);
+  reply.server.game().push(host, *reply.pushes.back());
+}
+
+const bool helps = on<HelpBuildReq>([](Player& player, const HelpBuildReq& request, Reply& reply) {
+  const int64_t now = reply.server.millis();
+  const int id = request.buildid();
+  if (request.otherid() == player.id) return;
+  Player& host = reply.server.player(request.otherid());
+  auto& buildings = host.of<Standing>().buildings;
+  const auto found = buildings.find(id);
+  if (found == buildings.end() || found->second.helps < 1) return;
+  if (today(player, now).given >= givenADay || today(host, now).received >= receivedADay) return;
+
+  Standing::Building& building = found->second;
+  if (building.state == Standing::Working && building.end > now)
+    building.end -= int64_t(float(building.end - now) * timeSaved);
+  else if (!growFaster(host, id, timeSaved, now))
+    return;
+  --building.helps;
+  ++today(player, now).given;
+  ++today(host, now).received;
+
+  auto& answer = reply.send<HelpBuildRes>();
+  answer.set_buildid(id);
+  answer.set_canusehelpnum(building.helps);
+  for (const auto& [item, count] : thanks) {
+    Item& reward = *answer.add_reward();
+    reward.set_itemid(item);
+    reward.set_num(count);
+  }
+  give(player, thanks, reply);
+  tell(host, id, building, reply);
+  describe(player, host, reply.push<HelpBaseRes>(), now);
+});
+
+}  // namespace

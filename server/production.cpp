@@ -1,0 +1,264 @@
+// What buildings make: fields and farms in slots of their own, factories one thing after the other.
+#include "production.h"
+
+#include "buildings.h"
+#include "game/BuildingMsg.pb.h"
+#include "game/Item.pb.h"
+#include "items.h"
+#include "player.h"
+#include "tables.h"
+#include "town.h"
+
+using namespace protocol;
+using nlohmann::json;
+using Building = Standing::Building;
+
+namespace {
+
+enum Change { Started = 0, Collected = 2, Other = 3 };
+enum Tip { LevelLow = 206, QueueFull = 70703 };
+constexpr int waterworks = 118, field = 201;
+constexpr size_t finishedRow = 6;  // with so many products waiting, a factory's machine stops
+constexpr int richHarvest = 10;    // every tenth one gives twice as much
+
+struct Job {
+  int recipe = 0;
+  int64_t start = 0, end = 0;
+};
+struct Site {
+  std::map<int, Job> jobs;             // by slot, from 1. A factory has one machine
+  std::vector<int> waiting, finished;  // a factory's recipes
+  int64_t roomSince = 0;               // for another finished product
+};
+struct Production {
+  std::map<int, Site> sites;  // by building
+  int collected = 0;
+};
+
+const json& recipeOf(int id) {
+  return Tables::row("t_synthesis", id);
+}
+
+enum Kind { Factory = 1, Farm = 2 };  // rows of t_time_accelerate, too
+
+int kindOf(const Building& building) {
+  const json& row = Tables::row("t_building_base", building.type);
+  return row.is_null() ? 0 : row.value("F_code_type", 0);
+}
+
+// The waterworks have one product, which is fetched with a tap.
+bool isFactory(const Building& building) {
+  return kindOf(building) == Factory && building.type != waterworks;
+}
+
+int slotsOf(const Building& building) {
+  for (const json& row : Tables::rows("t_building_level"))
+    if (row["F_building_id"] == building.type * 100 + 1 && row["F_lv"] == building.level)
+      return row["F_capacity"];
+  return 1;
+}
+
+Job begin(int recipe, int64_t start) {
+  return {recipe, start, start + recipeOf(recipe).value("F_time", 0) * 1000};
+}
+
+// Lets the time pass: finished products leave the machine, and the next thing begins; water flows by itself.
+void run(const Building& building, Site& site, int64_t now) {
+  if (building.type == waterworks && site.jobs.empty()) {
+    for (const json& row : Tables::rows("t_synthesis"))
+      if (row["F_building"] == waterworks) return void(site.jobs[1] = begin(row["id"], now));
+  }
+  while (isFactory(building) && !site.jobs.empty()) {
+    const Job done = site.jobs[1];
+    if (done.end > now || site.finished.size() >= finishedRow) return;
+    site.finished.push_back(done.recipe);
+    site.jobs.clear();
+    if (site.waiting.empty()) return;
+    site.jobs[1] = begin(site.waiting.front(), std::max(done.end, site.roomSince));
+    site.waiting.erase(site.waiting.begin());
+  }
+}
+
+// A building that can make something, with what it makes now.
+struct Place {
+  const Building* building = nullptr;
+  Site* site = nullptr;
+  explicit operator bool() const { return building; }
+};
+Place find(Player& owner, int id, int64_t now) {
+  const auto& buildings = owner.of<Standing>().buildings;
+  const auto found = buildings.find(id);
+  if (found == buildings.end() || found->second.state != Standing::Idle) return {};
+  if (const int kind = kindOf(found->second); kind != Factory && kind != Farm) return {};
+  const Place place{&found->second, &owner.of<Production>().sites[id]};
+  run(*place.building, *place.site, now);
+  return place;
+}
+
+// --- Reports ---
+
+void describe(int slot, const Job& job, SynthesisData& out) {
+  const json& recipe = recipeOf(job.recipe);
+  out.set_index(slot);
+  out.set_synthesisid(job.recipe);
+  out.set_starttime(job.start);
+  out.set_endtime(job.end);
+  out.set_nownum(recipe["F_number"]);
+  out.set_exp(recipe["F_exp"]);
+}
+
+void describe(int id, const Site& site, int change, BuildingHusbandryRes& out) {
+  out.set_buildingid(id);
+  out.set_changetype(change);
+  for (const auto& [slot, job] : site.jobs) describe(slot, job, *out.add_synthesisdata());
+}
+
+void describe(int id, const Site& site, BuildingFactoryRes& out) {
+  out.set_buildingid(id);
+  for (const auto& [slot, job] : site.jobs) describe(slot, job, *out.mutable_synthesisdata());
+  for (const int recipe : site.waiting) out.add_waitlist(recipe);
+  for (const int made : site.finished) {
+    const json& recipe = recipeOf(made);
+    BuildingFactoryItem& item = *out.add_finishlist();
+    item.set_index(out.finishlist_size());
+    item.set_synthesisid(made);
+    item.set_itemid(recipe["F_item_id"]);
+    item.set_num(recipe["F_number"]);
+    item.set_exp(recipe["F_exp"]);
+  }
+}
+
+void tell(int id, const Place& place, int change, Reply& reply) {
+  if (isFactory(*place.building))
+    describe(id, *place.site, reply.push<BuildingFactoryRes>());
+  else
+    describe(id, *place.site, change, reply.push<BuildingHusbandryRes>());
+}
+
+// --- Requests ---
+
+const bool makes =
+    on<BuildingSynthesisReq>([](Player& player, const BuildingSynthesisReq& request, Reply& reply) {
+      const int64_t now = reply.server.millis();
+      const int id = request.buildingid(), wanted = request.synthesisid();
+      const Place place = find(player, id, now);
+      const json& recipe = recipeOf(wanted);
+      if (!place || recipe.is_null() || recipe["F_building"] != place.building->type ||
+          !recipe.value("F_show_or_not", 0))
+        return;
+      if (player.of<Profile>().level < recipe["F_unlocking"]) return tip(reply, LevelLow);
+
+      Site& site = *place.site;
+      const bool queues = isFactory(*place.building);
+      const int slot = queues ? 1 : request.index(), slots = slotsOf(*place.building);
+      const bool free = queues ? int(site.jobs.size() + site.waiting.size()) < slots
+                               : slot >= 1 && slot <= slots && !site.jobs.contains(slot);
+      if (!free) return tip(reply, QueueFull);
+      if (!charge(player, costOf(recipe["F_cost"]), reply)) return;
+      if (site.jobs.contains(slot))
+        site.waiting.push_back(wanted);
+      else
+        site.jobs[slot] = begin(wanted, now);
+      tell(id, place, Started, reply);
+    });
+
+const bool shows =
+    on<BuildingSynthesisShowReq>([](Player& player, const BuildingSynthesisShowReq& request, Reply& reply) {
+      tellProduction(player, request.id(), reply);
+    });
+
+// Takes what is ready out of the building; 0 when nothing is. Clocks that are told in whole seconds may be
+// ahead by one.
+int take(const Place& place, int index, int64_t now) {
+  Site& site = *place.site;
+  int recipe = 0;
+  if (isFactory(*place.building)) {
+    if (index < 1 || index > int(site.finished.size())) return 0;
+    if (site.finished.size() >= finishedRow) site.roomSince = now;
+    recipe = site.finished[index - 1];
+    site.finished.erase(site.finished.begin() + index - 1);
+  } else {
+    const auto job = site.jobs.find(index);
+    if (job == site.jobs.end() || job->second.end > now + 1000) return 0;
+    recipe = job->second.recipe;
+    site.jobs.erase(job);
+  }
+  run(*place.building, site, now);
+  return recipe;
+}
+
+const bool collects = on<BuildingSynthesisCollectReq>(
+    [](Player& player, const BuildingSynthesisCollectReq& request, Reply& reply) {
+      const int64_t now = reply.server.millis();
+      const int id = request.buildingid(), index = request.index();
+      const Place place = find(player, id, now);
+      const int made = place ? take(place, index, now) : 0;
+      if (!made) return;
+      auto& answer = reply.send<BuildingSynthesisCollectRes>();
+      answer.set_index(index);
+      answer.set_synthesisid(made);
+      answer.set_buildingid(id);
+
+      const json& recipe = recipeOf(made);
+      const int item = recipe["F_item_id"], number = recipe["F_number"];
+      const bool rich = ++player.of<Production>().collected % richHarvest == 0;
+      give(player, {{item, rich ? 2 * number : number}, {Bag::Experience, recipe["F_exp"]}}, reply);
+      tell(id, place, Collected, reply);
+      if (!rich) return;
+      ItemFlyShowInfo& extra = *reply.push<ItemFlyShowRes>().add_items();
+      extra.set_buildingid(id);
+      extra.set_synindex(index);
+      extra.add_items()->set_itemid(item);
+      extra.mutable_items(0)->set_num(number);
+    });
+
+const bool hurries = speedsUp([](Player& player, const BuildingAccelerateReq& request, Reply& reply) {
+  const int64_t now = reply.server.millis();
+  const Place place = find(player, request.id(), now);
+  if (!place || !place.site->jobs.contains(request.index())) return false;
+  Job& job = place.site->jobs[request.index()];
+  if (job.end > now && payForTime(player, request, kindOf(*place.building), job.end - now, reply))
+    job.end = now;
+  tellProduction(player, request.id(), reply);
+  return true;
+});
+
+// The neighbour's fields are always full: every other one is ripe.
+void tend(Player& owner, int64_t now) {
+  constexpr int first = 1001, kinds = 8, minutes = 30;
+  int number = 0;
+  for (const auto& [id, building] : owner.of<Standing>().buildings) {
+    if (building.type != field) continue;
+    Job& job = owner.of<Production>().sites[id].jobs[1];
+    if (job.recipe) continue;
+    const int64_t end = now + (++number % 2 ? 0 : minutes * 60000);
+    job = {first + number % kinds, end - minutes * 120000, end};
+  }
+}
+
+}  // namespace
+
+void tellProduction(Player& owner, BuildingInitRes& world, int64_t now) {
+  if (owner.id == neighbour) tend(owner, now);
+  for (const auto& [id, building] : owner.of<Standing>().buildings) {
+    const Place place = find(owner, id, now);
+    if (!place) continue;
+    if (isFactory(building))
+      describe(id, *place.site, *world.add_factory());
+    else
+      describe(id, *place.site, Started, *world.add_husbandry());
+  }
+}
+
+void tellProduction(Player& owner, int building, Reply& reply) {
+  if (const Place place = find(owner, building, reply.server.millis())) tell(building, place, Other, reply);
+}
+
+bool growFaster(Player& owner, int id, float part, int64_t now) {
+  const Place place = find(owner, id, now);
+  if (!place || place.building->type != field || place.site->jobs.empty()) return false;
+  Job& job = place.site->jobs.begin()->second;
+  if (job.end <= now) return false;
+  job.end -= int64_t(float(job.end - now) * part);
+  return true;
+}
