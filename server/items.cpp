@@ -82,7 +82,7 @@ Bag::Bag() {
   items[Coin] = {20000, 0};
   items[CloudCoin] = {2000, 0};
   for (const auto& row : Tables::rows("t_item"))
-    if (const int type = row.value("F_type", 0); type >= 1 && type <= 3) items[row["id"]] = {12, 0};
+    if (const int type = row.value("F_type", 0); (type >= 1 && type <= 3) || type == 5) items[row["id"]] = {12, 0};
 }
 
 double Bag::count(int id) const {

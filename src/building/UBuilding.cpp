@@ -3,11 +3,13 @@
 #include <algorithm>
 
 #include "building/UBuildingManager.h"
+#include "building/objtext.h"
 #include "core/AssetsManager.h"
 #include "core/UserData.h"
 #include "engine/hotfix.h"
 #include "game/BuildingMsg.pb.h"
 #include "net/NetManager.h"
+#include "ui/tell.h"
 
 MEMBERS(UBuilding, Component, id, buildingType, dx, dy, width, height, locked, canEdit, settleSurface,
         MaterialIndex, center, state, startTime, endTime, buildtime, ModelLevel, ModelNum, modelTheme,
@@ -60,6 +62,18 @@ bool UBuilding::CheckBuildingLevel() {
 
 // --- What the server tells ---
 
+namespace {
+
+// Some have a figure in place of the picture, which rests while they are built.
+void showFigure(UBuilding& building) {
+  if (!building.spineObj || building.isField()) return;
+  const bool built = building.state != UBuilding::Working;
+  building.spineObj->setActive(built);
+  building.picture().setEnabled(!built);
+}
+
+}  // namespace
+
 void UBuilding::setState(int state, const BuildingState* buildingState, bool init) {
   HOTFIX(this, state, init);
   this->state = state;
@@ -70,6 +84,13 @@ void UBuilding::setState(int state, const BuildingState* buildingState, bool ini
     endTime = buildingState->endtime() / 1000;
     buildtime = endTime - startTime;
   }
+  if (state != Working) {
+    constructionOver = true;
+    if (std::exchange(effectState, EffectState::None) != EffectState::None)
+      ShowEffects(EffectState::None, true);
+    showNormalPicture();
+  }
+  showFigure(*this);
   updateState();
 }
 
@@ -78,6 +99,8 @@ void UBuilding::updateModel(int level, int theme, bool islevelUp) {
   ModelLevel = level;
   ModelNum = 1;
   modelTheme = theme;
+  if (manager) tell(manager, "onBuildingUpgrade", islevelUp);
+  UpdateSpine();
 }
 
 void UBuilding::UpdateSpine() {
@@ -93,6 +116,10 @@ void UBuilding::started() {}
 
 void UBuilding::shown() {}
 
-void UBuilding::frame(float) {}
+void UBuilding::frame(float) {
+  if (state == Working) updateState();
+}
 
-void UBuilding::destroyed() {}
+void UBuilding::destroyed() {
+  if (timerText) timerText->object().destroy();
+}

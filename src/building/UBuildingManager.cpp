@@ -18,8 +18,10 @@ Ref<UBuildingManager> UBuildingManager::instance;
 
 namespace {
 
-constexpr MSG::Id told[] = {MSG::BuildingHusbandryRes, MSG::BuildingInfosRes, MSG::BuildingFactoryRes,
-                            MSG::HelpBaseRes, MSG::HelpBuildRes};
+constexpr MSG::Id told[] = {MSG::BuildingHusbandryRes, MSG::BuildingInfosRes,
+                            MSG::BuildingFactoryRes,   MSG::BuildingSynthesisCollectRes,
+                            MSG::ItemFlyShowRes,       MSG::HelpBaseRes,
+                            MSG::HelpBuildRes};
 
 }  // namespace
 

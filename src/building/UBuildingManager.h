@@ -131,8 +131,10 @@ class UBuildingManager : public Component {
   static void mayRepresent(UBuilding& one);  // a single one has come, or has finished
 
   void changed(const BuildingInfosRes& reply);
+  void placed(const BuildingInfo& info, bool isNew);
   void opened(UBuilding& building);
   void produces(std::shared_ptr<const BuildingHusbandryRes> push);
+  void collected(std::shared_ptr<const BuildingSynthesisCollectRes> result);
 
   Routine loading;
   bool initover = false;  // the town stands

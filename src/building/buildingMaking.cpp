@@ -1,8 +1,11 @@
 // One building on the map: its picture, what a finger hits, its place, and its entries in the tables.
+#include "building/ProgressUIManager.h"
 #include "building/UBuildingManager.h"
+#include "building/objtext.h"
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
 #include "core/OrlDebug.h"
+#include "core/UserData.h"
 #include "core/tables/general.h"
 #include "engine/collider.h"
 #include "engine/hotfix.h"
@@ -67,6 +70,11 @@ Ref<SceneObject> UBuildingManager::initBuilding(int x, int y, int type, bool loc
   object.setPosition(reCalculatePos(cell.x, cell.y, made));
   made.setSortOrder(false);
   made.checkTag();
+  if (!Tarn::UserData::IsVisitor && (made.canEdit || made.isPlot())) {
+    ProgressUIManager::Instance()->createTimerText(made, GUICamera);
+    if (made.timerText && type == Type::gaotie)
+      made.timerText->btnOverTip->setTag(str("GUIDE_building_1_btn_confirm_", type));
+  }
 
   buildingObjectsList.push_back(object);
   buildingCoordList[cell] = made;

@@ -1,0 +1,32 @@
+#include "building/BuildingFinishItem.h"
+
+#include "core/AssetsManager.h"
+#include "core/CommonVariable.h"
+#include "engine/hotfix.h"
+#include "engine/image.h"
+#include "engine/text.h"
+#include "market/InventoryManager.h"
+
+MEMBERS(BuildingFinishItem, Component, icon, inventoryNum, needNum, over, nownum, targetnum, init)
+
+using Tarn::CommonVariable;
+
+bool BuildingFinishItem::init(int itemId, int targetNum) {
+  HOTFIX_VALUE(this, itemId, targetNum);
+  const int held = InventoryManager::inquireAmount(itemId);
+  const bool enough = held >= targetNum;
+  nownum = held;
+  targetnum = targetNum;
+  icon->sprite = AssetsManager::LoadItemIcon(itemId);
+  over->setActive(enough);
+  if (targetNum <= 0) {
+    inventoryNum->setText("无");
+    needNum->setText("消耗");
+    return enough;
+  }
+  const std::string amount = held < 10000 ? str(held) : str(held / 1000, "K");
+  const char* color = enough ? CommonVariable::fontcolor_green : CommonVariable::fontcolor_red;
+  inventoryNum->setText(str("<color=", color, ">", amount, "</color>"));
+  needNum->setText(str(targetNum));
+  return enough;
+}

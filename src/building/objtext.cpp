@@ -1,0 +1,185 @@
+#include "building/objtext.h"
+
+#include "building/UBuilding.h"
+#include "core/AssetsManager.h"
+#include "core/CommonVariable.h"
+#include "core/LoadExcelData.h"
+#include "core/OrlDebug.h"
+#include "core/tables/item.h"
+#include "engine/camera.h"
+#include "engine/hotfix.h"
+#include "engine/image.h"
+#include "engine/pointer.h"
+#include "engine/text.h"
+#include "game/BuildingMsg.pb.h"
+#include "map/CameraManager.h"
+#include "market/InventoryManager.h"
+#include "net/send.h"
+#include "startup/AdManager.h"
+#include "task/Guide.h"
+#include "ui/ToastManager.h"
+
+MEMBERS(objtext, Component, _TargetObj, _Text, buildingName, btnOverTip, speedUpNode, tag, offsetY,
+        speedUpPrice, repayNum, unitIcon, repayIcon, progressImg, repayObj, init, updateTime, setText, show,
+        hide, showOver, isCurrentGuideObject, onClickOver, onClickToSpeedUp, onClickSpeedUp, onClickVideo)
+
+using Tarn::CommonVariable;
+
+namespace {
+
+enum Pays { Currency = 0, Video = 1, Voucher = 2 };
+
+// The guide has waited for the label to come or go.
+void toldGuide(int step, int otherStep) {
+  if (Guide::isAt(1, step) || Guide::isAt(2, otherStep)) Guide::instance->StepOver();
+}
+
+}  // namespace
+
+UBuilding* objtext::building() const {
+  return _TargetObj ? _TargetObj->get<UBuilding>() : nullptr;
+}
+
+void objtext::init(Ref<SceneObject> target, Ref<Camera> UICamera) {
+  HOTFIX(this, target, UICamera);
+  _TargetObj = target;
+  const int type = building() ? building()->buildingType : 0;
+  if (type == BuildingType::danjichang || type == BuildingType::siliaochang) {
+    tag->setTag("GUIDE_building_1_bfactory_speedup");
+    btnOverTip->setTag("GUIDE_building_1_btn_confirm_101");
+  }
+}
+
+// --- What it shows ---
+
+void objtext::show() {
+  HOTFIX(this);
+  object().setActive(true);
+  toldGuide(11, 5);
+}
+
+void objtext::hide() {
+  HOTFIX(this);
+  if (!object().active()) return;
+  object().setActive(false);
+  toldGuide(13, 7);
+}
+
+void objtext::showOver(std::string name) {
+  HOTFIX(this, name);
+  buildingName->setText(name);
+  speedUpNode->setActive(false);
+  btnOverTip->setActive(true);
+}
+
+void objtext::setText(std::string text) {
+  HOTFIX(this, text);
+  _Text->setText(text);
+}
+
+void objtext::updateTime(std::string time, std::string name, int unitid, int price, float rate,
+                         float progress, int64_t lefttime) {
+  HOTFIX(this, time, name, unitid, price, rate, progress, lefttime);
+  if (!building()) return;
+  _Text->setText(time);
+  buildingName->setText(name);
+  const bool enough = InventoryManager::inquireAmount(unitid) >= price;
+  speedUpPrice->setText(enough ? str(price)
+                               : str("<color=", CommonVariable::fontcolor_red, ">", price, "</color>"));
+  speedUpPriceCost = price;
+  if (unitId != unitid) unitIcon->sprite = AssetsManager::LoadItemIcon(unitId = unitid);
+  speedUpNode->setActive(true);
+  btnOverTip->setActive(false);
+  progressImg->fillAmount = progress;
+  updateRepay(lefttime);
+}
+
+void objtext::updateRepay(int64_t lefttime) {
+  if (lefttime > 0 && !std::exchange(repayCheck, true)) {
+    constexpr int savesTime = 1;
+    using Kind = CommonVariable::TIME_ACCELERATE;
+    const int type = building()->buildingType;
+    const auto rows = ItemTimeRepayJsonData::getItemDataByFunc(savesTime, type, 0);
+    const int kind = rows.empty() ? 0 : rows[0]->module_type;
+    if (kind == Kind::BUILD || (kind == Kind::PLANT_BREED && type == BuildingType::gengdi)) {
+      repayRow = rows[0]->id;
+      repayUnit = rows[0]->item_id;
+      repayIcon->sprite = AssetsManager::LoadItemIcon(repayUnit);
+    }
+  }
+  const auto row = ItemTimeRepayJsonData::getItemData(repayRow);
+  const bool offered = lefttime > 0 && row;
+  repayObj->setActive(offered);
+  if (!offered) return;
+  repayCost = row->getNeedNum(lefttime);
+  repayNum->setText(str(repayCost));
+}
+
+bool objtext::isCurrentGuideObject() {
+  HOTFIX_VALUE(this);
+  return Guide::pointsAt(*tag);
+}
+
+// --- Where it is ---
+
+void objtext::started() {
+  Pos();
+}
+
+void objtext::lateFrame() {
+  Pos();
+}
+
+void objtext::Pos() {
+  const UBuilding* over = building();
+  const Ref<CameraManager> camera = CameraManager::instance;
+  if (!over || !camera) return;
+  const Vec3 place = _TargetObj->worldPosition() + Vec3{float(over->height), offsetY + over->center.y};
+  const Vec2 at = Input::placeFor(object(), camera->MainCamera->toScreen(place));
+  object().setWorldPosition({at.x, at.y, 0});
+}
+
+// --- Its buttons ---
+
+void objtext::onClickOver() {
+  HOTFIX(this);
+  if (!building()) return OrlDebug::LogError("null");
+  building()->onClickEnd();
+}
+
+void objtext::onClickToSpeedUp() {
+  HOTFIX(this);
+  onClickSpeedUp(false);
+}
+
+void objtext::onClickSpeedUp(bool repay) {
+  HOTFIX(this, repay);
+  OrlDebug::Log("========> on click speed up");
+  if (!building()) return;
+  const int item = repay ? repayUnit : unitId, cost = repay ? repayCost : speedUpPriceCost;
+  constexpr int tooFewVouchers = 70714, tooLittle = 352;
+  if (cost < 0 || InventoryManager::inquireAmount(item) < cost)
+    return ToastManager::tip(repay ? tooFewVouchers : tooLittle);
+  if (!LoadExcelData::AddLockMessageDic(MSG::BuildingAccelerateReq)) return;
+  request(repay ? Voucher : Currency, repayUnit);
+  if (isCurrentGuideObject()) Guide::instance->onStepOver(true, false, 99);
+}
+
+void objtext::onClickVideo() {
+  HOTFIX(this);
+  if (!building()) return;
+  const int64_t own = object().number();
+  AdManager::requestRewardAD(AdManager::AdModule::SpeedUp, own, {building()->id},
+                             mine([this, own](int64_t watched) {
+                               if (watched == own && building()) request(Video, 0);
+                             }));
+}
+
+void objtext::request(int repayType, int repayOption) {
+  BuildingAccelerateReq request;
+  request.set_id(building()->id);
+  request.set_index(1);
+  request.set_repaytype(repayType);
+  request.set_repayoption(repayOption);
+  Net::send(MSG::BuildingAccelerateReq, request);
+}
