@@ -12,6 +12,7 @@
 #include "engine/assets.h"
 #include "engine/hotfix.h"
 #include "game/BuildingMsg.pb.h"
+#include "map/BackGroudManager.h"
 #include "map/LoadingData.h"
 #include "map/layerFile.h"
 #include "map/pace.h"
@@ -37,6 +38,7 @@ int themeOf(int type) {
 void UBuildingManager::startInit(bool update) {
   HOTFIX(this, update);
   OrlDebug::Log("=====> start load building");
+  if (BackGroudManager::instance) BackGroudManager::instance->UpdateFrontBG();
   loading.stop();
   loading = CreateBuildings(update);
 }
@@ -156,5 +158,5 @@ void UBuildingManager::takeInProduction(const BuildingInitRes& world) {
       one->husbandryRes = std::make_shared<BuildingHusbandryRes>(farm);
   for (const BuildingFactoryRes& factory : world.factory())
     if (const Building one = building(factory.buildingid()))
-      one->factoryData = std::make_shared<BuildingFactoryRes>(factory);
+      one->updateMakingState(std::make_shared<BuildingFactoryRes>(factory));
 }

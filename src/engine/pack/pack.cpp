@@ -46,10 +46,9 @@ class Folder {
     std::vector<Path> all;
     for (auto entry = fs::recursive_directory_iterator(root); entry != fs::recursive_directory_iterator();
          ++entry)
-      if (entry->is_directory() &&
-          (entry->path() == without || entry->path() == parts || ofAtlas(entry->path())))
+      if (entry->is_directory() && (entry->path() == without || entry->path() == parts))
         entry.disable_recursion_pending();
-      else if (entry->is_regular_file() && entry->path().stem() != "README" &&
+      else if (entry->is_regular_file() && entry->path().stem() != "README" && !inAtlas(entry->path()) &&
                entry->path().extension() != ".py" && !entry->path().filename().string().starts_with('.'))
         all.push_back(entry->path());
     std::sort(all.begin(), all.end());
@@ -62,7 +61,10 @@ class Folder {
   }
 
  private:
-  static bool ofAtlas(const Path& folder) { return fs::exists(folder.string() + ".spriteatlas"); }
+  // Pictures beside an atlas of their folder's name go into that atlas.
+  static bool inAtlas(const Path& file) {
+    return file.extension() != ".spriteatlas" && fs::exists(file.parent_path().string() + ".spriteatlas");
+  }
 
   void add(const Path& file) {
     const Path address = file.lexically_relative(root);
