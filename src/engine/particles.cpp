@@ -1,5 +1,6 @@
 #include "engine/particles.h"
 
+#include <algorithm>
 #include <numbers>
 #include <random>
 
@@ -130,6 +131,7 @@ void Particles::draw(Painter& painter) {
   const Rect area{sprite->area.x / texture.x, sprite->area.y / texture.y, sprite->area.w / texture.x,
                   sprite->area.h / texture.y};
   const float height = sprite->size.x > 0 ? sprite->size.y / sprite->size.x : 1;
+  float largest = 0;
   for (const Particle& one : flying) {
     const float part = one.age / one.life, half = one.size * along(sizes, part) / 2;
     const Color color = along(colors, part);
@@ -142,6 +144,10 @@ void Particles::draw(Painter& painter) {
     vertices.push_back({at + right - up, {area.right(), area.top()}, color});
     vertices.push_back({at - right - up, {area.x, area.top()}, color});
     for (int corner : {0, 1, 2, 0, 2, 3}) indices.push_back(uint16_t(first + corner));
+    // The first one tells the painter how fine a picture is needed.
+    if (half <= largest) continue;
+    largest = half;
+    std::swap_ranges(vertices.begin(), vertices.begin() + (first ? 4 : 0), vertices.end() - 4);
   }
   painter.triangles(leftBehind ? Affine{} : object().toWorld(), sprite->texture, vertices, indices);
 }

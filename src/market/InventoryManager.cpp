@@ -116,7 +116,12 @@ double InventoryManager::take(const ItemInfo& item) {
 void InventoryManager::showGain(int item, double gain) {
   static const OrderedMap<int, int> sounds{{1, 45}, {2, 48}, {3, 4}, {4, 4}};
   if (const int* sound = sounds.get(item)) MusicManager::play(*sound);
-  if (UserInfo::instance) UserInfo::instance->OpenAddGoldNum(whole(gain));
+  const Ref<ToastManager> toasts = ToastManager::Instance;
+  if (!toasts) return;
+  constexpr float size = 0.3f;
+  toasts->createGetItemTipFormInventory(item, whole(gain), size, [count = whole(gain)] {
+    if (UserInfo::instance) UserInfo::instance->OpenAddGoldNum(count);
+  });
 }
 
 void InventoryManager::countRoom() {

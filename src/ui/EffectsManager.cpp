@@ -113,6 +113,7 @@ void EffectsManager::Fly(Action callback) {
   Tween::scale(testobj, TurnFly.endScale * 1.2f, 0.2f * time).then(mine([=, this] {
     Tween::scale(testobj, TurnFly.endScale * 0.95f, 0.1f * time);
     Tween::move(testobj, TurnFly.endPosition, 0.5f * time).then(mine([=, this] {
+      if (!targetObj) return callback();  // its window has gone
       Tarn::PBTween::flyToTarget(testobj, testobj->worldPosition(), targetObj->worldPosition(),
                                  TurnFly.durationTime, callback);
     }));

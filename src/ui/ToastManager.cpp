@@ -10,13 +10,21 @@
 #include "engine/hotfix.h"
 #include "engine/pointer.h"
 #include "map/CameraManager.h"
+#include "market/InventoryTip.h"
 #include "task/Achievement.h"
 #include "ui/BlankOffToast.h"
 #include "ui/MainButtonUi.h"
 #include "ui/loadingwait.h"
 
 MEMBERS(ToastManager, Component, Instance, ToastPrefab, Parent, ownMessageBox, reconnecttip, loadingtip,
-        GetInstance, CreatToast, ToastMove, showMsgBox, showOwnMsgBox, createGetItemTipFromUPDateLevel)
+        achievement, jewelNode, GoldNode, DWCoinNode, ExpNode, inventoryTip, getTipCellPrefab,
+        getTipMsgCellPrefab, unlockPrefab, textTipPrefab, GetInstance, CreatToast, ToastMove, showMsgBox,
+        showOwnMsgBox, showAchievement, updateNetState, Clear, DestoryOthers, addBlankOffToast,
+        removeBlankOffToast, clearBlankOff, offBlankOffCheck, checkBlankOffUI,
+        (createGetItem, void(Ref<SceneObject>, int, int), void(Vec3, int, int, float),
+         void(Vec3, int, int, Ref<SceneObject>, float)),
+        createGetItemTipFormInventory, createGetItemTipFormRecommendTask, createGetItemTipFromUPDateLevel,
+        checkInventoryTipShow, checkGetOver, createTextTip)
 
 Ref<ToastManager> ToastManager::Instance;
 
@@ -56,6 +64,7 @@ void ToastManager::tip(int id) {
 void ToastManager::frame(float seconds) {
   lines.Timer += seconds;
   if (connectcdtime > 0) connectcdtime -= seconds;
+  if (textTipCDTime > 0) textTipCDTime -= seconds;
 }
 
 void ToastManager::CreatToast(std::string str, Action action, int msgid, bool playSound) {
@@ -125,6 +134,8 @@ void ToastManager::DestoryOthers() {
   HOTFIX(this);
   Parent->destroyChildren();
   lines.ToastList.clear();
+  getNum = 0;
+  if (inventoryTip) inventoryTip->object().setActive(false);
 }
 
 // --- Pop-ups that a tap elsewhere closes ---

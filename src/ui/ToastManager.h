@@ -6,6 +6,8 @@
 #include "ui/ToastHandler.h"
 
 class Achievement;
+class GetItem;
+class InventoryTip;
 class loadingwait;
 
 // The toast layer: short texts that fade away, and message boxes.
@@ -32,8 +34,25 @@ class ToastManager : public Component {
   void showAchievement(int type, std::string Sprite, std::string Tip,
                        std::shared_ptr<const ItemShowRes> itemChangeRes);
 
+  // --- What the player gains flies to where it will be found; in itemFlights.cpp ---
+  // From a thing of the town, or from a place of the interface. A scale of 1 is an item's usual size.
+  void createGetItem(Ref<SceneObject> target, int itemId, int num);
+  void createGetItem(Vec3 uiposition, int itemId, int num, float scale);
+  void createGetItem(Vec3 uiposition, int itemId, int num, Ref<SceneObject> target, float scale);
+  // Out of the bag; only money and what stays in the bag flies.
+  void createGetItemTipFormInventory(int itemId, int num, float Scale, Action callback);
+  // Out of a gift pack, which flies from BonusPoints to FlyItemSwitchPos first; jewels, experience and cloud
+  // coins.
+  void createGetItemTipFormRecommendTask(int itemId, int num, Ref<SceneObject> BonusPoints,
+                                         Ref<SceneObject> FlyItemSwitchPos, Sprite spr, float Scale,
+                                         Action callback);
+  void checkInventoryTipShow(int itemNum);  // goods are on their way to the warehouse
+  void checkGetOver();                      // and have landed there
   // The picture of a newly unlocked button flies to its place, and the button appears. In unlockFlight.cpp.
   void createGetItemTipFromUPDateLevel(Sprite itemIcon, Ref<SceneObject> positionFi, int id, Action callback);
+
+  // A text that rises from a place of the interface and fades. With `trackcd` several come one by one.
+  void createTextTip(Vec3 uiposition, std::string content, bool trackcd);
 
   // The sign that the connection is lost. It stays for a second at least; `outtime` says that it won't
   // return.
@@ -54,7 +73,18 @@ class ToastManager : public Component {
   static void members(Class&);
 
  private:
+  GetItem& takeCell(const Ref<SceneObject>& prefab);
+  void flyToBag(int num);
+  void gainExperience(int num);
+
   Bound<SceneObject> ToastPrefab, Parent;
+  // Where gains fly to, and what they are made from; the town's scene fills them.
+  Ref<SceneObject> jewelNode, GoldNode, DWCoinNode, ExpNode;
+  Ref<InventoryTip> inventoryTip;
+  Ref<SceneObject> getTipCellPrefab, getTipMsgCellPrefab, unlockPrefab, textTipPrefab;
+  int getNum = 0;           // on their way to the warehouse
+  int tipMsgNum = 0;        // that have flown out of the bag
+  float textTipCDTime = 0;  // seconds that the next text waits
   Bound<MessageBox> ownMessageBox;
   Ref<SceneObject> reconnecttip;
   Ref<loadingwait> loadingtip;

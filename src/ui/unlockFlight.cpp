@@ -1,7 +1,6 @@
-#include "core/AssetsManager.h"
+#include "core/ids.h"
 #include "engine/hotfix.h"
-#include "engine/image.h"
-#include "ui/EffectsManager.h"
+#include "ui/GetItem.h"
 #include "ui/MainMenuManager.h"
 #include "ui/ToastManager.h"
 
@@ -33,21 +32,12 @@ void reveal(int function) {
 void ToastManager::createGetItemTipFromUPDateLevel(Sprite itemIcon, Ref<SceneObject> positionFi, int id,
                                                    Action callback) {
   HOTFIX(this, itemIcon, positionFi, id, callback);
-  constexpr float atCentre = 0.8f;
   later(delay(id), [=, this] {
-    const SceneObject* prefab = AssetsManager::LoadPrefab("Prefab/UI/Toast/Unlocked.prefab");
-    if (!prefab || !positionFi) return reveal(id);
-    SceneObject& cell = copy(*prefab, &*Parent);
-    cell.setPosition({});
-    EffectsManager& flight = *cell.get<EffectsManager>();
-    cell.find("icon")->get<Image>()->sprite = itemIcon;
-    flight.targetObj = positionFi;
-    flight.later(atCentre, [=, cell = Ref(cell), flight = Ref(flight)] {
-      flight->Fly([=] {
-        if (callback) callback();
-        reveal(id);
-        cell->destroy();
-      });
+    if (!positionFi) return reveal(id);
+    const float scale = positionFi->scale().x * positionFi->parent()->scale().x;
+    takeCell(unlockPrefab).initUpDateLevel({}, itemIcon, positionFi, scale, [=] {
+      if (callback) callback();
+      reveal(id);
     });
   });
 }

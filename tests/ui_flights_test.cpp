@@ -1,0 +1,59 @@
+// What the player gains flies to where it will be found.
+#include "market/InventoryManager.h"
+#include "market/InventoryTip.h"
+#include "tests/support/town.h"
+#include "ui/GetItem.h"
+#include "ui/ToastManager.h"
+
+class UiFlights : public InTown {
+ protected:
+  static constexpr int jewel = 1, coin = 2, experience = 9, wheat = 1001, heroPiece = 24101;
+
+  static ToastManager& toasts() { return *ToastManager::Instance; }
+  static size_t flying() { return toasts().object().inChildren<GetItem>().size(); }
+};
+
+TEST_F(UiFlights, TheWarehouseShowsItselfUntilTheLastGainHasLanded) {
+  const Ref<UBuilding> hotel = UBuildingManager::buildingforTypeDic.at(BuildingType::jiudian);
+  goTo(hotel);
+  toasts().createGetItem(hotel->object(), wheat, 12);
+  toasts().createGetItem(hotel->object(), experience, 30);
+  toasts().createGetItem({-300, 0}, jewel, 3, 1);
+  frames(0.5f);
+  toasts().createGetItem({0, -300}, heroPiece, 1, 1);
+  frames(0.2f);
+  EXPECT_TRUE(seen("+12"));
+  for (int moment = 0; moment < 5; ++moment) {
+    picture(str("flight", moment));
+    frames(0.2f);
+  }
+  EXPECT_TRUE(seen("inventoryTip"));
+  frames(2);
+  EXPECT_FALSE(seen("inventoryTip"));
+  EXPECT_EQ(flying(), 0u);
+}
+
+TEST_F(UiFlights, MoneyFromASaleFliesOutOfTheBag) {
+  command("item 2 5");
+  EXPECT_EQ(flying(), 0u) << "nothing is on sale";
+  InventoryManager::sellOperateId = wheat;
+  command("item 2 250");
+  EXPECT_EQ(flying(), 1u);
+  EXPECT_TRUE(until([] { return bool(seen("+250")); }, 2));
+}
+
+// Nobody would take the next cell from the pool, or see the warehouse go, after a window took its icon along.
+TEST_F(UiFlights, LandWhenTheirGoalHasGone) {
+  SceneObject& goal = MainButtonUi::_instance->tipsGroup->addChild("goal");
+  toasts().createGetItem({}, wheat, 1, goal, 1);
+  frames(0.1f);
+  goal.destroy();
+  frames(1);
+  EXPECT_EQ(flying(), 0u);
+}
+
+TEST(GetItemTest, CountsAreShort) {
+  for (const auto& [count, text] :
+       std::map<int, std::string>{{1, ""}, {2, "x2"}, {999, "x999"}, {1000, "x1K"}, {1500, "x1K"}})
+    EXPECT_EQ(GetItem::countText(count), text);
+}
