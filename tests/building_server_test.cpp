@@ -84,3 +84,30 @@ TEST_F(BuildingServer, OpensLandForGood) {
   EXPECT_FALSE(Manager::building(plot));
   EXPECT_EQ(player.of<Profile>().experience, experience + 10);
 }
+
+TEST_F(BuildingServer, ImprovesTheWarehouseForItsMaterials) {
+  const int warehouse = Tarn::CommonVariable::InventoryBuildingId;
+  constexpr int bolts = 5021;
+  const Bag& bag = player.of<Bag>();
+  const double room = bag.capacity, had = bag.count(bolts);
+  const int level = Manager::building(warehouse)->ModelLevel;
+  ask<protocol::BuildingUpgradeReq>(MSG::BuildingUpgradeReq, warehouse);
+  EXPECT_EQ(Manager::building(warehouse)->ModelLevel, level + 1);
+  EXPECT_EQ(bag.capacity, room + 25);
+  EXPECT_EQ(bag.count(bolts), had - level);
+  picture("building_expanded");
+  ask<protocol::BuildingUpgradeReq>(MSG::BuildingUpgradeReq, warehouse);
+  EXPECT_EQ(bag.capacity, room + 25) << "too few bolts";
+}
+
+TEST_F(BuildingServer, SpeedsNothingUpForAVideoThatNobodyWatched) {
+  const int plot = Manager::weijiesuoList.front()->id;
+  ask<protocol::SceneLockBuildingReq>(MSG::SceneLockBuildingReq, plot);
+  protocol::BuildingAccelerateReq request;
+  request.set_id(plot);
+  request.set_index(1);
+  request.set_repaytype(1);
+  Net::send(MSG::BuildingAccelerateReq, request);
+  frames(0.3f);
+  EXPECT_LT(Net::Connection::now(), Manager::building(plot)->endTime);
+}
