@@ -1,0 +1,89 @@
+#include "ui/HeadEdit.h"
+
+#include "core/LoadExcelData.h"
+#include "core/OrlDebug.h"
+#include "core/UserData.h"
+#include "core/tables/general.h"
+#include "engine/hotfix.h"
+#include "game/Player.pb.h"
+#include "net/MsgManager.h"
+#include "net/event.h"
+#include "net/logText.h"
+#include "net/send.h"
+#include "ui/MainButtonUi.h"
+#include "ui/Setting.h"
+#include "ui/UserInfo.h"
+
+using Tarn::UserData;
+
+MEMBERS(HeadEdit, BaseWindow, currentCell, init, select, onClickConfirm, onClickClose, headCellPrefab,
+        cellContent)
+
+void HeadEdit::started() {
+  Tarn::MsgManager::AddListener(MSG::HeadChangeRes, this);
+}
+
+void HeadEdit::destroyed() {
+  Tarn::MsgManager::RemoveListener(MSG::HeadChangeRes, this);
+}
+
+void HeadEdit::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action, bool FromMainUI,
+                          Action) {
+  HOTFIX(this, type, needEffect, building, FromMainUI);
+  BaseWindow::ShowWindow(type, needEffect, building, nullptr, FromMainUI, nullptr);
+  init();
+}
+
+void HeadEdit::HideWindow(bool needEffect, Action, bool ControlBtn) {
+  HOTFIX(this, needEffect, ControlBtn);
+  BaseWindow::HideWindow(needEffect, nullptr, ControlBtn);
+}
+
+// A head without a picture leaves no gap.
+void HeadEdit::init() {
+  HOTFIX(this);
+  currentCell = nullptr;
+  for (const Ref<SceneObject>& cell : cellContent->children()) cell->setActive(false);
+  int place = 0;
+  for (const auto& [id, row] : DefaultHeadJsonData::dataDic) {
+    HeadCell& cell = place < cellContent->childCount() ? *cellContent->child(place).get<HeadCell>()
+                                                       : copy(*headCellPrefab, &*cellContent);
+    const bool pictured = cell.init(id, std::string(row->F_url), this);
+    cell.object().setActive(pictured);
+    if (!pictured) continue;
+    if (id == UserData::headId) cell.onSelect();
+    ++place;
+  }
+}
+
+void HeadEdit::select(Ref<HeadCell> cell) {
+  HOTFIX(this, cell);
+  if (currentCell) currentCell->unSelect();
+  currentCell = cell;
+}
+
+// The new picture is there at once; the server hears of it.
+void HeadEdit::onClickConfirm() {
+  HOTFIX(this);
+  if (!currentCell || !LoadExcelData::AddLockMessageDic(MSG::HeadChangeReq)) return;
+  UserData::updateHeadId(currentCell->HeadId());
+  if (UserInfo::instance) UserInfo::instance->updateInfo(nullptr, false);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->onUpdateHead();
+  object().setActive(false);
+
+  HeadChangeReq request;
+  request.set_head(currentCell->HeadId());
+  Net::send(MSG::HeadChangeReq, request);
+}
+
+void HeadEdit::onClickClose() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindow(WindowType::HeadEdit, nullptr);
+}
+
+void HeadEdit::onDataRes(MSG msg, const MessageEvent& messageEvent) {
+  HOTFIX(this, msg, messageEvent);
+  const auto reply = messageEvent.as<HeadChangeRes>();
+  OrlDebug::Log("=================> on headChange  res " + logText(*reply));
+  if (Setting::instance) Setting::instance->UpdateHead(reply->head());
+}
