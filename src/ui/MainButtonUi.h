@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 
+#include "core/orderedMap.h"
 #include "engine/tween.h"
 #include "net/msg.h"
 #include "protocol/messages.h"
@@ -22,7 +23,7 @@ class MainButtonUi : public Component {
  public:
   using Action = std::function<void()>;
   using Building = Ref<UBuilding>;
-  using Items = std::map<int, int>;  // item to count
+  using Items = OrderedMap<int, int>;  // to how many
 
   static Ref<MainButtonUi> _instance;
   inline static std::map<int, Ref<BaseWindow>> Window;  // those made so far

@@ -1,9 +1,13 @@
 #include "ui/itemCell.h"
 
+#include <cmath>
+
 #include "core/AssetsManager.h"
+#include "core/parse.h"
 #include "core/tables/item.h"
 #include "engine/image.h"
 #include "engine/text.h"
+#include "engine/tween.h"
 #include "ui/GetItemId.h"
 
 void showItem(SceneObject& cell, int item, const std::string& count) {
@@ -19,4 +23,21 @@ void showItem(SceneObject& cell, int item, const std::string& count) {
     text->get<Text>()->setText(row ? std::string(row->F_name) : "");
   if (GetItemId* id = cell.get<GetItemId>()) id->InitId(item);
   cell.setActive(true);
+}
+
+SceneObject& cellAt(SceneObject& row, int index) {
+  return index < row.childCount() ? row.child(index) : copy(row.child(0), &row);
+}
+
+void endCells(SceneObject& row, int count) {
+  for (int i = count; i < row.childCount(); ++i) row.child(i).setActive(false);
+}
+
+void countUp(SceneObject& text, double to, const std::string& before) {
+  Text& number = *text.get<Text>();
+  Tween::stop(number);
+  number.setText(before + digits(std::trunc(to * 0.3)));
+  Tween::run(number, 0.45f, [&number, to, before](float part) {
+    number.setText(before + digits(part < 1 ? std::trunc(to * std::lerp(0.3, 1.0, part)) : to));
+  });
 }

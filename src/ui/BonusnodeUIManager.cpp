@@ -1,0 +1,37 @@
+#include "ui/BonusnodeUIManager.h"
+
+#include "building/UBuilding.h"
+#include "engine/hotfix.h"
+#include "engine/pointer.h"
+#include "ui/MainButtonUi.h"
+
+MEMBERS(BonusnodeUIManager, Component, GetRewardGroup, Offest, AddRewards, ClearRewards, ShowUI, CloseUI)
+
+void BonusnodeUIManager::AddRewards(int ItemId, int num) {
+  HOTFIX(this, ItemId, num);
+  GetRewardGroup[ItemId] += num;
+}
+
+void BonusnodeUIManager::ClearRewards() {
+  HOTFIX(this);
+  GetRewardGroup.clear();
+}
+
+void BonusnodeUIManager::ShowUI(Ref<SceneObject> pos) {
+  HOTFIX(this, pos);
+  if (const Ref<MainButtonUi> main = MainButtonUi::_instance)
+    main->OpenBonusnodeUI(GetRewardGroup, pos, Offest, {}, WindowType::bonusnode);
+}
+
+void BonusnodeUIManager::CloseUI() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindowUI(WindowType::bonusnode);
+}
+
+void BonusnodeUIManager::OnPointerDown(const PointerEvent&) {
+  ShowUI(object());
+}
+
+void BonusnodeUIManager::OnPointerUp(const PointerEvent&) {
+  CloseUI();
+}

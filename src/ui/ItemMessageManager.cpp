@@ -1,0 +1,49 @@
+#include "ui/ItemMessageManager.h"
+
+#include "core/tables/building.h"
+#include "core/tables/item.h"
+#include "core/tables/shop.h"
+#include "engine/hotfix.h"
+#include "engine/text.h"
+#include "ui/BlankOffToast.h"
+#include "ui/MainButtonUi.h"
+#include "ui/ToastManager.h"
+
+MEMBERS(ItemMessageManager, PopUpWindow, instance, itemid, itemName, messageTxt, board, initItemMessage,
+        Close)
+
+Ref<ItemMessageManager> ItemMessageManager::instance;
+
+void ItemMessageManager::created() {
+  if (!instance) instance = this;
+  object().need<BlankOffToast>().OffCallback = mine([this] { Close(); });
+}
+
+void ItemMessageManager::shown() {
+  ToastManager::addBlankOffToast(object());
+}
+
+void ItemMessageManager::initItemMessage(int itemid, int type) {
+  HOTFIX(this, itemid, type);
+  keepOnScreen(*board);
+  const auto tell = [&](const auto& row, auto name, auto text) {
+    this->itemid = itemid;
+    itemName->setText(row ? std::string((*row).*name) : "");
+    messageTxt->setText(row ? std::string((*row).*text) : "");
+  };
+  switch (type) {
+    case item:
+      return tell(ItemJsonData::getItemData(itemid), &ItemJsonData::F_name, &ItemJsonData::F_describe);
+    case buff:
+      return tell(BuffJsonData::getItemData(itemid), &BuffJsonData::name, &BuffJsonData::des);
+    case monthlyCard:
+      return tell(MonthlyCardJsonData::getItemData(itemid), &MonthlyCardJsonData::F_name,
+                  &MonthlyCardJsonData::F_describe);
+  }
+}
+
+void ItemMessageManager::Close() {
+  HOTFIX(this);
+  ToastManager::removeBlankOffToast(object());
+  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindow(WindowType::ItemMessage, nullptr);
+}

@@ -1,0 +1,109 @@
+#include "ui/NotEnoughUI.h"
+
+#include "building/UBuilding.h"
+#include "core/Loom.h"
+#include "core/cost.h"
+#include "core/tables/item.h"
+#include "engine/button.h"
+#include "engine/hotfix.h"
+#include "engine/text.h"
+#include "game/Item.pb.h"
+#include "net/MsgManager.h"
+#include "net/event.h"
+#include "net/send.h"
+#include "task/Guide.h"
+#include "ui/MainButtonUi.h"
+#include "ui/itemCell.h"
+#include "ui/tell.h"
+
+MEMBERS(NotEnoughUI, PopUpWindow, PreType, Infos, RewardShow, BuyBtnClick, CloseUI, initListener,
+        clearListener, UpdatePreUI, bg, cells, MoneyNumText, Buy)
+
+void NotEnoughUI::created() {
+  initListener();
+}
+
+// A guide would point past it.
+void NotEnoughUI::ShowWindow(int type, bool needEffect, Ref<UBuilding> manager, Action callback,
+                             bool FromMainUI, Action RequestCallback) {
+  HOTFIX(this, type, needEffect, manager, callback, FromMainUI, RequestCallback);
+  if (!Guide::guiding)
+    PopUpWindow::ShowWindow(type, needEffect, manager, std::move(callback), FromMainUI, nullptr);
+}
+
+void NotEnoughUI::RewardShow(Items RewardGroup, int Count, std::string pretype) {
+  HOTFIX(this, RewardGroup, Count, pretype);
+  constexpr float cell = 180, margins = 140;
+  PreType = pretype;
+  Infos = std::move(RewardGroup);
+  Buy->interactable = true;
+  bg->setSize({std::max(float(Count), 3.f) * cell + margins, bg->size().y});
+  int shown = 0;
+  for (const auto& [item, count] : Infos) showItem(cellAt(*cells, shown++), item, str("x", count));
+  endCells(*cells, shown);
+  countUp(MoneyNumText->object(), double(MoneyData()));
+}
+
+// In cloud coins; what has no price in them comes without one.
+int64_t NotEnoughUI::MoneyData() const {
+  constexpr int cloudCoin = 10002;
+  int64_t total = 0;
+  for (const auto& [item, count] : Infos) {
+    ItemCounts price;
+    if (const auto row = ItemJsonData::getItemData(item)) readCostUntilFailure(row->value, price);
+    if (const int* each = price.get(cloudCoin)) total += int64_t(*each) * count;
+  }
+  return total;
+}
+
+void NotEnoughUI::BuyBtnClick() {
+  HOTFIX(this);
+  CloseUI();
+  BuyItemsReq request;
+  for (const auto& [item, count] : Infos) {
+    BuyItemInfo& info = *request.add_items();
+    info.set_itemid(item);
+    info.set_num(count);
+  }
+  Net::send(MSG::BuyItemsReq, request);
+}
+
+void NotEnoughUI::CloseUI() {
+  HOTFIX(this);
+  Buy->interactable = false;
+  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindowUI(WindowType::GoodsNotEnoughPop);
+}
+
+// --- After the purchase ---
+
+void NotEnoughUI::initListener() {
+  HOTFIX();
+  clearListener();
+  Tarn::MsgManager::AddListener(MSG::BuyItemsRes, &onDataRes);
+}
+
+void NotEnoughUI::clearListener() {
+  HOTFIX();
+  Tarn::MsgManager::RemoveListener(MSG::BuyItemsRes, &onDataRes);
+}
+
+void NotEnoughUI::onDataRes(MSG msg, const MessageEvent& event) {
+  HOTFIX(msg, event);
+  if (msg == MSG::BuyItemsRes) Loom::QueueOnMainThread(&UpdatePreUI);
+}
+
+void NotEnoughUI::UpdatePreUI() {
+  HOTFIX();
+  constexpr struct {
+    const char *asks, *feature, *refresh;
+  } features[] = {
+      {"Inv", "InventoryManager", "UpdateDateShow"},
+      {"FillTip", "FillTip", "UpdateShowUI"},
+      {"Express", "Express", "requestListUpdate"},
+      {"Unlock", "UBuildingUnlockWnd", "NotEnoughAgainUIShow"},
+      {"Breed", "BreedManager", "UpdateFeedContant"},
+      {"Factory", "FactoryManager", "updateItemInfo"},
+  };
+  for (const auto& [asks, feature, refresh] : features)
+    if (PreType == asks) tell(instanceOf(feature), refresh);
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "core/orderedMap.h"
+#include "net/msg.h"
+#include "ui/PopUpWindow.h"
+
+namespace Message {
+class MessageEvent;
+}
+class Button;
+class Text;
+
+// What is missing for something, and what it costs to buy all of it at once. Then the feature that asked
+// shows itself anew.
+class NotEnoughUI : public PopUpWindow {
+ public:
+  using Items = OrderedMap<int, int>;  // to how many
+
+  inline static std::string PreType;  // who asks; NotEnoughUI.cpp lists them
+  Items Infos;                        // what will be bought
+
+  void ShowWindow(int type, bool needEffect, Ref<UBuilding> manager, Action callback, bool FromMainUI,
+                  Action RequestCallback) override;
+  void RewardShow(Items RewardGroup, int Count, std::string pretype);
+  void BuyBtnClick();
+  void CloseUI();
+
+  static void initListener();
+  static void clearListener();
+  static void onDataRes(MSG msg, const Message::MessageEvent& event);
+  static void UpdatePreUI();
+
+  void created() override;
+  static void members(Class&);
+
+ private:
+  int64_t MoneyData() const;
+
+  Bound<SceneObject> bg, cells;
+  Bound<Text> MoneyNumText;
+  Bound<Button> Buy;
+};

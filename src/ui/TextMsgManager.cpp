@@ -1,0 +1,114 @@
+#include "ui/TextMsgManager.h"
+
+#include "building/UBuilding.h"
+#include "core/tables/production.h"
+#include "engine/camera.h"
+#include "engine/hotfix.h"
+#include "engine/pointer.h"
+#include "market/InventoryManager.h"
+#include "task/Guide.h"
+#include "ui/MainButtonUi.h"
+#include "ui/NotEnoughUIManager.h"
+#include "ui/tell.h"
+
+MEMBERS(TextMsgManager, Component, Type, ProductType, Parent, longPressThreshold, ItemId, itemType, Init,
+        CheckNotEnough, BreedShowUI, OnLongPress, CloseItemMessage)
+
+void TextMsgManager::Init(int itemId, int num, Ref<UBuilding> building, int type, int windowType) {
+  HOTFIX(this, itemId, num, building, type, windowType);
+  id = itemId;
+  this->num = num;
+  curryBuilding = building;
+  BuildingType = type;
+  this->windowType = windowType;
+  isPressing = false;
+}
+
+// --- The finger ---
+
+void TextMsgManager::OnPointerDown(const PointerEvent& event) {
+  isPressing = true;
+  pressTime = 0;
+  finger = event.touch;
+  initialPosition = event.at;
+}
+
+void TextMsgManager::OnPointerUp(const PointerEvent&) {
+  isPressing = false;
+  if (std::exchange(isUIShow, false)) CloseItemMessage();
+}
+
+// A drag is watched and not taken: it belongs to the list around the cell, or to the product's own icon.
+void TextMsgManager::frame(float seconds) {
+  if (!isPressing) return;
+  constexpr float steady = 10;  // interface units
+  for (const Touch& touch : Input::touches())
+    if (touch.id == finger && Vec2::distance(touch.at, initialPosition) > steady * Canvas::scale())
+      return dragged();
+  pressTime += seconds;
+  if (pressTime >= longPressThreshold) OnLongPress();
+}
+
+void TextMsgManager::dragged() {
+  isPressing = false;
+  if (Type == product && ProductType != "Breed" && CheckNotEnough(id)) notEnough()->ShowUI(ProductType);
+}
+
+// --- What the player learns ---
+
+void TextMsgManager::OnLongPress() {
+  HOTFIX(this);
+  isPressing = false;
+  const Ref<MainButtonUi> main = MainButtonUi::_instance;
+  if (Guide::guiding || !main) return;
+  if (Type == product) {
+    main->openType1SkipUI(id, curryBuilding);
+    PointerEvent event;
+    event.at = initialPosition;
+    tell(object(), "ExitPointer", event);  // its icon is not dragged any more
+  } else if (Type == needed && SynthesisJsonData::getItemData(id)) {
+    main->openType2SkipUI(id, num, curryBuilding, windowType);
+  } else {
+    GetId();
+    const int shown = Type == needed ? id : ItemId;
+    isUIShow = shown != 0;
+    if (isUIShow) main->openItemMessage(shown, object(), Type == needed ? 0 : itemType);
+  }
+}
+
+void TextMsgManager::GetId() {
+  const Ref<SceneObject> parent = Parent ? Parent : Ref<SceneObject>(object());
+  if (const Value found = ask(parent, "itemId"); !found.none()) ItemId = int(found.whole());
+  if (const Value found = ask(parent, "itemType"); !found.none()) itemType = int(found.whole());
+}
+
+void TextMsgManager::CloseItemMessage() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseItemMessage();
+}
+
+// --- What is missing for a product ---
+
+Ref<NotEnoughUIManager> TextMsgManager::notEnough() const {
+  return get<NotEnoughUIManager>();
+}
+
+bool TextMsgManager::CheckNotEnough(int id) {
+  HOTFIX_VALUE(this, id);
+  const Ref<NotEnoughUIManager> list = notEnough();
+  if (!list) return false;
+  list->ClearRewards();
+  ItemCounts cost;
+  if (ProductType == "Breed") cost[id] = int(ask(object(), "CheckNeedFeedNum").whole());
+  if (const auto recipe = SynthesisJsonData::getItemData(id); recipe && ProductType == "Factory")
+    cost = recipe->Cost();
+  for (const auto& [item, count] : cost)
+    if (const int missing = count - InventoryManager::inquireAmount(item); missing > 0)
+      list->AddRewards(item, missing);
+  return !list->GetRewardGroup.empty();
+}
+
+void TextMsgManager::BreedShowUI() {
+  HOTFIX(this);
+  if (Type == product && CheckNotEnough(id)) notEnough()->ShowUI(ProductType);
+}
