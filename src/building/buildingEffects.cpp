@@ -1,7 +1,10 @@
 // What is seen of a building beside its picture: effects, the outline of the chosen one, what covers what.
 #include "building/UBuilding.h"
 #include "building/UBuildingManager.h"
+#include "building/objtext.h"
 #include "engine/hotfix.h"
+#include "net/NetManager.h"
+#include "production/PlantManager.h"
 
 void UBuilding::ShowEffects(EffectState state, bool active) {
   HOTFIX(this, int(state), active);
@@ -22,6 +25,14 @@ void UBuilding::setSelectState(bool selected) {
   HOTFIX(this, selected);
   for (const Ref<UBuilding>& outlined : std::exchange(UBuildingManager::listOutlineBuilding, {}))
     if (outlined) outlined->picture().tint = Tint::Plain;
+  if (timerText) {
+    const bool over = state == Working && Net::Connection::now() >= endTime;
+    const bool grows = isField() && isGrowed && crop && !crop->canHarvest;
+    if (over || (selected && (state != Idle || grows)))
+      timerText->show();
+    else
+      timerText->hide();
+  }
   if (!selected) return;
   picture().tint = Tint::Outline;
   UBuildingManager::listOutlineBuilding.push_back(this);

@@ -35,7 +35,7 @@ constexpr int experience = 9;  // counts as an item
 
 // From over the building to where it is counted.
 void fly(const Ref<SceneObject>& from, int item, int count) {
-  if (ToastManager::Instance) tell(ToastManager::Instance->object(), "createGetItem", from, item, count);
+  if (ToastManager::Instance) ToastManager::Instance->createGetItem(from, item, count);
 }
 
 // A window of production, if it is open.
