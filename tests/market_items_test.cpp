@@ -54,12 +54,15 @@ TEST_F(MarketItems, AreShownOneAfterTheOther) {
   show(levelUp, 200);
   show(reward, 7);
   EXPECT_TRUE(seen("丰收")) << "the player has not read it yet";
-  EXPECT_FALSE(seen("金币 +7"));
-  click("确定");
-  EXPECT_TRUE(seen("金币 +7"));
-  EXPECT_TRUE(seen("x200"));
+  EXPECT_FALSE(seen("获得奖励"));
+  click("太棒了");
+  EXPECT_TRUE(until([] { return bool(seen("x7")); }, 1));
+  EXPECT_FALSE(seen("x200"));
+  click("收下");
+  EXPECT_TRUE(until([] { return bool(seen("x200")); }, 2)) << "the later one of the two";
+  EXPECT_FALSE(seen("获得奖励"));
   EXPECT_FALSE(InventoryManager::CurryLevelUp || InventoryManager::CurryBonus);
-  click("确定");
+  click("太棒了");
   EXPECT_FALSE(seen("x200"));
 }
 

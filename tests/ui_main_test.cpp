@@ -145,6 +145,9 @@ TEST_F(UiMain, SettingsChangeTheSoundAndKeepIt) {
   type("exchangeCode", "  雾岭传说 ");
   click("btnSend");
   EXPECT_TRUE(until([] { return !seen("exchangeCode"); }, 3)) << "the code was not taken";
+  ASSERT_TRUE(until([] { return bool(seen("获得奖励")); }, 3));
+  click("收下");
+  frames(0.5f);
   click("close");
   ASSERT_TRUE(until([] { return !seen("返回登录"); }, 3));
   EXPECT_EQ(PlayerPrefsOverride::GetFloat("clipvolume", 1), 0);

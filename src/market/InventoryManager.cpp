@@ -41,15 +41,10 @@ bool takesRoom(int item) {
   return !row || row->occupation_warehouse == 1;
 }
 
-// "小麦 +3" for each thing gained, or for the first one.
-std::string gains(const ItemShowRes& shown, bool all) {
-  std::string text;
-  for (const ItemInfo& item : shown.items()) {
-    if (const auto row = ItemJsonData::getItemData(item.itemid()))
-      text += str(text.empty() ? "" : "  ", std::string(row->F_name), " +", digits(item.num()));
-    if (!all) break;
-  }
-  return text;
+// "小麦 +3" for the first thing gained.
+std::string gain(const ItemShowRes& shown) {
+  const auto row = shown.items_size() ? ItemJsonData::getItemData(shown.items(0).itemid()) : nullptr;
+  return row ? str(std::string(row->F_name), " +", digits(shown.items(0).num())) : "";
 }
 
 // The pop-up that celebrates, while it is open.
@@ -132,7 +127,7 @@ void InventoryManager::countRoom() {
 }
 
 void InventoryManager::show(const Shown& shown) {
-  enum { gained = 1, takenBack = 2, levelUp = 3, gain = 4 };
+  enum { gained = 1, takenBack = 2, levelUp = 3, text = 4 };
   OrlDebug::Log(str("===========on item Loom show ", shown->showtype()));
   switch (shown->showtype()) {
     case gained:
@@ -142,17 +137,16 @@ void InventoryManager::show(const Shown& shown) {
       showLevelUp(shown);
       if (MainMenuManager::instance) MainMenuManager::instance->UpdateButton();
       return;
-    case gain:
-      return ToastManager::tip(gains(*shown, false));
+    case text:
+      return ToastManager::tip(gain(*shown));
   }
 }
 
-// There is no pop-up for rewards yet.
 void InventoryManager::showBonus(const Shown& bonus) {
   if (celebration())
     CurryBonus = bonus;
-  else
-    ToastManager::tip(gains(*bonus, true));
+  else if (MainButtonUi::_instance)
+    MainButtonUi::_instance->showBonusTip(bonus);
 }
 
 void InventoryManager::showLevelUp(const Shown& rewards) {

@@ -1,64 +1,125 @@
 #include "task/Achievement.h"
 
-#include "core/AssetsManager.h"
+#include "building/UBuildingManager.h"
 #include "core/UserData.h"
-#include "core/parse.h"
-#include "core/tables/item.h"
 #include "core/tables/task.h"
+#include "engine/group.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "game/Item.pb.h"
 #include "map/CameraManager.h"
 #include "market/InventoryManager.h"
+#include "net/messageValue.h"
+#include "task/AchieveTask.h"
+#include "task/Guide.h"
+#include "task/TipManager.h"
+#include "task/UpLevel.h"
 #include "ui/MainButtonUi.h"
 #include "ui/MainMenuManager.h"
+#include "ui/MainSideMenu.h"
 #include "ui/ToastManager.h"
+#include "ui/tell.h"
 
-MEMBERS(Achievement, Component, achType, text, rewards, reward, show, onClose, checkButton)
+MEMBERS(Achievement, Component, instance, achType, panel, show, onClose, celebrateNext,
+        (checkButton, void(), void(Ref<SceneObject>)))
+
+Ref<Achievement> Achievement::instance;
+
+namespace {
+
+Sprite pictureOf(const SceneObject& button) {
+  const SceneObject* icon = button.findDeep("icon");
+  const Image* image = icon ? icon->get<Image>() : nullptr;
+  return image ? image->sprite : Sprite{};
+}
+
+// A pop-up that celebrates or rewards is open.
+bool celebrates() {
+  const Ref<Achievement> celebration = Achievement::instance;
+  const Ref<MainButtonUi> main = MainButtonUi::_instance;
+  return (celebration && celebration->object().active()) ||
+         (main && main->BonusTip && main->BonusTip->active());
+}
+
+}  // namespace
+
+void Achievement::created() {
+  instance = this;
+}
 
 void Achievement::show(int type, std::string Tip, std::shared_ptr<const ItemShowRes> itemChangeRes) {
   HOTFIX(this, type, Tip, itemChangeRes);
+  if (CameraManager::instance) CameraManager::instance->IsPanning = false;
+  for (const Ref<SceneObject>& one : panel) one->setActive(false);
   object().setActive(true);
   achType = type;
-  text->setText(type == LevelUp ? str("您已升级到", Tip, "级") : type == Expand ? "小镇扩大了" : Tip);
-  for (const Ref<SceneObject>& old : rewards->children())
-    if (old != reward) old->destroy();
-  if (!itemChangeRes) return;
-  for (const ItemInfo& item : itemChangeRes->items()) showReward(item);
-}
-
-void Achievement::showReward(const ItemInfo& item) {
-  const auto row = ItemJsonData::getItemData(item.itemid());
-  if (!row) return;
-  SceneObject& cell = copy(*reward, &*rewards);
-  cell.find("icon")->get<Image>()->sprite = AssetsManager::LoadItemIcon(row->id);
-  cell.find("count")->get<Text>()->setText("x" + digits(item.num()));
-  cell.find("name")->get<Text>()->setText(row->F_name);
-  cell.setActive(true);
+  switch (type) {
+    case AchieveTask:
+    case DailyTask:
+      return panel.at(size_t(type))->get<::AchieveTask>()->Show(Tip);
+    case LevelUp:
+      return panel.at(LevelUp)->get<UpLevel>()->Show(Tip, itemChangeRes);
+    case Expand:
+      return panel.at(Expand)->get<UpMessage>()->Show();
+  }
 }
 
 void Achievement::onClose() {
   HOTFIX(this);
   object().setActive(false);
-  if (CameraManager::instance) CameraManager::instance->IsUsingUI = false;
-  InventoryManager::showPutOff();
-  if (object().active()) return;  // there is more to celebrate
-  Tarn::UserData::isLevelUp = false;
-  if (MainButtonUi::_instance) MainButtonUi::_instance->checkCloseGuide(false);
-  checkButton();
+  celebrateNext();
 }
+
+void Achievement::celebrateNext() {
+  HOTFIX();
+  if (CameraManager::instance) CameraManager::instance->IsUsingUI = false;
+  if (const auto tip = std::exchange(TipManager::TipRes, nullptr)) TipManager::handler(*tip);
+  if (!celebrates()) InventoryManager::showPutOff();
+  if (!celebrates()) allCelebrated();
+}
+
+void Achievement::allCelebrated() {
+  const auto goOn = [] {
+    if (CameraManager::instance) CameraManager::instance->IsUsingUI = false;
+    if (MainButtonUi::_instance) MainButtonUi::_instance->checkCloseGuide(false);
+    if (Guide::instance) Guide::instance->reshow();
+  };
+  if (!std::exchange(Tarn::UserData::isLevelUp, false)) return goOn();
+  const std::function<void()> landIsOpen = [goOn] {
+    goOn();
+    checkButton();
+  };
+  const Ref<UBuildingManager> town = UBuildingManager::instance;
+  if (!town || !tellValues(town->object(), "checkAreaUnlock", {toValue(landIsOpen)})) landIsOpen();
+}
+
+// --- New buttons ---
 
 void Achievement::checkButton() {
   HOTFIX();
+  using MODEL_ID = MainMenuManager::MODEL_ID;
   const auto unlocked = UnlockJsonData::dataLevelDic.get(Tarn::UserData::level);
-  if (!unlocked || !ToastManager::Instance) return;
+  const Ref<ToastManager> toasts = ToastManager::Instance;
+  if (!unlocked || !toasts || celebrates()) return;
   for (const int function : std::vector(*unlocked)) {
     const auto waiting = MainMenuManager::unlockIDLevelDic.get(function);
     if (!waiting || !*waiting || !(*waiting)->parent()->active()) continue;
     const Ref<SceneObject> button = *waiting;
-    const SceneObject* picture = button->findDeep("icon");
-    const Image* image = picture ? picture->get<Image>() : nullptr;
-    ToastManager::Instance->createGetItemTipFromUPDateLevel(image ? image->sprite : Sprite{}, button,
-                                                            function, nullptr);
+    const bool inSideMenu =
+        MainSideMenu::instance && (function == MODEL_ID::taskInitial || function == MODEL_ID::Activity);
+    toasts->createGetItemTipFromUPDateLevel(
+        pictureOf(*button), inSideMenu ? MainSideMenu::instance->icon : button, function, nullptr);
   }
+}
+
+void Achievement::checkButton(Ref<SceneObject> button) {
+  HOTFIX(button);
+  if (!ToastManager::Instance) return;
+  Group& group = button->need<Group>();
+  group.opacity = 0;
+  group.interactable = false;
+  button->setActive(true);
+  ToastManager::Instance->createGetItemTipFromUPDateLevel(pictureOf(*button), button, 0, [button] {
+    if (Group* hiding = button ? button->get<Group>() : nullptr) hiding->destroy();
+  });
 }

@@ -11,7 +11,7 @@
 Ref<Guide> Guide::instance;
 
 MEMBERS(Guide, Component, instance, guiding, GuideId, GuideStep, TargetStart, onStepOver, StepOver,
-        finishStep, lockOperation, unlockOperation)
+        finishStep, hide, reshow, lockOperation, unlockOperation)
 
 bool Guide::isAt(int group, int step) {
   return guiding && instance && instance->GuideId == group && instance->GuideStep == step;
@@ -34,6 +34,14 @@ void Guide::StepOver() {
 void Guide::finishStep() {
   HOTFIX(this);
   OrlDebug::Log("there is no guide whose step could be finished yet");
+}
+
+void Guide::hide() {
+  HOTFIX(this);
+}
+
+void Guide::reshow() {
+  HOTFIX(this);
 }
 
 void Guide::lockOperation() {

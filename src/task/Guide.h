@@ -34,6 +34,8 @@ class Guide : public Component {
   void onStepOver(bool needPause, bool force, int Step);  // the player has done it
   void StepOver();                                        // on to the next one
   void finishStep();
+  void hide();  // steps back behind something that is celebrated
+  void reshow();
   void lockOperation();  // the player's clicks do nothing
   void unlockOperation();
 

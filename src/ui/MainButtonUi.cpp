@@ -26,6 +26,7 @@
 #include "startup/serviceReply.h"
 #include "task/Achievement.h"
 #include "task/Guide.h"
+#include "task/TipManager.h"
 #include "ui/BaseWindow.h"
 #include "ui/MainMenuManager.h"
 #include "ui/ToastManager.h"
@@ -71,6 +72,7 @@ constexpr Color clear{0, 0, 0, 0}, black{0, 0, 0, 1};
 constexpr void (*listeners[])() = {
     &LoadingData::initListener,  &Guide::initListener,           &InventoryManager::initListener,
     &UserData::registerListener, &ActivityManager::initListener, &AdManager::initListener,
+    &TipManager::initListener,
 };
 
 bool anythingOpen(std::initializer_list<Ref<SceneObject>> groups) {

@@ -2,6 +2,7 @@
 
 #include "engine/hotfix.h"
 #include "game/Task.pb.h"
+#include "net/messageValue.h"
 
 MEMBERS(RewardMsgManager, Component, rewardlist, Init)
 

@@ -15,6 +15,7 @@
 #include "market/InventoryManager.h"
 #include "net/MsgManager.h"
 #include "task/Guide.h"
+#include "task/TipManager.h"
 #include "ui/MainButtonUi.h"
 #include "ui/MainMenuManager.h"
 #include "ui/PoolMgr.h"
@@ -47,6 +48,7 @@ constexpr void (*resets[])() = {
     &ActivityManager::Clear,
     &LoadingData::Clear,
     &Guide::Clear,
+    &TipManager::Clear,
     &RedDotDataMgr::Clear,
     &MainMenuManager::Clear,
     &MainButtonUi::Clear,

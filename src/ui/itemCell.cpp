@@ -33,6 +33,12 @@ void endCells(SceneObject& row, int count) {
   for (int i = count; i < row.childCount(); ++i) row.child(i).setActive(false);
 }
 
+void popIn(SceneObject& cell, int index) {
+  Tween::stop(cell);
+  cell.setScale(0);
+  Tween::scale(cell, 1, 0.25f).ease(Ease::OutBack).delay(0.06f * float(std::min(index, 12)));
+}
+
 void countUp(SceneObject& text, double to, const std::string& before) {
   Text& number = *text.get<Text>();
   Tween::stop(number);

@@ -12,6 +12,7 @@ void showItem(SceneObject& cell, int item, const std::string& count);
 // and then no more than so many.
 SceneObject& cellAt(SceneObject& row, int index);
 void endCells(SceneObject& row, int count);
+void popIn(SceneObject& cell, int index);  // one after the other
 
 // A number runs up to its value: "x12".
 void countUp(SceneObject& text, double to, const std::string& before = "");

@@ -11,6 +11,7 @@
 #include "engine/hotfix.h"
 #include "game/ActivityMsg.pb.h"
 #include "game/Notice.pb.h"
+#include "market/BonusTip.h"
 #include "net/NetManager.h"
 #include "task/Guide.h"
 #include "ui/BaseWindow.h"
@@ -48,6 +49,14 @@ int openingLevel(int guideGroup) {
   const auto first = GuideJsonData::getItemData(str(guideGroup, "_", 1));
   const int level = first ? std::atoi(std::string(first->F_Open_Parameter).c_str()) : 0;
   return level > 0 ? level : 999;
+}
+
+template <class Reward>
+MainButtonUi::Action showing(std::shared_ptr<const Reward> reward) {
+  return [reward] {
+    const Ref<BaseWindow> window = MainButtonUi::Window[WindowType::BonusTip];
+    if (BonusTip* tip = window ? window->get<BonusTip>() : nullptr) tip->show(reward);
+  };
 }
 
 }  // namespace
@@ -143,11 +152,11 @@ void MainButtonUi::closeInventory() {
 }
 void MainButtonUi::showBonusTip(std::shared_ptr<const ItemShowRes> reward) {
   HOTFIX(this, reward);
-  InitWindow(WindowType::BonusTip, {}, telling(WindowType::BonusTip, "show", {toValue(reward)}));
+  InitWindow(WindowType::BonusTip, {}, showing(reward));
 }
 void MainButtonUi::showBonusTip(std::shared_ptr<const FishingResultRes> reward) {
   HOTFIX(this, reward);
-  InitWindow(WindowType::BonusTip, {}, telling(WindowType::BonusTip, "show", {toValue(reward)}));
+  InitWindow(WindowType::BonusTip, {}, showing(reward));
 }
 void MainButtonUi::openShop(Action callback) {
   HOTFIX(this, callback);

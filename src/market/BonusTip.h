@@ -1,0 +1,37 @@
+#pragma once
+
+#include "protocol/messages.h"
+#include "ui/BaseWindow.h"
+
+class Image;
+class Text;
+
+// The pop-up with what the player has just been given or has given back, or with the fish that he has caught.
+class BonusTip : public BaseWindow {
+ public:
+  enum Mode : int { caught, gained, takenBack };
+  int mode = gained;
+
+  void ShowWindow(int type, bool needEffect, Ref<UBuilding> manager, Action callback, bool FromMainUI,
+                  Action RequestCallback) override;
+  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
+  void show(std::shared_ptr<const ItemShowRes> itemChangeRes);
+  void show(std::shared_ptr<const FishingResultRes> fishingResultRes);
+  void onClick();
+  void close();
+  void Dofly();  // what is shown flies to where it will be found
+
+  void created() override;
+  void frame(float seconds) override;
+  static void members(Class&);
+
+ private:
+  void open(int mode);
+
+  std::shared_ptr<const ItemShowRes> itemChangeRes;
+  Bound<SceneObject> listContent;  // the cells
+  Bound<Text> title;
+  Bound<SceneObject> fishContent, NewTag;
+  Bound<Image> fishIcon;
+  Bound<Text> fishName;
+};

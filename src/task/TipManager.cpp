@@ -1,0 +1,42 @@
+#include "task/TipManager.h"
+
+#include "core/OrlDebug.h"
+#include "core/tables/task.h"
+#include "engine/hotfix.h"
+#include "game/General.pb.h"
+#include "net/MsgManager.h"
+#include "net/event.h"
+#include "task/Achievement.h"
+#include "ui/ToastManager.h"
+
+MEMBERS(TipManager, void, TipRes, initListener, clearListener, handler)
+
+void TipManager::initListener() {
+  HOTFIX();
+  clearListener();
+  Tarn::MsgManager::AddListener(MSG::GeneralTipRes, &onDataRes);
+}
+
+void TipManager::clearListener() {
+  HOTFIX();
+  Tarn::MsgManager::RemoveListener(MSG::GeneralTipRes, &onDataRes);
+}
+
+void TipManager::onDataRes(MSG msg, const MessageEvent& event) {
+  HOTFIX(msg, event);
+  if (msg != MSG::GeneralTipRes) return;
+  const auto tip = event.as<GeneralTipRes>();
+  OrlDebug::Log("==============> generalTipRes:" + tip->ShortDebugString());
+  if (Achievement::instance && Achievement::instance->object().active())
+    TipRes = tip;
+  else
+    handler(*tip);
+}
+
+void TipManager::handler(const GeneralTipRes& res) {
+  HOTFIX(res);
+  const auto row = res.tiptype() == task ? TaskBaseJsonData::getItemData(res.tipid()) : nullptr;
+  if (row && ToastManager::Instance)
+    ToastManager::Instance->showAchievement(Achievement::AchieveTask, "light_achieven", row->F_describe,
+                                            nullptr);
+}

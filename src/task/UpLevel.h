@@ -1,0 +1,22 @@
+#pragma once
+
+#include "protocol/messages.h"
+#include "task/UpMessage.h"
+
+class Text;
+
+// The player has reached a new level: what he gets for it, and what he can make and build from now on.
+class UpLevel : public UpMessage {
+ public:
+  void Show(std::string level, std::shared_ptr<const ItemShowRes> itemChangeRes);
+
+  void frame(float seconds) override;
+  static void members(Class&);
+
+ private:
+  void showUnlocked(int level);
+
+  Bound<Text> tip;
+  Bound<SceneObject> content, UnlockContent;  // rows of cells
+  Bound<SceneObject> newThings;               // around the second one
+};

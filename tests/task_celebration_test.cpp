@@ -1,0 +1,99 @@
+// What is celebrated: rewards, catches, tasks, levels and more land.
+#include "game/Fishing.pb.h"
+#include "game/Item.pb.h"
+#include "market/BonusTip.h"
+#include "task/Achievement.h"
+#include "tests/support/town.h"
+#include "ui/GetItem.h"
+#include "ui/ToastManager.h"
+
+class TaskCelebration : public InTown {
+ protected:
+  static constexpr int jewel = 1, coin = 2, wheat = 1001, heroPiece = 24101;
+
+  static protocol::ItemShowRes notice(int type, const std::vector<std::pair<int, double>>& items) {
+    protocol::ItemShowRes shown;
+    shown.set_showtype(type);
+    for (const auto& [id, num] : items) {
+      protocol::ItemInfo& item = *shown.add_items();
+      item.set_itemid(id);
+      item.set_num(num);
+    }
+    return shown;
+  }
+  static size_t flying() { return ToastManager::Instance->object().inChildren<GetItem>().size(); }
+};
+
+TEST_F(TaskCelebration, RewardsFlyToTheirPlaces) {
+  push(notice(1, {{coin, 12500}, {wheat, 8}, {heroPiece, 5}, {jewel, 1}}));
+  picture("bonusOpening");
+  frames(0.7f);
+  EXPECT_TRUE(seen("x12500"));
+  EXPECT_TRUE(CameraManager::instance->IsUsingUI) << "the town stays where it is";
+  picture("bonus");
+  click("收下");
+  EXPECT_EQ(flying(), 4u);
+  frames(0.3f);
+  picture("bonusFlying");
+  frames(2);
+  EXPECT_FALSE(seen("BonusTip"));
+  EXPECT_FALSE(CameraManager::instance->IsUsingUI);
+
+  std::vector<std::pair<int, double>> many;
+  for (int item = 1001; item <= 1014; ++item) many.push_back({item, item - 1000});
+  push(notice(2, many));
+  frames(1);
+  EXPECT_TRUE(seen("收回物品"));
+  picture("bonusMany");
+}
+
+TEST_F(TaskCelebration, ANewFishIsMarked) {
+  protocol::FishingResultRes result;
+  result.add_item(6001);
+  result.add_newitem(6001);
+  MainButtonUi::_instance->showBonusTip(std::make_shared<protocol::FishingResultRes>(result));
+  frames(0.6f);
+  EXPECT_TRUE(seen("新发现"));
+  picture("fish");
+  result.clear_newitem();
+  MainButtonUi::_instance->showBonusTip(std::make_shared<protocol::FishingResultRes>(result));
+  frames(0.6f);
+  EXPECT_FALSE(seen("新发现"));
+}
+
+// The server tells of two more tasks while the first is still celebrated.
+TEST_F(TaskCelebration, OfTwoTasksThatWaitTheLaterOneIsShown) {
+  command("task 11001");
+  picture("taskOpening");
+  frames(0.8f);
+  picture("task");
+  const std::string first =
+      ToastManager::Instance->achievement->object().findDeep("Tip")->get<Text>()->text();
+  command("task 11002");
+  command("task 11003");
+  command("task 424242");
+  EXPECT_TRUE(seen(first));
+  click("太棒了");
+  frames(0.8f);
+  EXPECT_FALSE(seen(first));
+}
+
+TEST_F(TaskCelebration, ANewLevelSaysWhatItBrings) {
+  Tarn::UserData::level = 10;
+  push(notice(3, {{coin, 500}, {jewel, 5}}));
+  frames(1);
+  picture("level");
+  EXPECT_TRUE(seen("您已升级到10级"));
+  EXPECT_TRUE(seen("蛋糕"));
+  click("太棒了");
+  frames(1);
+  Tarn::UserData::level = 12;
+  push(notice(3, {}));
+  frames(1);
+  picture("levelMany");
+  EXPECT_TRUE(seen("奶酪"));
+  EXPECT_FALSE(seen("蛋糕"));
+  ToastManager::Instance->showAchievement(Achievement::Expand, "expanIcon", "", nullptr);
+  frames(1);
+  picture("land");
+}
