@@ -70,8 +70,10 @@ const bool buys = on<BuyItemsReq>([](Player& player, const BuyItemsReq& request,
     for (const auto& [id, count] : costOf(each)) price[id] += count * item.num();
   }
   if (!charge(player, price, reply)) return;
-  reply.send<BuyItemsRes>();
   give(player, wanted, reply);
+  // Whoever asked looks at the counts when it hears of the purchase.
+  reply.first = std::exchange(reply.pushes, {});
+  reply.send<BuyItemsRes>();
 });
 
 }  // namespace

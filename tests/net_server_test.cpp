@@ -34,7 +34,7 @@ TEST_F(NetServer, AnswersOnceAndPushesTheRest) {
       {MSG::ItemSellReq, R"({"itemId": 1001, "num": 2})", "ItemChangeRes ItemChangeRes"},
       {MSG::ItemSellReq, R"({"itemId": 1001, "num": 999})", "TipRes"},
       {MSG::BuyItemsReq, R"({"items": [{"itemId": 1001, "num": 3}]})",
-       "BuyItemsRes ItemChangeRes ItemChangeRes"},
+       "ItemChangeRes ItemChangeRes BuyItemsRes"},
       {MSG::UseGmTokenReq, R"({"token": "item 8201 1"})", "ItemChangeRes"},
       {MSG::ItemUseReq, R"({"itemId": 8201, "itemNum": 1})",
        "ItemUseRes ItemChangeRes ItemChangeRes ItemShowRes"},

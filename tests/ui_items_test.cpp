@@ -72,6 +72,16 @@ TEST_F(UiItems, AHeldCellSaysWhatItShowsUntilItIsLetGo) {
   }
 }
 
+TEST_F(UiItems, ATapElsewhereTakesTheBubbleAway) {
+  main().openItemMessage(egg, cell(egg).object(), 0);
+  frames(0.6f);
+  ASSERT_TRUE(seen("刚下的鸡蛋，还带着温度。"));
+  Input::touch(0, TouchPhase::Began, {400, 300});
+  frames(0.5f);
+  Input::touch(0, TouchPhase::Ended, {400, 300});
+  EXPECT_FALSE(seen("刚下的鸡蛋，还带着温度。"));
+}
+
 TEST_F(UiItems, AHeldProductShowsHowItIsMade) {
   cell(cake, TextMsgManager::product);
   hold(0.8f);
