@@ -10,7 +10,8 @@ void AchieveTask::Show(std::string tip) {
   HOTFIX(this, tip);
   UpMessage::Show();
   Tip->setText(tip);
-  Tip->object().setScale(0);
-  Tween::stop(Tip->object());
-  Tween::scale(Tip->object(), 1, 0.2f).ease(Ease::OutBack).delay(0.6f);
+  SceneObject& plate = *Tip->object().parent();
+  plate.setScale(0);
+  Tween::stop(plate);
+  Tween::scale(plate, 1, 0.2f).ease(Ease::OutBack).delay(0.6f);
 }
