@@ -6,15 +6,7 @@
 #include "engine/text.h"
 #include "ui/MainButtonUi.h"
 
-MEMBERS(Help, BaseWindow, Tip, board, show, close)
-
-// The text is there before the window appears.
-void Help::ShowWindow(int type, bool needEffect, Ref<UBuilding> manager, Action callback, bool FromMainUI,
-                      Action) {
-  HOTFIX(this, type, needEffect, manager, callback, FromMainUI);
-  if (callback) callback();
-  BaseWindow::ShowWindow(type, needEffect, manager, nullptr, FromMainUI, nullptr);
-}
+MEMBERS(Help, PopUpWindow, Tip, board, show, close)
 
 void Help::show(int type) {
   HOTFIX(this, type);
