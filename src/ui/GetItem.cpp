@@ -95,7 +95,7 @@ void GetItem::updatePos() {
   const Ref<CameraManager> camera = CameraManager::instance;
   if (!target || !camera) return;
   const UBuilding* building = target->get<UBuilding>();
-  const Vec3 middle = building ? building->center + Vec3{float(building->height), 0} : Vec3{};
+  const Vec3 middle = building ? Vec3{float(building->height), building->center.y} : Vec3{};
   const Vec2 at = Input::placeFor(object(), camera->MainCamera->toScreen(target->worldPosition() + middle));
   constexpr float above = 60;
   object().setWorldPosition({at.x, at.y + above, object().worldPosition().z});
