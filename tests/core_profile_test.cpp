@@ -49,7 +49,7 @@ TEST_F(CoreProfile, ANewLevelIsCelebratedInTheOpenTown) {
   EXPECT_TRUE(UserData::isLevelUp);
   EXPECT_TRUE(seen("您已升级到13级"));
   picture("levelUp");
-  click("确定");
+  click("太棒了");
   EXPECT_FALSE(seen("您已升级到13级") || UserData::isLevelUp);
 
   protocol::PlayerMsg neighbour;

@@ -234,7 +234,7 @@ TEST_F(UiNewLevel, LetsAButtonFlyToItsPlace) {
   frames(0.5f);
   EXPECT_TRUE(hasPlace());
   EXPECT_FALSE(stands());
-  if (seen("确定")) click("确定");
+  click("太棒了");
   ASSERT_TRUE(until([] { return bool(seen("unlocked")); }, 5));
   frames(0.5f);
   picture("main_unlock");
