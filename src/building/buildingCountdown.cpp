@@ -71,9 +71,23 @@ std::string countdown(int64_t seconds) {
   return written < 2 ? text + str(seconds % 60, "秒") : text;
 }
 
+std::string buildTimeText(int64_t seconds) {
+  const struct {
+    int64_t count;
+    const char* name;
+  } parts[] = {{seconds / 86400, "天"},
+               {seconds / 3600 % 24, "小时"},
+               {seconds / 60 % 60, "分钟"},
+               {seconds % 60, "秒"}};
+  std::string text;
+  for (const auto& [count, name] : parts)
+    if (count > 0) text += str(count, name);
+  return text.empty() ? "0秒" : text;
+}
+
 int priceOfTime(int64_t seconds, int items, int rate) {
-  const int64_t price = (seconds + rate - 1) / std::max(rate, 1) * items;
-  return int(std::min<int64_t>(price, INT32_MAX));
+  const int64_t stretch = std::max(rate, 1), started = (seconds + stretch - 1) / stretch;
+  return int(std::min<int64_t>(started * items, INT32_MAX));
 }
 
 void UBuilding::addTimeText(Ref<SceneObject> label, Ref<Camera> GUICamera) {

@@ -1,6 +1,7 @@
 #include "building/objtext.h"
 
 #include "building/UBuilding.h"
+#include "building/overBuilding.h"
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
 #include "core/LoadExcelData.h"
@@ -9,10 +10,8 @@
 #include "engine/camera.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
-#include "engine/pointer.h"
 #include "engine/text.h"
 #include "game/BuildingMsg.pb.h"
-#include "map/CameraManager.h"
 #include "market/InventoryManager.h"
 #include "net/send.h"
 #include "startup/AdManager.h"
@@ -55,6 +54,7 @@ void objtext::init(Ref<SceneObject> target, Ref<Camera> UICamera) {
 void objtext::show() {
   HOTFIX(this);
   object().setActive(true);
+  if (speedUpNode->active()) ToastManager::addBlankOffToast(*speedUpNode);
   toldGuide(11, 5);
 }
 
@@ -62,6 +62,7 @@ void objtext::hide() {
   HOTFIX(this);
   if (!object().active()) return;
   object().setActive(false);
+  ToastManager::removeBlankOffToast(*speedUpNode);
   toldGuide(13, 7);
 }
 
@@ -70,6 +71,7 @@ void objtext::showOver(std::string name) {
   buildingName->setText(name);
   speedUpNode->setActive(false);
   btnOverTip->setActive(true);
+  ToastManager::removeBlankOffToast(*speedUpNode);
 }
 
 void objtext::setText(std::string text) {
@@ -131,12 +133,7 @@ void objtext::lateFrame() {
 }
 
 void objtext::Pos() {
-  const UBuilding* over = building();
-  const Ref<CameraManager> camera = CameraManager::instance;
-  if (!over || !camera) return;
-  const Vec3 place = _TargetObj->worldPosition() + Vec3{float(over->height), offsetY + over->center.y};
-  const Vec2 at = Input::placeFor(object(), camera->MainCamera->toScreen(place));
-  object().setWorldPosition({at.x, at.y, 0});
+  if (building()) putOver(*building(), {0, offsetY}, object());
 }
 
 // --- Its buttons ---
