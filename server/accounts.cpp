@@ -204,7 +204,19 @@ const bool info =
       const Account& account = sender(server, request, "authorization");
       return json{{"wxOpenId", account.wechat.empty() ? "" : "open-" + std::to_string(account.id)},
                   {"wxUnionId", account.wechat.empty() ? "" : "union-" + std::to_string(account.id)},
-                  {"hasShop", "false"}};
+                  {"hasShop", account.shop ? "true" : "false"}};
+    });
+
+// The makers' shop, which the player enters through WeChat.
+const bool shop =
+    Server::web("/orlith/account/shop/login", [](Server& server, const WebRequest& request) -> WebAnswer {
+      const auto id = request.query.find("account");
+      for (Account& account : server.of<Accounts>().all)
+        if (id != request.query.end() && id->second == std::to_string(account.id)) {
+          account.shop = true;
+          if (account.wechat.empty()) account.wechat = account.name;
+        }
+      return {"{}"};
     });
 
 // What the desktop's phone has not shown yet.

@@ -13,6 +13,7 @@ struct Account {
   std::string gameToken;        // for the game connection, from the route service
   bool verified = false;        // the real name
   int age = -1;                 // as far as that is known
+  bool shop = false;            // has one with the makers
 };
 
 // All accounts: server.of<Accounts>().

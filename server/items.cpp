@@ -23,40 +23,10 @@ void tellCounts(Player& player, const std::map<int, int>& items, Reply& reply) {
   }
 }
 
-const bool sells = on<ItemSellReq>([](Player& player, const ItemSellReq& request, Reply& reply) {
-  const auto& row = Tables::row("t_item", request.itemid());
-  const std::string price = row.is_null() ? "" : row.value("F_sell", "");
-  if (price.empty() || request.num() < 1 || !charge(player, {{request.itemid(), request.num()}}, reply))
-    return;
-  std::map<int, int> earned = costOf(price);
-  for (auto& [id, count] : earned) count *= request.num();
-  give(player, earned, reply);
-});
-
 const bool counts = on<ItemNumReq>([](Player& player, const ItemNumReq& request, Reply& reply) {
   auto& answer = reply.send<ItemNumRes>();
   answer.set_itemid(request.itemid());
   answer.set_num(int(player.of<Bag>().count(request.itemid())));
-});
-
-const bool uses = on<ItemUseReq>([](Player& player, const ItemUseReq& request, Reply& reply) {
-  const auto& row = Tables::row("t_item", request.itemid());
-  const int times = request.itemnum();
-  if (row.is_null() || times < 1 || !charge(player, {{request.itemid(), times}}, reply)) return;
-  std::map<int, int> gained;
-  // A pack gives the one chosen out of its group, or all of it.
-  for (const auto& content : Tables::rows("t_item_random")) {
-    const int item = content["F_item"];
-    const bool chosen = !request.options_size() || request.options(0) == item;
-    if (content["F_group"] == row.value("F_parameter", 0) && chosen)
-      gained[item] += content.value("f_num", 1) * times;
-  }
-  auto& answer = reply.send<ItemUseRes>();
-  answer.set_itemid(request.itemid());
-  answer.set_itemnum(times);
-  if (gained.empty()) return;
-  give(player, gained, reply);
-  show(reply, 1, gained);
 });
 
 const bool buys = on<BuyItemsReq>([](Player& player, const BuyItemsReq& request, Reply& reply) {
@@ -84,7 +54,7 @@ Bag::Bag() {
   items[Coin] = {20000, 0};
   items[CloudCoin] = {2000, 0};
   for (const auto& row : Tables::rows("t_item"))
-    if (const int type = row.value("F_type", 0); (type >= 1 && type <= 3) || type == 5) items[row["id"]] = {12, 0};
+    if (const int type = row.value("F_type", 0); type <= 5 || type > 1000) items[row["id"]] = {12, 0};
 }
 
 double Bag::count(int id) const {

@@ -12,7 +12,7 @@ struct Bag {
     int expiry = 0;  // seconds since 1970; 0 for never
   };
   std::map<int, Held> items;
-  int capacity = 200, added = 0;
+  int capacity = 1200, added = 0;
 
   enum : int { Jewel = 1, Coin = 2, Experience = 9, CloudCoin = 10002 };
 

@@ -11,17 +11,28 @@
 #include "core/parse.h"
 #include "core/tables/item.h"
 #include "engine/hotfix.h"
+#include "engine/image.h"
 #include "game/Item.pb.h"
+#include "market/ExchangeItem.h"
+#include "market/ItemPackUse.h"
+#include "market/ItemUse.h"
+#include "market/SellBoard.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
 #include "task/Achievement.h"
 #include "ui/MainButtonUi.h"
 #include "ui/MainMenuManager.h"
+#include "ui/NotEnoughUIManager.h"
 #include "ui/ToastManager.h"
 #include "ui/UserInfo.h"
+#include "ui/tell.h"
 
 MEMBERS(InventoryManager, BaseWindow, instance, itemDic, itemLimitTime, nowtotalnum, inquireAmount, sortIndex,
-        sellOperateId, priceType, initListener, clearListener, Clear)
+        sellOperateId, priceType, initListener, clearListener, Clear, showInventory, changeSort, Resort,
+        updateNum, onItemClick, checkSellStatus, onClickHelp, onClickClose, getItemNameByID, checkPriceInfo,
+        toShowUpgrade, hideUpgrade, requestUpgrade, UpdateDateShow, onBuildingUpgrade, btn, content, itemNum,
+        recycleText, roomBar, recycleProgress, sellBoard, exchangeBoard, itemUseBoard, itemPackUseBoard,
+        upgradeBtn, upgradeNode, upgradeCostContent, notEnough, IsNotEnough)
 
 Ref<InventoryManager> InventoryManager::instance;
 
@@ -94,7 +105,25 @@ void InventoryManager::loadRes(const ItemChangeRes& change) {
     if (watched && item.itemid() <= lastMoney && gain > 0) showGain(item.itemid(), gain);
   }
   countRoom();
+  const bool sold = std::ranges::any_of(change.items(),
+                                        [](const ItemInfo& item) { return item.itemid() == sellOperateId; });
+  if (const Ref<InventoryManager> window = instance) {
+    sold ? window->checkSellStatus() : window->Resort();
+    window->checkPriceInfo();
+  }
   if (UserInfo::instance) UserInfo::instance->updateInfo(nullptr, false);
+  refreshOthers();
+}
+
+// What they can do depends on what the player has. The features are built apart from this one.
+void InventoryManager::refreshOthers() {
+  constexpr std::pair<const char*, const char*> badges[] = {{"Train", "updateRedDot"},
+                                                            {"Express", "UpdateRedDot"},
+                                                            {"PortManager", "updateRedDot"},
+                                                            {"HeroManagerPlus", "updateRedDot"},
+                                                            {"HeroEmploy", "updateRedDot"}};
+  for (const auto& [feature, update] : badges)
+    if (const Ref<SceneObject> window = instanceOf(feature)) tell(window, update);
 }
 
 // What has come of an item; an entry that was empty until now counts as no gain.

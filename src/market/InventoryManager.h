@@ -8,20 +8,26 @@
 namespace Message {
 class MessageEvent;
 }
+class ExchangeItem;
+class Image;
+class ItemPackUse;
+class ItemUse;
+class NotEnoughUIManager;
+class SellBoard;
 
 // What the player holds, as the server tells it: nothing in the client adds or takes items by itself. The
-// bag's window will be of this class.
+// warehouse, in which the player sees it all, is the window of this class.
 class InventoryManager : public BaseWindow {
  public:
   static Ref<InventoryManager> instance;
 
-  // Main thread only. Counts are whole numbers.
+  // --- The store. Main thread only; counts are whole numbers ---
   inline static OrderedMap<int, double> itemDic;
   inline static OrderedMap<int, int64_t> itemLimitTime;  // when items expire, in server seconds
   inline static int nowtotalnum = 0;                     // units that take room in the warehouse
   static int inquireAmount(int id);                      // 0 for what the player has none of
 
-  inline static int sortIndex = 0;  // the bag's open tab
+  inline static int sortIndex = 0;  // the window's open tab
   // The item that is being sold, or `awaitsReward`: money that comes meanwhile is shown on its way to the
   // bar.
   static constexpr int awaitsReward = 99999;
@@ -37,6 +43,33 @@ class InventoryManager : public BaseWindow {
   static void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
   static void loadRes(const ItemChangeRes& change);
   static void Clear();
+
+  // --- The window, in inventoryWindow.cpp ---
+  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
+                  Action RequestCallback) override;
+  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
+  void showInventory();  // shows everything anew
+  void changeSort(int sort);
+  void Resort();     // if it is open
+  void updateNum();  // the room has changed
+  void onItemClick(int itemId, int itemNum);
+  void checkSellStatus();  // after a sale
+  void onClickHelp();
+  void onClickClose();
+  static std::string getItemNameByID(int id);
+
+  // --- More room, in inventoryUpgrade.cpp ---
+  bool IsNotEnough = false;  // something is missing for it
+  void checkPriceInfo();  // what the next upgrade costs, and the badges that depend on what the player holds
+  void toShowUpgrade();
+  void hideUpgrade();
+  void requestUpgrade();
+  void UpdateDateShow();  // what was missing has been bought
+  void onBuildingUpgrade();
+
+  void created() override;
+  void shown() override;
+  void hidden() override;
   static void members(Class&);
 
  private:
@@ -46,5 +79,24 @@ class InventoryManager : public BaseWindow {
   static void show(const Shown& shown);
   static void showBonus(const Shown& bonus);
   static void showLevelUp(const Shown& rewards);
+  static void refreshOthers();
   inline static bool told = false;  // that the first list has come, once for each login
+
+  void showCell(SceneObject& cell, int item, int count);
+  void showRoom();
+  void showRecycled();
+  void closePanels();
+  void checkUpgrade();
+  void checkLand();
+
+  std::vector<Ref<SceneObject>> btn;  // the tabs
+  Bound<SceneObject> content;         // the cells
+  Bound<Text> itemNum, recycleText;
+  Bound<Image> roomBar, recycleProgress;
+  Bound<SellBoard> sellBoard;
+  Bound<ExchangeItem> exchangeBoard;
+  Bound<ItemUse> itemUseBoard;
+  Bound<ItemPackUse> itemPackUseBoard;
+  Bound<SceneObject> upgradeBtn, upgradeNode, upgradeCostContent;
+  Bound<NotEnoughUIManager> notEnough;
 };

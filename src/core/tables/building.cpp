@@ -45,6 +45,13 @@ void BuildingUnlockJsonData::init() {
   ++UnLockLevelBuildingDic[f_level][F_building_id];
 }
 
+int BuildingUnlockJsonData::numberUpTo(int building, int copy) {
+  std::vector<int> copies = lookUp(buildingUnlockNumDic, std::to_string(building));
+  std::ranges::sort(copies);
+  const auto next = std::ranges::upper_bound(copies, copy);
+  return next == copies.begin() || next == copies.end() ? copy : *std::prev(next);
+}
+
 void BuffJsonData::init() {
   HOTFIX(this);
   dataDic[id] = self();

@@ -47,6 +47,8 @@ struct BuildingUnlockJsonData : TableRow<BuildingUnlockJsonData, std::string> {
 
   void init() override;
   static Row<BuildingUnlockJsonData> getItemData(const std::string& str);  // building and copy, "12_3"
+  // The last copy with a row of its own, counted from this one back, while there are further ones.
+  static int numberUpTo(int building, int copy);
   static void members(Class&);
 };
 

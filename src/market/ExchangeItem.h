@@ -1,0 +1,32 @@
+#pragma once
+
+#include "market/ItemPanel.h"
+#include "net/msg.h"
+#include "protocol/messages.h"
+
+namespace Message {
+class MessageEvent;
+}
+class Image;
+
+// Makes a whole thing out of the pieces that activities give. The server says how often that is allowed.
+class ExchangeItem : public ItemPanel {
+ public:
+  void Show(int itemId);
+  void RequestExchangeState();
+  void RequestExchange();
+  void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
+
+  void created() override;
+  void destroyed() override;
+  static void members(Class&);
+
+ private:
+  void showNumbers() override;
+  void limit(const ActivityItemInfoRes& limits);
+
+  Bound<Image> pieceIcon, itemIcon;
+  Bound<Text> pieceNum, pieceName, itemName, totalPieceNumText, compNum, dailyLimit, totalLimit;
+  int exchangeNumP = 1;   // pieces for one
+  int totalPieceNum = 0;  // that the player has
+};

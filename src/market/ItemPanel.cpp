@@ -1,0 +1,73 @@
+#include "market/ItemPanel.h"
+
+#include "core/tables/item.h"
+#include "engine/hotfix.h"
+#include "engine/slider.h"
+#include "engine/text.h"
+#include "engine/tween.h"
+#include "market/InventoryManager.h"
+#include "net/NetManager.h"
+#include "ui/ExtendButton.h"
+
+MEMBERS(ItemPanel, Component, itemId, exchangeNum, totalNum, expireTime, updateSellNum, OnValueChanged, Close,
+        title, desc, btnAdd, btnDec, btnUse, exchangeProgress, limitTime, timeNode)
+
+void ItemPanel::open(int item) {
+  constexpr float small = 0.6f, time = 0.25f;
+  itemId = item;
+  const auto row = ItemJsonData::getItemData(item);
+  title->setText(row ? std::string(row->F_name) : "");
+  desc->setText(row ? std::string(row->F_describe) : "");
+  const int64_t* expiry = InventoryManager::itemLimitTime.get(item);
+  expireTime = expiry ? *expiry : 0;
+  if (timeNode) timeNode->setActive(expireTime > 0);
+  showTime();
+  object().setActive(true);
+  const Ref<SceneObject> board = object().find("board");
+  board->setScale(small);
+  Tween::scale(board, 1, time).ease(Ease::OutBack);
+}
+
+void ItemPanel::Close() {
+  HOTFIX(this);
+  object().setActive(false);
+}
+
+// --- How many ---
+
+void ItemPanel::offer(int chosen, int most) {
+  exchangeNum = chosen;
+  totalNum = most;
+  exchangeProgress->interactable = most > 0;
+  updateSellNum(0);
+}
+
+void ItemPanel::updateSellNum(int delta) {
+  HOTFIX(this, delta);
+  exchangeNum = std::clamp(exchangeNum + delta, 0, std::max(totalNum, 0));
+  btnDec->interactable = btnUse->interactable = exchangeNum > 0;
+  btnAdd->interactable = exchangeNum < totalNum;
+  exchangeProgress->setValue(totalNum > 0 ? float(exchangeNum) / float(totalNum) : 1);
+  showNumbers();
+}
+
+void ItemPanel::OnValueChanged() {
+  HOTFIX(this);
+  exchangeNum = int(exchangeProgress->value() * float(totalNum));
+  updateSellNum(0);
+}
+
+// --- How long it lasts ---
+
+void ItemPanel::frame(float) {
+  showTime();
+}
+
+// In the largest unit alone.
+void ItemPanel::showTime() {
+  if (expireTime < 1 || !limitTime) return;
+  constexpr std::pair<int, const char*> units[] = {{86400, " 天"}, {3600, "小时"}, {60, "分"}, {1, "秒"}};
+  const int64_t left = expireTime - Net::Connection::now();
+  const auto unit = std::ranges::find_if(units, [left](const auto& one) { return left >= one.first; });
+  limitTime->setText(unit == std::end(units) ? "" : str(left / unit->first, unit->second));
+}

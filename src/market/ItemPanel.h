@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/object.h"
+
+class Button;
+class ExtendButton;
+class Slider;
+class Text;
+
+// What the warehouse opens over itself for one item: the player chooses how many, by steps or along a bar,
+// and then what becomes of them. A thing that expires says when.
+class ItemPanel : public Component {
+ public:
+  int itemId = 0;
+  int exchangeNum = 0, totalNum = 0;  // chosen, and the most that can be
+  int64_t expireTime = 0;             // in server seconds; 0 for never
+
+  void updateSellNum(int delta);
+  void OnValueChanged();  // the player has moved the bar
+  void Close();
+
+  void frame(float seconds) override;
+  static void members(Class&);
+
+ protected:
+  void open(int item);
+  void offer(int chosen, int most);  // at most so many
+  virtual void showNumbers() = 0;
+
+  Bound<Text> title, desc;
+  Bound<ExtendButton> btnAdd, btnDec;
+  Bound<Button> btnUse;
+  Bound<Slider> exchangeProgress;
+  Ref<Text> limitTime;
+  Ref<SceneObject> timeNode;
+
+ private:
+  void showTime();
+};

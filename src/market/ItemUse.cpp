@@ -1,0 +1,99 @@
+#include "market/ItemUse.h"
+
+#include "core/AssetsManager.h"
+#include "core/CommonVariable.h"
+#include "core/OrlDebug.h"
+#include "core/UserData.h"
+#include "core/tables/item.h"
+#include "engine/hotfix.h"
+#include "engine/image.h"
+#include "engine/text.h"
+#include "game/Item.pb.h"
+#include "game/Market.pb.h"
+#include "market/InventoryManager.h"
+#include "net/MsgManager.h"
+#include "net/event.h"
+#include "net/logText.h"
+#include "net/send.h"
+#include "ui/MainButtonUi.h"
+
+using Tarn::CommonVariable;
+using Tarn::UserData;
+
+MEMBERS(ItemUse, ItemPanel, Show, RequestExchange, updateAccountInfo, ToMiniParam, icon, exchangeNumText)
+
+namespace {
+
+constexpr MSG::Id heard[] = {MSG::ItemUseRes, MSG::MallCouponConvertRes};
+constexpr const char* shopFails = "打开栖禾云商小程序失败";
+
+}  // namespace
+
+void ItemUse::created() {
+  for (const MSG::Id id : heard) Tarn::MsgManager::AddListener(id, {this, &ItemUse::OnDataRes});
+}
+
+void ItemUse::destroyed() {
+  for (const MSG::Id id : heard) Tarn::MsgManager::RemoveListener(id, {this, &ItemUse::OnDataRes});
+}
+
+void ItemUse::Show(int item) {
+  HOTFIX(this, item);
+  const int held = InventoryManager::inquireAmount(item);
+  icon->sprite = AssetsManager::LoadItemIcon(item);
+  open(item);
+  offer(held > 0, held);
+}
+
+void ItemUse::showNumbers() {
+  exchangeNumText->setText(str(exchangeNum, "/", totalNum));
+}
+
+void ItemUse::RequestExchange() {
+  HOTFIX(this);
+  enum { coupon = 1002, box = 2003 };
+  const auto row = ItemJsonData::getItemData(itemId);
+  const int type = row ? row->F_type : 0;
+  if (type == box) {
+    ItemUseReq request;
+    request.set_itemid(itemId);
+    request.set_itemnum(exchangeNum);
+    Net::send(MSG::ItemUseReq, request);
+  } else if (type == coupon && (UserData::WxUnionId.empty() || !UserData::MiniShopTag)) {
+    // There is no shop yet to which the coupon could go: the player signs in there first.
+    CommonVariable::callToMiniprogramByPath(
+        str("pages/login/login?onlyAuth=true&orlAppId=velmora&flag=myorder&orlAccountId=",
+            UserData::AccountId),
+        mine([this] { updateAccountInfo(); }), shopFails);
+  } else if (type == coupon) {
+    MallCouponConvertReq request;
+    request.set_itemid(itemId);
+    request.set_num(exchangeNum);
+    Net::send(MSG::MallCouponConvertReq, request);
+  }
+}
+
+void ItemUse::updateAccountInfo() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->fetchAccount();
+}
+
+void ItemUse::OnDataRes(MSG msg, const MessageEvent& messageEvent) {
+  HOTFIX(this, msg, messageEvent);
+  if (msg == MSG::ItemUseRes) {
+    OrlDebug::Log("============> on use item to random :" + logText(*messageEvent.as<ItemUseRes>()));
+  } else {
+    const auto reply = messageEvent.as<MallCouponConvertRes>();
+    OrlDebug::Log("============> on use item to exchang :" + logText(*reply));
+    ToMiniParam(reply->couponid(), reply->num());
+  }
+  Close();
+}
+
+void ItemUse::ToMiniParam(int goodsId, int num) {
+  HOTFIX(this, goodsId, num);
+  constexpr int member = 2;
+  CommonVariable::callToMiniprogramByPath(
+      goodsId == member ? "pages/user/index/index" : "pages/user/my-coupon/my-coupon?appId=10001", nullptr,
+      shopFails);
+}

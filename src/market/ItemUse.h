@@ -1,0 +1,29 @@
+#pragma once
+
+#include "market/ItemPanel.h"
+#include "net/msg.h"
+
+namespace Message {
+class MessageEvent;
+}
+class Image;
+
+// Uses some of an item. Coupons are exchanged for those of the makers' shop, which then opens in WeChat.
+class ItemUse : public ItemPanel {
+ public:
+  void Show(int itemId);
+  void RequestExchange();
+  void updateAccountInfo();  // whether the account has a shop by now
+  void ToMiniParam(int goodsId, int num);
+  void OnDataRes(MSG msg, const Message::MessageEvent& messageEvent);
+
+  void created() override;
+  void destroyed() override;
+  static void members(Class&);
+
+ private:
+  void showNumbers() override;
+
+  Bound<Image> icon;
+  Bound<Text> exchangeNumText;
+};

@@ -1,0 +1,55 @@
+#include "market/SellBoard.h"
+
+#include "core/AssetsManager.h"
+#include "core/LoadExcelData.h"
+#include "core/cost.h"
+#include "core/tables/item.h"
+#include "engine/hotfix.h"
+#include "engine/image.h"
+#include "engine/text.h"
+#include "game/Item.pb.h"
+#include "market/InventoryManager.h"
+#include "net/send.h"
+
+MEMBERS(SellBoard, ItemPanel, show, onClickSell, onClickClose, onSellItemOut, itemIcon, priceIcon,
+        itemSellNum, goleNum)
+
+// Half of them, to begin with.
+void SellBoard::show(int id, int total) {
+  HOTFIX(this, id, total);
+  operateLock = false;
+  ItemCounts worth;
+  if (const auto row = ItemJsonData::getItemData(id)) readCostUntilFailure(row->F_sell, worth);
+  if (worth.empty()) return;
+  std::tie(InventoryManager::priceType, price) = *worth.begin();
+  itemIcon->sprite = AssetsManager::LoadItemIcon(id);
+  priceIcon->sprite = AssetsManager::LoadItemIcon(InventoryManager::priceType);
+  open(id);
+  offer((total + 1) / 2, total);
+}
+
+void SellBoard::showNumbers() {
+  itemSellNum->setText(str("x", exchangeNum));
+  goleNum->setText(str("x", int64_t(exchangeNum) * price, ")"));
+}
+
+void SellBoard::onClickSell() {
+  HOTFIX(this);
+  if (operateLock || !LoadExcelData::AddLockMessageDic(MSG::ItemSellReq)) return;
+  operateLock = true;
+  ItemSellReq request;
+  request.set_itemid(itemId);
+  request.set_num(exchangeNum);
+  Net::send(MSG::ItemSellReq, request);
+}
+
+void SellBoard::onClickClose() {
+  HOTFIX(this);
+  Close();
+  if (!operateLock) InventoryManager::sellOperateId = InventoryManager::priceType = -1;
+}
+
+void SellBoard::onSellItemOut() {
+  HOTFIX(this);
+  onClickClose();
+}

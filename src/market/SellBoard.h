@@ -1,0 +1,24 @@
+#pragma once
+
+#include "market/ItemPanel.h"
+
+class Image;
+
+// Sells some of an item for what it is worth.
+class SellBoard : public ItemPanel {
+ public:
+  void show(int id, int totalNum);
+  void onClickSell();
+  void onClickClose();
+  void onSellItemOut();  // the server has taken what was sold
+
+  static void members(Class&);
+
+ private:
+  void showNumbers() override;
+
+  Bound<Image> itemIcon, priceIcon;
+  Bound<Text> itemSellNum, goleNum;
+  int price = 0;             // of one
+  bool operateLock = false;  // the server has been asked
+};

@@ -1,0 +1,219 @@
+// The warehouse: what it shows, and what the player can do with it.
+#include "engine/control.h"
+#include "engine/desktopPhone.h"
+#include "engine/text.h"
+#include "market/InventoryManager.h"
+#include "market/ItemPanel.h"
+#include "server/items.h"
+#include "tests/support/town.h"
+#include "ui/RedDotDataMgr.h"
+
+using testing::ElementsAre;
+
+class Warehouse : public InTown {
+ protected:
+  static constexpr int coin = 2, wheat = 1001, box = 8103, pack = 8201, pieces = 201020, ticket = 4,
+                       coupon = 8111;
+  Bag& bag = player.of<Bag>();
+
+  void SetUp() override {
+    InTown::SetUp();
+    openIt();
+  }
+  void openIt() {
+    click("仓库");
+    frames(1.5f);
+  }
+  InventoryManager& window() { return *InventoryManager::instance; }
+
+  static std::vector<std::string> cells() {
+    std::vector<std::string> names;
+    const SceneObject& list = *InventoryManager::instance->object().findDeep("content");
+    for (const Ref<SceneObject>& cell : list.children())
+      if (cell->active()) names.push_back(cell->find("name")->get<Text>()->text());
+    return names;
+  }
+  ItemPanel& use(int item) {  // as if it was touched, wherever the list stands
+    window().onItemClick(item, has(item));
+    frames(0.5f);
+    for (ItemPanel* panel : window().object().inChildren<ItemPanel>()) return *panel;
+    throw std::runtime_error("nothing can be done with it");
+  }
+  int has(int item) { return InventoryManager::inquireAmount(item); }
+};
+
+TEST_F(Warehouse, ShowsWhatThePlayerHas) {
+  picture("warehouse");
+  command("item 1001 -12");
+  EXPECT_THAT(cells(), testing::Not(testing::Contains("小麦")));
+  click("作物");
+  EXPECT_EQ(cells().front(), "玉米");
+  EXPECT_THAT(cells(), testing::Not(testing::Contains("面包")));
+  click("道具");
+  frames();
+  EXPECT_THAT(cells(), testing::IsSupersetOf({"木板", "自选材料包", "桃花碎片"}));
+  picture("warehouse_others");
+  command("item 1001 7");
+  click("作物");
+  EXPECT_EQ(cells().back(), "小麦");
+  EXPECT_TRUE(seen("x7"));
+}
+
+TEST_F(Warehouse, SellsSome) {
+  const double coins = bag.count(coin);
+  click("小麦");
+  frames(0.5f);
+  EXPECT_TRUE(seen("x6"));  // half of them
+  picture("warehouse_sell");
+  click("less");
+  EXPECT_TRUE(seen("x5"));
+  click("act");
+  click("act");
+  frames(2);
+  EXPECT_EQ(bag.count(wheat), 7);
+  EXPECT_EQ(bag.count(coin), coins + 5 * 3);
+  EXPECT_FALSE(seen("less"));
+  EXPECT_EQ(InventoryManager::sellOperateId, -1);
+  EXPECT_TRUE(seen("x7"));
+  click("招募券");
+  frames(0.5f);
+  EXPECT_TRUE(seen("该物品不能出售"));
+}
+
+TEST_F(Warehouse, LetsThePlayerChooseHowMany) {
+  ItemPanel& panel = use(box);
+  const auto usable = [&](const char* name) {
+    return panel.object().findDeep(name)->get<Control>()->usable();
+  };
+  const struct {
+    int step, chosen;
+    bool fewer, more;
+  } steps[] = {{0, 1, true, true}, {-1, 0, false, true}, {-1, 0, false, true}, {20, 12, true, false}};
+  for (const auto& [step, chosen, fewer, more] : steps) {
+    panel.updateSellNum(step);
+    EXPECT_EQ(panel.exchangeNum, chosen);
+    EXPECT_EQ(usable("less"), fewer);
+    EXPECT_EQ(usable("act"), fewer);
+    EXPECT_EQ(usable("more"), more);
+  }
+  click("bar");  // in the middle
+  EXPECT_EQ(panel.exchangeNum, 6);
+  EXPECT_TRUE(seen("6/12"));
+
+  command("item 8103 -12");
+  use(box);
+  EXPECT_TRUE(seen("0/0"));
+  for (const char* control : {"less", "more", "act", "bar"}) EXPECT_FALSE(usable(control)) << control;
+}
+
+TEST_F(Warehouse, SaysWhenThingsExpire) {
+  const std::pair<int, std::string> times[] = {{90000, "1 天"}, {5000, "1小时"}, {61, "1分"}, {59, "58秒"}};
+  for (const auto& [seconds, text] : times) {
+    command(str("item 8103 ", -int(bag.count(box))));
+    command(str("item 8103 2 ", seconds));
+    use(box);
+    EXPECT_TRUE(seen(text)) << text;
+  }
+}
+
+TEST_F(Warehouse, OpensBoxesAndPacks) {
+  use(box);
+  picture("warehouse_use");
+  click("act");
+  frames(1);
+  EXPECT_EQ(bag.count(box), 11);
+  double materials = 0;
+  for (int id = 5001; id <= 5006; ++id) materials += bag.count(id);
+  EXPECT_EQ(materials, 6 * 12 + 1);
+  MainButtonUi::_instance->CloseWindow(WindowType::BonusTip, nullptr);
+  frames(1);
+
+  const double bricks = bag.count(5002);
+  use(pack);
+  picture("warehouse_choice");
+  click("砖块");
+  click("more");
+  click("act");
+  frames(1);
+  EXPECT_EQ(bag.count(pack), 10);
+  EXPECT_EQ(bag.count(5002), bricks + 2);
+}
+
+TEST_F(Warehouse, ExchangesPiecesAsOftenAsTheServerAllows) {
+  command("item 201020 23");  // 35, and 10 make one ticket
+  ItemPanel& panel = use(pieces);
+  picture("warehouse_exchange");
+  EXPECT_EQ(panel.totalNum, 2) << "twice a day";
+  panel.updateSellNum(5);
+  click("act");
+  frames(1);
+  EXPECT_EQ(bag.count(pieces), 15);
+  EXPECT_EQ(bag.count(ticket), 14);
+  EXPECT_FALSE(panel.object().active());
+  use(pieces);
+  EXPECT_TRUE(seen("0/2"));
+  click("act");
+  frames(1);
+  EXPECT_EQ(bag.count(pieces), 15) << "not today";
+}
+
+TEST_F(Warehouse, CouponsGoToTheMakersShop) {
+  std::vector<std::string> phone;
+  DesktopPhone::chooseBy([&](const std::string& question, const Phone::Texts&) {
+    phone.push_back(question);
+    return 0;
+  });
+  Tarn::UserData::AccountToken = account.token = "token";
+  Tarn::UserData::AccountId = account.id;
+  use(coupon);
+  click("act");
+  EXPECT_TRUE(until([] { return Tarn::UserData::MiniShopTag; }, 5)) << "the player has signed in there";
+  EXPECT_EQ(bag.count(coupon), 12);
+  click("act");
+  frames(1);
+  EXPECT_EQ(bag.count(coupon), 11);
+  EXPECT_THAT(phone, ElementsAre("你已经登录栖禾云商。", "这里是栖禾云商。"));
+}
+
+TEST_F(Warehouse, GrowsForItsMaterials) {
+  EXPECT_FALSE(RedDotDataMgr::Main_Invetroy_isUnEnought);
+  click("升级");
+  frames(0.5f);
+  EXPECT_TRUE(seen("仓库升级"));
+  picture("warehouse_upgrade");
+  const int room = Tarn::UserData::itemBagNum;
+  click("confirm");
+  frames(1);
+  EXPECT_EQ(Tarn::UserData::itemBagNum, room + 25);
+  EXPECT_TRUE(RedDotDataMgr::Main_Invetroy_isUnEnought) << "the next level takes more";
+  click("太棒了");
+  frames(1);
+  click("confirm");
+  frames(1);
+  EXPECT_TRUE(seen("材料不足"));
+  picture("warehouse_missing");
+}
+
+TEST_F(Warehouse, LightsTheBadgeOfTheNextPlot) {
+  using Data = RedDotDataMgr;
+  command("item 5011 -12");
+  EXPECT_FALSE(Data::Main_UnLockDiKuai_isUnEnought) << "the first plots take coins alone";
+  command("item 2 -20000");
+  EXPECT_TRUE(Data::Main_UnLockDiKuai_isUnEnought);
+  command("item 2 60");
+  EXPECT_FALSE(Data::Main_UnLockDiKuai_isUnEnought);
+  for (int opened = 1; opened <= 20; ++opened)
+    UBuildingManager::deleteDic[-opened] = BuildingType::weijiesuodikuai;
+  window().checkPriceInfo();
+  EXPECT_TRUE(Data::Main_UnLockDiKuai_isUnEnought) << "there is no further one";
+}
+
+TEST_F(Warehouse, BorrowsTheAmountsWhileItIsOpen) {
+  const Ref<SceneObject> amounts = seen("goldNode")->parent();
+  EXPECT_EQ(amounts->parent(), &window().object());
+  click("close");
+  frames(1);
+  EXPECT_NE(amounts->parent(), &window().object());
+  EXPECT_TRUE(seen("goldNode"));
+  EXPECT_FALSE(MainButtonUi::_instance->uiusing);
+}
