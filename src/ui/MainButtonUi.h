@@ -34,9 +34,11 @@ class MainButtonUi : public Component {
 
   // --- The town comes and goes ---
   void onNetDataReady();
+  void fetchAccount();
   void fadeIn(Action callback);  // which hides the cover itself
   void fadeOut(Action callback);
   void hideCover();
+  bool covers() const;  // the town can't be seen yet
   // For a visit and the way home: `callBack` says whose town is shown from now on.
   void updateMap(int playerId, std::shared_ptr<const FriendsListRes> flRes, Action callBack);
   void onClickBackHome();
@@ -180,7 +182,6 @@ class MainButtonUi : public Component {
   void openFixed(int type, int building, Action callback = {});
   Action telling(int type, const std::string& name, Values values);
   void refreshBadges();
-  void fetchAccount();
 
   Bound<Image> fadeCover;
   Bound<Group> loading;  // the panel on the cover
