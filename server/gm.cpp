@@ -2,6 +2,7 @@
 //   item ID COUNT [S] gives, or takes with a negative count; all of them expire after S seconds
 //   level N           raises the level
 //   exp N             gives experience
+//   buff ID SECONDS   puts a buff in force, or lengthens it
 //   tip ID [WORD...]  sends a tip
 //   task ID           sends a tip about a task
 //   red TYPE ID 0|1   switches a badge
@@ -12,6 +13,7 @@
 //   refuse STATE      refuses the next login
 #include <sstream>
 
+#include "buffs.h"
 #include "game/General.pb.h"
 #include "items.h"
 #include "player.h"
@@ -39,6 +41,7 @@ const bool commands = on<UseGmTokenReq>([](Player& player, const UseGmTokenReq& 
   }
   if (command == "level") setLevel(player, first, reply);
   if (command == "exp") gainExperience(player, first, reply);
+  if (command == "buff") grantBuff(player, first, int64_t(second) * 1000, reply);
   if (command == "visit") visit(player, first ? first : neighbour, reply);
   if (command == "home") visit(player, player.id, reply);
   if (command == "drop") reply.server.game().drop();

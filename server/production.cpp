@@ -1,6 +1,7 @@
 // What buildings make: fields and farms in slots of their own, factories one thing after the other.
 #include "production.h"
 
+#include "buffs.h"
 #include "buildings.h"
 #include "game/BuildingMsg.pb.h"
 #include "game/Item.pb.h"
@@ -29,6 +30,7 @@ struct Site {
   std::map<int, Job> jobs;             // by slot, from 1. A factory has one machine
   std::vector<int> waiting, finished;  // a factory's recipes
   int64_t roomSince = 0;               // for another finished product
+  int faster = 0;                      // by buffs, in parts of 10000
 };
 struct Production {
   std::map<int, Site> sites;  // by building
@@ -58,15 +60,16 @@ int slotsOf(const Building& building) {
   return 1;
 }
 
-Job begin(int recipe, int64_t start) {
-  return {recipe, start, start + recipeOf(recipe).value("F_time", 0) * 1000};
+Job begin(const Site& site, int recipe, int64_t start) {
+  const int64_t whole = recipeOf(recipe).value("F_time", 0) * 1000;
+  return {recipe, start, start + whole - whole * site.faster / 10000};
 }
 
 // Lets the time pass: finished products leave the machine, and the next thing begins; water flows by itself.
 void run(const Building& building, Site& site, int64_t now) {
   if (building.type == waterworks && site.jobs.empty()) {
     for (const json& row : Tables::rows("t_synthesis"))
-      if (row["F_building"] == waterworks) return void(site.jobs[1] = begin(row["id"], now));
+      if (row["F_building"] == waterworks) return void(site.jobs[1] = begin(site, row["id"], now));
   }
   while (isFactory(building) && !site.jobs.empty()) {
     const Job done = site.jobs[1];
@@ -74,7 +77,7 @@ void run(const Building& building, Site& site, int64_t now) {
     site.finished.push_back(done.recipe);
     site.jobs.clear();
     if (site.waiting.empty()) return;
-    site.jobs[1] = begin(site.waiting.front(), std::max(done.end, site.roomSince));
+    site.jobs[1] = begin(site, site.waiting.front(), std::max(done.end, site.roomSince));
     site.waiting.erase(site.waiting.begin());
   }
 }
@@ -91,6 +94,7 @@ Place find(Player& owner, int id, int64_t now) {
   if (found == buildings.end() || found->second.state != Standing::Idle) return {};
   if (const int kind = kindOf(found->second); kind != Factory && kind != Farm) return {};
   const Place place{&found->second, &owner.of<Production>().sites[id]};
+  place.site->faster = buffOf(owner, found->second.type, now);
   run(*place.building, *place.site, now);
   return place;
 }
@@ -158,7 +162,7 @@ const bool makes =
       if (site.jobs.contains(slot))
         site.waiting.push_back(wanted);
       else
-        site.jobs[slot] = begin(wanted, now);
+        site.jobs[slot] = begin(site, wanted, now);
       tell(id, place, Started, reply);
     });
 

@@ -1,6 +1,7 @@
 // The world that a player enters: what stands in the town, what he holds, and other players' towns.
 #include "town.h"
 
+#include "buffs.h"
 #include "engine/files.h"
 #include "game/BuildingMsg.pb.h"
 #include "game/Friend.pb.h"
@@ -59,6 +60,7 @@ Player& settled(Player& host) {
 const bool enters = on<LoginWorldReq>([](Player& player, const LoginWorldReq&, Reply& reply) {
   tellTown(player, reply);
   tellItems(player, reply);
+  tellBuffs(player, reply);
   reply.push<GuideListRes>();
 });
 

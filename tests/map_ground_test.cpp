@@ -218,7 +218,7 @@ TEST_F(MapGround, WhatCanStandWhere) {
   EXPECT_TRUE(buildable({5, 5}, std::vector{4}));
   EXPECT_FALSE(buildable({50, 40}, std::vector<int>{}));
   EXPECT_TRUE(buildable({5, 5}, std::nullopt));
-  EXPECT_FALSE(buildable({30, 62}, std::nullopt));  // in the locked woods
+  EXPECT_FALSE(buildable({25, 61}, std::nullopt));  // in the locked woods
   EXPECT_FALSE(buildable({99, 0}, std::nullopt));
   EXPECT_TRUE(terrain().isWalterPostion(5, 5));
   EXPECT_FALSE(terrain().isWalterPostion(50, 40));

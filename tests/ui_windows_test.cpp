@@ -64,6 +64,8 @@ using testing::IsEmpty;
 
 TEST_F(UiWindows, OpenAndCloseByNumber) {
   const Ref<MainMenuManager> menu = MainMenuManager::instance;
+  for (const int needsBuilding : {WindowType::UnlockWindow, WindowType::BuildingFinish})
+    makePlain(needsBuilding);
   for (int number = 0; number < int(WindowManager::Path.size()); ++number) {
     const WindowManager::Row& row = WindowManager::Path[size_t(number)];
     SCOPED_TRACE(row.prefab);
@@ -116,7 +118,7 @@ TEST_F(UiWindows, OpenByName) {
       {W::Factory, [](auto& m) { m.openFactory(one(Type::siliaochang), {}); },
        [](auto& m) { m.CloseFactory(); }},
       {W::Breed, [](auto& m) { m.openBreed(one(Type::danjichang), {}); }, [](auto& m) { m.closeBreed(); }},
-      {W::UnlockWindow, [](auto& m) { m.OpenUnlockBuildingWindow(one(Type::gangkou)); }, {}},
+      {W::UnlockWindow, [](auto& m) { m.OpenUnlockBuildingWindow(one(Type::kuaidizhan)); }, {}},
       {W::HeadEdit, [](auto& m) { m.showHeadEdit(); }, {}},
       {W::BonusTip, [](auto& m) { m.showBonusTip(std::make_shared<ItemShowRes>()); }, {}},
       {W::BonusTip, [](auto& m) { m.showBonusTip(std::make_shared<FishingResultRes>()); }, {}},
@@ -148,7 +150,7 @@ TEST_F(UiWindows, OpenByName) {
       {W::Market, [](auto& m) { m.OpenMarket({}); }, [](auto& m) { m.CloseWindow(W::Market, {}); }},
       {W::RedDotTips, [](auto& m) { m.OpenRedDotTips(); }, {}},
       {W::MasterStrokeManager, [](auto& m) { m.OpenMasterStroke(); }, {}},
-      {W::BuildingFinish, [](auto& m) { m.openFinishBuilding(one(Type::jiudian)); },
+      {W::BuildingFinish, [](auto& m) { m.openFinishBuilding(one(Type::nainiuchang)); },
        [](auto& m) { m.CloseFinishBuilding(); }},
       {W::Share, [](auto& m) { m.openShare(); }, [](auto& m) { m.CloseShare(); }},
       {W::FishingWnd, [](auto& m) { m.openFishingPool(one(Type::fishing), {}); },
@@ -245,8 +247,8 @@ TEST_F(UiWindows, StayClosedBelowTheirLevelAndWithoutTheirBuilding) {
   EXPECT_THAT(after([](auto& m) { m.openInventory(); }), IsEmpty());
   Tarn::CommonVariable::InventoryBuildingId = warehouse;
 
-  one(Type::gangkou)->locked = true;
-  EXPECT_THAT(after([](auto& m) { m.openPort(); }), ElementsAre(int(WindowType::UnlockWindow)));
+  one(Type::kuaidizhan)->locked = true;
+  EXPECT_THAT(after([](auto& m) { m.openExpress(); }), ElementsAre(int(WindowType::UnlockWindow)));
 }
 
 TEST_F(UiWindows, RipeFieldsAreHarvestedAtOnce) {

@@ -1,15 +1,36 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <vector>
 
-// What speeds up the buildings for a time. Nothing does yet.
+#include "engine/class.h"
+#include "net/msg.h"
+#include "protocol/messages.h"
+
+namespace Message {
+class MessageEvent;
+}
+
+// What speeds the player's buildings up, or makes them yield more, for a time. The server tells all of it at
+// once; what has ended goes by itself.
 struct BuffManager {
   struct Buff {
     int id = 0;
+    std::string name, des;
+    std::vector<int> buildingList;  // the types that it helps; empty for all
+    int64_t endTime = 0;            // in server seconds
+
+    static void members(Class&);
   };
   using Buffs = std::vector<std::shared_ptr<Buff>>;
 
-  inline static Buffs buffList;                   // in force
-  static bool updateBuffTime() { return false; }  // true when one has just ended
+  inline static Buffs buffList;  // in force
+  static bool updateBuffTime();  // takes out what has ended; true when there was something
+  static void updateBuffList(const GlobalBuffsRes& buffs);
+
+  static void initListener();
+  static void clearListener();
+  static void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
+  static void members(Class&);
 };

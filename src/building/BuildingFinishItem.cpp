@@ -1,5 +1,6 @@
 #include "building/BuildingFinishItem.h"
 
+#include "building/heldText.h"
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
 #include "engine/hotfix.h"
@@ -24,9 +25,8 @@ bool BuildingFinishItem::init(int itemId, int targetNum) {
     needNum->setText("消耗");
     return enough;
   }
-  const std::string amount = held < 10000 ? str(held) : str(held / 1000, "K");
   const char* color = enough ? CommonVariable::fontcolor_green : CommonVariable::fontcolor_red;
-  inventoryNum->setText(str("<color=", color, ">", amount, "</color>"));
+  inventoryNum->setText(str("<color=", color, ">", heldText(held), "</color>"));
   needNum->setText(str(targetNum));
   return enough;
 }

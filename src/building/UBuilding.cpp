@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "building/ProgressUIManager.h"
+#include "building/RedDotTip.h"
 #include "building/UBuildingManager.h"
 #include "building/objtext.h"
 #include "core/AssetsManager.h"
@@ -107,9 +109,12 @@ void UBuilding::UpdateSpine() {
   HOTFIX(this);
 }
 
+// All buildings share it, so each has to call it anew.
 Ref<SceneObject> UBuilding::GetRedDotTipsUI() {
   HOTFIX_VALUE(this);
-  return redDotTipsUI;
+  const Ref<SceneObject> tip = ProgressUIManager::Instance()->getRedDotTip();
+  if (tip) tip->get<RedDotTip>()->init(this);
+  return tip;
 }
 
 void UBuilding::started() {}

@@ -74,6 +74,7 @@ void UBuildingManager::mayRepresent(UBuilding& one) {
 void UBuildingManager::removeBuilding(UBuilding& building) {
   deleteDic.insert({building.id, building.buildingType});
   deleteBuilding(building);
+  if (initover) checkCanUnlock();
 }
 
 void UBuildingManager::deleteBuilding(Building building) {
@@ -87,6 +88,8 @@ void UBuildingManager::deleteBuilding(Building building) {
   std::erase(buildingObjectsList, Ref<SceneObject>(building->object()));
   std::erase(weijiesuoList, building);
   std::erase(gengdiList, building->id);
+  buildingRedDotIdle.erase(building->id);
+  GengDiRedDotIdle.erase(building->id);
   if (building->IsFence) getFenceList(cell.x, cell.y, type, true, true);
   represent(type);
   building->object().destroy();
@@ -106,6 +109,8 @@ void UBuildingManager::clear() {
   canBeSteal.clear();
   helpBuilding.clear();
   listOutlineBuilding.clear();
+  buildingRedDotIdle.clear();
+  GengDiRedDotIdle.clear();
   minCropNum = -1;
   instance = nullptr;
   for (int* one : {&CommonVariable::InventoryBuildingId, &CommonVariable::ShopBuildingId,

@@ -91,6 +91,8 @@ class UBuildingManager : public Component {
   // --- What could be done next ---
   void checkCanUnlock();                 // marks the plots that can be opened
   void UpdateRedDotSynthesisDataTips();  // takes the hint at an idle building away for a while
+  int64_t UpdateSynthesisTime = -1;      // when it last came or went, in server seconds
+  Building curryRedDotIdleBuilding;      // has it
 
   // --- Removing ---
   void removeBuilding(UBuilding& building);  // the server says that it is gone
@@ -135,6 +137,8 @@ class UBuildingManager : public Component {
   void opened(UBuilding& building);
   void produces(std::shared_ptr<const BuildingHusbandryRes> push);
   void collected(std::shared_ptr<const BuildingSynthesisCollectRes> result);
+
+  void pointAtIdle();
 
   Routine loading;
   bool initover = false;  // the town stands

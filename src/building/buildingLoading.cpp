@@ -75,6 +75,7 @@ Routine UBuildingManager::CreateBuildings(bool update) {
     takeInProduction(*world);
   }
   representAll();
+  checkCanUnlock();
   initover = true;
   co_await endOfFrame();
   if (!std::exchange(reported, true))
@@ -105,6 +106,7 @@ void UBuildingManager::sortPlots() {
 
 void UBuildingManager::frame(float) {
   if (initover && LoadingData::buildingInitData && LoadingData::mayTakeIn(town)) checkInit();
+  pointAtIdle();
 }
 
 void UBuildingManager::checkInit() {
@@ -114,6 +116,7 @@ void UBuildingManager::checkInit() {
   for (const BuildingInfo& info : world->infos().datas()) guarded([&] { takeIn(info); });
   takeInProduction(*world);
   representAll();
+  checkCanUnlock();
   // A visit whose answer was lost with the connection may still hold the town's replies back.
   Tarn::MsgManager::KeyMsgOver = true;
 }

@@ -16,6 +16,7 @@
 #include "map/onlyOne.h"
 #include "map/wayTypes.h"
 #include "task/Guide.h"
+#include "ui/tell.h"
 
 using Tarn::CommonVariable;
 using Type = BuildingType;
@@ -76,6 +77,7 @@ Ref<SceneObject> UBuildingManager::initBuilding(int x, int y, int type, bool loc
       made.timerText->btnOverTip->setTag(str("GUIDE_building_1_btn_confirm_", type));
   }
 
+  if (type == Type::mingpai) tell(ProgressUIManager::Instance()->getTownTip(), "init", Ref(made));
   buildingObjectsList.push_back(object);
   buildingCoordList[cell] = made;
   buildingDic[bId] = made;

@@ -47,7 +47,3 @@ void UBuildingManager::OnExitBuildingEditMode() {
 void UBuildingManager::updateCreateCurrentInfo(const BuildingInfo& info) {
   takeIn(info);
 }
-
-void UBuildingManager::UpdateRedDotSynthesisDataTips() {
-  HOTFIX(this);
-}

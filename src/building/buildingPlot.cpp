@@ -1,11 +1,66 @@
 // Which plots can be opened, and how the map shows it.
+#include <algorithm>
+
 #include "building/UBuilding.h"
 #include "building/UBuildingManager.h"
+#include "core/AssetsManager.h"
+#include "core/UserData.h"
 #include "engine/hotfix.h"
+#include "map/UTerrainManager.h"
 
+namespace {
+
+enum class Land : uint8_t { Bare, Closed, Used };
+
+// What covers a plot and the cells around it; the first one is the plot's lower neighbour on both axes.
+Grid<Land> landAround(const UBuilding& plot) {
+  const Cell from{plot.dx - 1, plot.dy - 1}, size{plot.width + 2, plot.height + 2};
+  Grid<Land> land(size);
+  for (const auto& [id, one] : UBuildingManager::buildingDic) {
+    if (!one || one->dx >= from.x + size.x || one->dy >= from.y + size.y) continue;
+    const bool used = !one->locked && one->state == UBuilding::Idle && one->canEdit;
+    const int right = std::min(one->dx + one->width - from.x, size.x);
+    const int top = std::min(one->dy + one->height - from.y, size.y);
+    for (int x = std::max(one->dx - from.x, 0); x < right; ++x)
+      for (int y = std::max(one->dy - from.y, 0); y < top; ++y)
+        land[{x, y}] = std::max(land[{x, y}], used ? Land::Used : Land::Closed);
+  }
+  return land;
+}
+
+// A fence along the open cells of one side, from the first of them on. The two at the back lie behind the
+// plot.
+constexpr struct {
+  const char* picture;
+  float x, y, depth;  // moves it a little
+} sides[] = {{"_02_02", 0, 0, -0.0001f},
+             {"_01_02", 0.08f, 0.08f, 0.0001f},
+             {"_01_01", -0.08f, 0.08f, 0.0001f},
+             {"_02_01", 0, 0, -0.0001f}};
+
+}  // namespace
+
+// Land opens beside land that is in use, or that nothing covers.
 bool UBuilding::checkCanUnlock(Beside& besideList) {
+  HOTFIX_VALUE(this, besideList);
   besideList.assign(size_t(width + height) * 2, {});
-  return false;
+  const Ref<Tarn::UTerrainManager> terrain = Tarn::UTerrainManager::instance;
+  if (!isPlot() || !terrain) return false;
+  const Grid<Land> land = landAround(*this);
+  bool any = false;
+  auto beside = besideList.begin();
+  const auto look = [&](int x, int y) {
+    auto& entry = *beside++;
+    if (land[{x + 1, y + 1}] == Land::Closed) return;
+    if (!terrain->getBuildable({float(dx + x), float(dy + y)}, std::nullopt, width, height)) return;
+    entry = {std::clamp(x, 0, width - 1), std::clamp(y, 0, height - 1), 1};
+    any = true;
+  };
+  for (const int y : {-1, height})
+    for (int x = 0; x < width; ++x) look(x, y);
+  for (const int x : {-1, width})
+    for (int y = 0; y < height; ++y) look(x, y);
+  return any;
 }
 
 bool UBuilding::GetCheckCanUnlock() {
@@ -14,11 +69,38 @@ bool UBuilding::GetCheckCanUnlock() {
   return checkCanUnlock(beside);
 }
 
+// A plot that can't be opened keeps the look that it has.
 bool UBuilding::updateCanUnlockState() {
   HOTFIX_VALUE(this);
-  return false;
+  Beside beside;
+  if (!isPlot() || state != Idle || !checkCanUnlock(beside)) return false;
+  if (MaterialIndex >= 0) picture().sprite = AssetsManager::LoadBuildingIconSale(buildingType, MaterialIndex);
+  sideBlocks.resize(std::size(sides));
+  auto cells = beside.begin();
+  for (size_t side = 0; side < sideBlocks.size(); ++side) {
+    const auto end = cells + (side < 2 ? width : height);
+    const auto first = std::find_if(cells, end, [](const auto& cell) { return cell[2]; });
+    const auto open = std::count_if(cells, end, [](const auto& cell) { return cell[2]; });
+    cells = end;
+    Ref<SceneObject>& block = sideBlocks[side];
+    if (!block) block = object().addChild("side");
+    block->setActive(open > 0);
+    if (!open) continue;
+    const auto& [picture, x, y, depth] = sides[side];
+    SpriteRenderer& fence = block->need<SpriteRenderer>();
+    fence.sprite = AssetsManager::LoadSprite(str("Map/Other/Fence_winter/weilan1X", open, picture, ".png"));
+    fence.sortingLayer = "Building";
+    fence.sortingOrder = 2;
+    const auto [column, row, isOpen] = *first;
+    const float length = side < 2 ? float(open) : 1;
+    block->setPosition({float(column + row) + x, float(row - column + width) / 2 - length / 2 + y, depth});
+  }
+  return true;
 }
 
 void UBuildingManager::checkCanUnlock() {
   HOTFIX(this);
+  if (Tarn::UserData::IsVisitor) return;
+  for (const Building& plot : weijiesuoList)
+    if (plot) plot->updateCanUnlockState();
 }

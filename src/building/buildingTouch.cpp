@@ -11,6 +11,7 @@
 #include "net/NetManager.h"
 #include "net/send.h"
 #include "ui/MainButtonUi.h"
+#include "ui/ToastManager.h"
 
 using Type = BuildingType;
 
@@ -57,8 +58,10 @@ void UBuilding::tapped() {
     Net::send(MSG::BuildingGetEndRewardReq, request);
   }
   if (state != Idle) return;
-  if (locked) return main->OpenUnlockBuildingWindow(this);
-  openWindow();
+  if (!isPlot()) return openWindow();
+  if (!GetCheckCanUnlock()) return ToastManager::tip("请先解锁周围区域");
+  main->OpenUnlockBuildingWindow(this);
+  main->CloseOtherWnd();
 }
 
 void UBuilding::openWindow() {
@@ -68,6 +71,8 @@ void UBuilding::openWindow() {
     main.openFactory(this, nullptr);
   else if (buildingType >= Type::danjichang && buildingType <= Type::yangyangchang)
     main.openBreed(this, nullptr);
+  else if (buildingType >= Type::binggongjiuzhi && buildingType <= Type::jinianguan02)
+    main.openRed(this);
   else
     switch (buildingType) {
       case Type::cangku:

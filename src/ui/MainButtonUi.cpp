@@ -1,6 +1,7 @@
 #include "ui/MainButtonUi.h"
 
 #include "activity/ActivityManager.h"
+#include "building/BuffManager.h"
 #include "building/UBuilding.h"
 #include "core/AssetsConf.h"
 #include "core/CommonVariable.h"
@@ -73,6 +74,7 @@ constexpr void (*listeners[])() = {
     &LoadingData::initListener,  &Guide::initListener,           &InventoryManager::initListener,
     &UserData::registerListener, &ActivityManager::initListener, &AdManager::initListener,
     &TipManager::initListener,
+    &BuffManager::initListener,
 };
 
 bool anythingOpen(std::initializer_list<Ref<SceneObject>> groups) {

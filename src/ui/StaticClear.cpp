@@ -1,6 +1,7 @@
 // What a logout takes back of the player who leaves, in this order. A feature that keeps something beyond its
 // scene adds its line. The list may run twice in a row, and makes nothing new.
 #include "activity/ActivityManager.h"
+#include "building/BuffTip.h"
 #include "building/UBuildingManager.h"
 #include "core/LoadExcelData.h"
 #include "core/MusicManager.h"
@@ -44,6 +45,7 @@ constexpr void (*resets[])() = {
     &MusicManager::clear,
     // The main screen and what it shows
     &UBuildingManager::clear,
+    &BuffTip::Clear,
     &InventoryManager::Clear,
     &ActivityManager::Clear,
     &LoadingData::Clear,

@@ -16,6 +16,7 @@ class UserInfo : public Component {
   inline static int64_t testtime = 0;  // when the game scene began to load, in milliseconds
 
   int NowPlayerId = -1;  // whose data is shown
+  Bound<Text> townName;
   // Labels of what has been gained, and where they rest.
   Bound<Text> addGold, addExp;
   Vec3 lastGoldPos, lastExpPos;
@@ -44,7 +45,7 @@ class UserInfo : public Component {
   void showExperience(int level, int experience, bool animated);
   void fillTo(float part);
 
-  Bound<Text> townName, level, exp, gold, jewel, dwcoin, comme, LvNum;
+  Bound<Text> level, exp, gold, jewel, dwcoin, comme, LvNum;
   Bound<Image> headImg, progressImg;
   Bound<SceneObject> expIcon, levelNumBoard;
   Bound<ExtendButton> buffListBtn;

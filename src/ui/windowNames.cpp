@@ -62,8 +62,8 @@ MainButtonUi::Action showing(std::shared_ptr<const Reward> reward) {
 }  // namespace
 
 void MainButtonUi::open(int type, Building building, Action callback) {
+  uiusing = true;  // a window that doesn't open after all takes it back
   InitWindow(type, building, std::move(callback));
-  uiusing = true;
 }
 
 // A window that belongs to a building of which there is one.

@@ -1,0 +1,55 @@
+#include "buffs.h"
+
+#include <utility>
+
+#include "game/Buff.pb.h"
+#include "tables.h"
+
+namespace {
+
+constexpr int64_t day = 86'400'000, presentLasts = 7'200'000;  // milliseconds
+enum Buff { Fields = 101, Farms = 102, Factories = 103 };
+
+struct Buffs {
+  std::map<int, int64_t> until;  // milliseconds, by row of t_buff
+  int64_t lastPresent = 0;       // the day
+};
+
+bool helps(const nlohmann::json& row, int buildingType) {
+  const std::string types = ":" + row.value("target_option", "") + ":";
+  return types.find(":" + std::to_string(buildingType) + ":") != types.npos;
+}
+
+}  // namespace
+
+void tellBuffs(Player& player, Reply& reply) {
+  Buffs& buffs = player.of<Buffs>();
+  const int64_t now = reply.server.millis();
+  if (std::exchange(buffs.lastPresent, now / day) != now / day)
+    for (const int id : {Fields, Farms, Factories})
+      buffs.until[id] = std::max(buffs.until[id], now + presentLasts);
+  std::erase_if(buffs.until, [&](const auto& buff) { return buff.second < now; });
+  auto& all = reply.push<protocol::GlobalBuffsRes>();
+  for (const auto& [id, until] : buffs.until) {
+    auto& info = *all.add_buffs();
+    info.set_buffid(id);
+    info.set_endtime(until);
+  }
+}
+
+void grantBuff(Player& player, int id, int64_t millis, Reply& reply) {
+  int64_t& until = player.of<Buffs>().until[id];
+  until = std::max(until, reply.server.millis()) + millis;
+  tellBuffs(player, reply);
+}
+
+int buffOf(Player& player, int buildingType, int64_t now) {
+  constexpr int saysFaster = 1;
+  int faster = 0;
+  for (const auto& [id, until] : player.of<Buffs>().until) {
+    const auto& row = Tables::row("t_buff", id);
+    if (until >= now && !row.is_null() && row.value("buff_type", 0) == saysFaster && helps(row, buildingType))
+      faster += std::stoi(row.value("buff_option", "0"));
+  }
+  return faster;
+}

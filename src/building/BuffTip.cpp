@@ -1,0 +1,42 @@
+#include "building/BuffTip.h"
+
+#include "building/buffTipCell.h"
+#include "engine/hotfix.h"
+
+MEMBERS(BuffTip, Component, showingBuffList, buffContent, buffPrefab, show, showSingleBuff, hide,
+        UpDateContent, Clear)
+
+void BuffTip::show() {
+  HOTFIX(this);
+  object().setActive(true);
+  UpDateContent();
+}
+
+void BuffTip::showSingleBuff(std::shared_ptr<BuffManager::Buff> buff) {
+  HOTFIX(this, buff);
+  showingBuffList = {buff};
+  show();
+}
+
+void BuffTip::hide() {
+  HOTFIX(this);
+  object().setActive(false);
+  Clear();
+}
+
+void BuffTip::Clear() {
+  HOTFIX();
+  showingBuffList.clear();
+}
+
+void BuffTip::UpDateContent() {
+  HOTFIX(this);
+  if (showingBuffList.empty()) showingBuffList = BuffManager::buffList;
+  for (const Ref<SceneObject>& cell : buffContent->children()) cell->setActive(false);
+  for (size_t i = 0; i < showingBuffList.size(); ++i) {
+    SceneObject& cell =
+        int(i) < buffContent->childCount() ? buffContent->child(int(i)) : copy(*buffPrefab, &*buffContent);
+    cell.setActive(true);
+    cell.get<buffTipCell>()->Init(showingBuffList[i]);
+  }
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "building/BuffManager.h"
+#include "engine/object.h"
+
+// Tells of the buffs in force, or of a single one, and how long they last. The status bar holds it.
+class BuffTip : public Component {
+ public:
+  inline static BuffManager::Buffs showingBuffList;
+
+  void show();
+  void showSingleBuff(std::shared_ptr<BuffManager::Buff> buff);
+  void hide();
+  void UpDateContent();
+  static void Clear();
+
+  static void members(Class&);
+
+ private:
+  Bound<SceneObject> buffContent, buffPrefab;
+};

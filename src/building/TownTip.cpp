@@ -1,0 +1,29 @@
+#include "building/TownTip.h"
+
+#include "building/UBuilding.h"
+#include "building/overBuilding.h"
+#include "engine/hotfix.h"
+#include "engine/text.h"
+#include "map/CameraManager.h"
+#include "ui/UserInfo.h"
+
+MEMBERS(TownTip, Component, baseBuilding, offset, nameText, init, updateName)
+
+void TownTip::init(Ref<UBuilding> building) {
+  HOTFIX(this, building);
+  baseBuilding = building;
+  object().setActive(true);
+}
+
+void TownTip::updateName(std::string name) {
+  HOTFIX(this, name);
+  nameText->setText(name);
+}
+
+void TownTip::lateFrame() {
+  if (!baseBuilding) return object().setActive(false);  // another town comes
+  const Ref<UserInfo> status = UserInfo::instance;
+  if (status && nameText->text() != status->townName->text()) updateName(status->townName->text());
+  if (CameraManager::instance) object().setScale(CameraManager::instance->getScaleFactor());
+  putOver(*baseBuilding, offset, object());
+}

@@ -1,0 +1,150 @@
+#include "building/UBuildingUnlockWnd.h"
+
+#include "building/UBuildingManager.h"
+#include "building/UBuildingUnlockCell.h"
+#include "building/countdown.h"
+#include "core/CommonVariable.h"
+#include "core/LoadExcelData.h"
+#include "core/UserData.h"
+#include "core/tables/general.h"
+#include "engine/button.h"
+#include "engine/hotfix.h"
+#include "engine/text.h"
+#include "game/BuildingMsg.pb.h"
+#include "net/send.h"
+#include "task/Guide.h"
+#include "ui/MainButtonUi.h"
+#include "ui/NotEnoughUIManager.h"
+#include "ui/ToastManager.h"
+
+MEMBERS(UBuildingUnlockWnd, BaseWindow, instance, building, requestLock, ISnotEnough, Buideid, notEnough,
+        unlockCellPrefab, costContent, unlockTip, titleText, unlockText, needtime, btnUnlock, requestUnlock,
+        updateUIShow, NotEnoughAgainUIShow, onClickClose, onClose)
+
+using GUIDE_ENTRY = Tarn::CommonVariable::GUIDE_ENTRY;
+using Type = BuildingType;
+
+Ref<UBuildingUnlockWnd> UBuildingUnlockWnd::instance;
+
+namespace {
+
+// The row for the next one of a type, after all that were opened or removed.
+std::string rowFor(int type) {
+  int opened = 0;
+  for (const auto& [id, gone] : UBuildingManager::deleteDic) opened += gone == type;
+  return str(type, "_", BuildingUnlockJsonData::numberUpTo(type, opened) + 1);
+}
+
+bool guideOpens(int type) {
+  switch (Guide::guiding && Guide::instance ? Guide::instance->GuideId : 0) {
+    case GUIDE_ENTRY::PORT_GUIDE:
+      return type == Type::gangkou;
+    case GUIDE_ENTRY::TRAIN_GUIDE:
+      return type == Type::gaotie || type == Type::weijiesuodikuai;
+    case GUIDE_ENTRY::Express_GUIDE:
+      return type == Type::kuaidizhan;
+    default:
+      return false;
+  }
+}
+
+}  // namespace
+
+void UBuildingUnlockWnd::created() {
+  instance = this;
+}
+
+void UBuildingUnlockWnd::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
+                                    bool FromMainUI, Action RequestCallback) {
+  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
+  if (!building) return refuse();
+  this->building = building;
+  requestLock = false;
+  Buideid = rowFor(building->buildingType);
+  const auto row = BuildingUnlockJsonData::getItemData(Buideid);
+  if (!row || row->F_build_start_cost.empty()) return refuse();
+  const bool allowed = Tarn::UserData::Level() >= row->f_level;
+  unlockTip->object().setActive(!allowed);
+  costContent->setActive(allowed);
+  if (!allowed) {
+    unlockTip->setText(str(row->f_level, building->isPlot() ? "级可扩建" : "级可解锁"));
+    constexpr int unlocksAtLevel = 70753;
+    const auto tip = TipJsonData::getItemData(unlocksAtLevel);
+    ToastManager::tip(str(building->row()->F_name, row->f_level, tip ? tip->F_des : ""));
+    return freeMain();
+  }
+  guarded([&] { fill(*row); });
+  const auto opened = [] {
+    if (Guide::isAt(GUIDE_ENTRY::Express_GUIDE, 2) || Guide::isAt(GUIDE_ENTRY::TRAIN_GUIDE, 1) ||
+        Guide::isAt(GUIDE_ENTRY::PORT_GUIDE, 1))
+      Guide::instance->onStepOver(false, false, 99);
+  };
+  BaseWindow::ShowWindow(type, needEffect, building, opened, FromMainUI, nullptr);
+}
+
+void UBuildingUnlockWnd::refuse() {
+  onClose();
+  freeMain();
+}
+
+void UBuildingUnlockWnd::fill(const BuildingUnlockJsonData& row) {
+  const bool plot = building->isPlot();
+  btnUnlock->object().setTag(guideOpens(building->buildingType) ? "GUIDE_building_1_btn_unlock" : "Untagged");
+  titleText->setText(plot ? "扩建" : building->object().name);
+  unlockText->setText(plot ? "扩建" : "解锁");
+  needtime->setText(buildTimeText(row.F_build_time));
+  costContent->destroyChildren();
+  for (size_t i = 0; i < row.buildStartCostDic.size(); ++i) copy(*unlockCellPrefab, &*costContent);
+  ISnotEnough = !fillCosts(row);
+}
+
+bool UBuildingUnlockWnd::fillCosts(const BuildingUnlockJsonData& row) {
+  notEnough->ClearRewards();
+  bool complete = true;
+  int line = 0;
+  for (const auto& [item, count] : row.buildStartCostDic) {
+    if (line == costContent->childCount()) break;
+    UBuildingUnlockCell& cell = *costContent->child(line++).get<UBuildingUnlockCell>();
+    if (cell.init(item, count)) continue;
+    notEnough->AddRewards(item, cell.NeedNum);
+    complete = false;
+  }
+  return complete;
+}
+
+void UBuildingUnlockWnd::requestUnlock() {
+  HOTFIX(this);
+  if (ISnotEnough) return notEnough->ShowUI("Unlock");
+  if (requestLock || !building || !LoadExcelData::AddLockMessageDic(MSG::SceneLockBuildingReq)) return;
+  requestLock = true;
+  SceneLockBuildingReq request;
+  request.set_id(building->id);
+  Net::send(MSG::SceneLockBuildingReq, request);
+}
+
+void UBuildingUnlockWnd::NotEnoughAgainUIShow() {
+  HOTFIX(this);
+  if (!Buideid.empty()) updateUIShow(Buideid);
+}
+
+// The new counts may still be on their way, so the player may ask now in any case.
+void UBuildingUnlockWnd::updateUIShow(std::string id) {
+  HOTFIX(this, id);
+  if (const auto row = BuildingUnlockJsonData::getItemData(id)) fillCosts(*row);
+  ISnotEnough = false;
+}
+
+void UBuildingUnlockWnd::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
+  HOTFIX(this, needEffect, callback, ControlBtn);
+  BaseWindow::HideWindow(needEffect, &freeMain, ControlBtn);
+}
+
+void UBuildingUnlockWnd::onClickClose() {
+  HOTFIX(this);
+  onClose();
+}
+
+void UBuildingUnlockWnd::onClose() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindow(WindowType::UnlockWindow, nullptr);
+}

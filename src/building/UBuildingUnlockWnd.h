@@ -1,0 +1,41 @@
+#pragma once
+
+#include "core/tables/building.h"
+#include "ui/BaseWindow.h"
+
+class Button;
+class NotEnoughUIManager;
+
+// Asks before land is opened or a building is mended: what it costs and how long it takes.
+class UBuildingUnlockWnd : public BaseWindow {
+ public:
+  static Ref<UBuildingUnlockWnd> instance;
+
+  Ref<UBuilding> building;
+
+  // Doesn't open for those whose level is too low, nor where there is no price.
+  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
+                  Action RequestCallback) override;
+  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
+  void requestUnlock();
+  void updateUIShow(std::string id);
+  void NotEnoughAgainUIShow();  // what was missing has been bought
+  void onClickClose();
+  void onClose();
+
+  void created() override;
+  static void members(Class&);
+
+ private:
+  void refuse();
+  void fill(const BuildingUnlockJsonData& row);
+  bool fillCosts(const BuildingUnlockJsonData& row);  // whether the player has all of it
+
+  std::string Buideid;       // the row of t_building_unlock
+  bool requestLock = false;  // it has been asked for
+  bool ISnotEnough = false;
+  Bound<NotEnoughUIManager> notEnough;
+  Bound<SceneObject> unlockCellPrefab, costContent;
+  Bound<Text> titleText, unlockText, needtime, unlockTip;
+  Bound<Button> btnUnlock;
+};

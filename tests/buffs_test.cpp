@@ -1,0 +1,69 @@
+// What helps the player for a time: the list, the tip that tells of it, and what comes of it.
+#include "building/BuffManager.h"
+#include "engine/text.h"
+#include "game/Buff.pb.h"
+#include "tests/support/town.h"
+#include "ui/UserInfo.h"
+#include "ui/tell.h"
+
+using Manager = UBuildingManager;
+
+class Buffs : public InTown {
+ protected:
+  void tellBuffs(const std::vector<std::pair<int, int64_t>>& buffs) {  // and the seconds that they last
+    protocol::GlobalBuffsRes all;
+    for (const auto& [id, seconds] : buffs) {
+      all.add_buffs()->set_buffid(id);
+      all.mutable_buffs(all.buffs_size() - 1)->set_endtime((Net::Connection::now() + seconds) * 1000 + 500);
+    }
+    push(all);
+  }
+  static std::vector<int> inForce() {
+    std::vector<int> ids;
+    for (const auto& buff : BuffManager::buffList) ids.push_back(buff->id);
+    return ids;
+  }
+  static std::vector<std::string> times() {
+    std::vector<std::string> texts;
+    for (const auto& cell : seen("buffContent")->children())
+      if (cell->active()) texts.push_back(cell->findDeep("Time")->get<Text>()->text());
+    return texts;
+  }
+};
+
+using Texts = std::vector<std::string>;
+
+TEST_F(Buffs, EndByThemselves) {
+  EXPECT_EQ(inForce(), (std::vector{101, 102, 103})) << "the first login of a day brings something";
+  tellBuffs({{104, 5}, {2001, 100}, {4711, 100}, {101, 90}});
+  EXPECT_EQ(inForce(), (std::vector{104, 101}));
+  frames(4);
+  EXPECT_EQ(inForce().size(), 2);
+  frames(2);
+  EXPECT_EQ(inForce(), std::vector{101});
+  tellBuffs({});
+  EXPECT_FALSE(seen("buffNode") && seen("buffListBtn"));
+}
+
+TEST_F(Buffs, AreListedWithTheTimeThatIsLeft) {
+  tellBuffs({{101, 90061}, {102, 7201}, {103, 3599}, {104, 5}});
+  const Canvas& canvas = *seen("buffListBtn")->inParents<Canvas>();
+  const Vec2 button = canvas.toScreen(seen("buffListBtn")->worldRect().center());
+  Input::touch(0, TouchPhase::Began, button);
+  frames(1);
+  Input::touch(0, TouchPhase::Ended, button);
+  frames();
+  picture("buffs");
+  EXPECT_EQ(times(), (Texts{"1天", "2小时", "59分钟", "4秒"}));
+  frames(6);
+  EXPECT_EQ(times().size(), 3);
+
+  // A single one, until it ends.
+  click(seen("buffTip")->findDeep("button"));
+  tellBuffs({{105, 2}, {106, 600}});
+  tell(UserInfo::instance->buffTip, "showSingleBuff", BuffManager::buffList[0]);
+  frames();
+  EXPECT_EQ(times().size(), 1);
+  frames(4);
+  EXPECT_EQ(times(), Texts{"9分钟"});
+}
