@@ -70,6 +70,7 @@ class InventoryManager : public BaseWindow {
   void created() override;
   void shown() override;
   void hidden() override;
+  void frame(float seconds) override;
   static void members(Class&);
 
  private:
@@ -82,12 +83,16 @@ class InventoryManager : public BaseWindow {
   static void refreshOthers();
   inline static bool told = false;  // that the first list has come, once for each login
 
-  void showCell(SceneObject& cell, int item, int count);
+  void showCells();
+  void showCell(SceneObject& cell, int item);
   void showRoom();
   void showRecycled();
   void closePanels();
   void checkUpgrade();
   void checkLand();
+
+  std::vector<int> listed;  // what the open tab shows
+  int cells = 0;            // of which so many have one
 
   std::vector<Ref<SceneObject>> btn;  // the tabs
   Bound<SceneObject> content;         // the cells

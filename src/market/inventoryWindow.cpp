@@ -104,23 +104,36 @@ void InventoryManager::updateNum() {
   if (object().active()) showInventory();
 }
 
-// Cells that were made once are used again.
 void InventoryManager::showInventory() {
   HOTFIX(this);
   if (const Ref<UBuilding> house = UBuildingManager::building(CommonVariable::InventoryBuildingId))
     house->manager = object();
-  int cells = 0;
+  listed.clear();
   for (const auto& [id, held] : itemDic)
     if (const auto row = ItemJsonData::getItemData(id);
         row && row->F_need_show == 1 && held > 0 && belongs(row->F_type, sortIndex))
-      showCell(cellAt(*content, cells++), id, inquireAmount(id));
-  endCells(*content, cells);
+      listed.push_back(id);
+  cells = 0;
+  showCells();
   showRoom();
   showRecycled();
   sellOperateId = priceType = -1;
 }
 
-void InventoryManager::showCell(SceneObject& cell, int item, int count) {
+void InventoryManager::frame(float) {
+  if (cells < int(listed.size())) showCells();
+}
+
+// Cells that were made once are used again. New ones come a few at a time, so that no frame waits for them.
+void InventoryManager::showCells() {
+  constexpr int atOnce = 32;
+  const int ready = std::min(std::max(cells, content->childCount()) + atOnce, int(listed.size()));
+  for (; cells < ready; ++cells) showCell(cellAt(*content, cells), listed[size_t(cells)]);
+  endCells(*content, cells);
+}
+
+void InventoryManager::showCell(SceneObject& cell, int item) {
+  const int count = inquireAmount(item);
   showItem(cell, item, str("x", count));
   Button& button = *cell.get<Button>();
   button.click.clear();
