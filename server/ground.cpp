@@ -3,6 +3,7 @@
 #include "engine/files.h"
 #include "game/BuildingMsg.pb.h"
 #include "map/townDrawing.h"
+#include "player.h"
 #include "tables.h"
 
 using namespace protocol;
@@ -13,6 +14,16 @@ constexpr int side = 99;  // corners of the map
 
 bool isOnMap(int x, int y) {
   return x >= 0 && x < side && y >= 0 && y < side;
+}
+
+// What the build menu offers at the player's level: kinds of ground are "tile", ways "scene".
+bool mayLay(Player& player, const std::string& kind, int id) {
+  const std::string number = "_" + std::to_string(id);
+  for (const auto& row : Tables::rows("t_menu_icon")) {
+    const std::string thing = row["building_type"];
+    if (thing.starts_with(kind) && thing.ends_with(number)) return player.of<Profile>().level >= row["level"];
+  }
+  return false;
 }
 
 void add(SceneTexturesRes& answer, const Ground::Cell& cell, int kind) {
@@ -32,7 +43,7 @@ void add(SceneWayRes& answer, const Ground::Cell& cell, int way) {
 const bool paints = on<SceneTexturesReq>([](Player& player, const SceneTexturesReq& request, Reply& reply) {
   auto& answer = reply.send<SceneTexturesRes>();
   for (const SceneTexturesDatas& wish : request.datas()) {
-    if (!isOnMap(wish.x(), wish.y()) || Tables::row("t_tile", wish.textures()).is_null()) continue;
+    if (!isOnMap(wish.x(), wish.y()) || !mayLay(player, "tile", wish.textures())) continue;
     player.of<Ground>().kinds[{wish.x(), wish.y()}] = wish.textures();
     add(answer, {wish.x(), wish.y()}, wish.textures());
   }
@@ -42,7 +53,7 @@ const bool lays = on<SceneWayReq>([](Player& player, const SceneWayReq& request,
   auto& answer = reply.send<SceneWayRes>();
   for (const SceneWay& wish : request.datas()) {
     if (!isOnMap(wish.x(), wish.y())) continue;
-    if (wish.way() != 0 && Tables::row("t_scene_way", wish.way()).is_null()) continue;
+    if (wish.way() != 0 && !mayLay(player, "scene", wish.way())) continue;
     player.of<Ground>().ways[{wish.x(), wish.y()}] = wish.way();
     add(answer, {wish.x(), wish.y()}, wish.way());
   }

@@ -229,9 +229,10 @@ TEST_F(MapGround, ThePlayerChoosesCellsForPavement) {
   const SceneObject& tiles = *Scene::find("Pavement");
   const int before = tiles.childCount();
   const auto startWith = [&](bool add) {
+    finger(TouchPhase::Began, onScreen({50, 47}));
     pavement().SwitchDrawType(23);
     pavement().StartPavementEdit(add);
-    tap(onScreen({50, 47}));  // belongs to the menu still
+    finger(TouchPhase::Ended, onScreen({50, 47}));  // belongs to the menu still
   };
 
   startWith(true);

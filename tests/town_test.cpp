@@ -5,11 +5,9 @@
 #include <set>
 
 #include "core/tables/building.h"
-#include "engine/settings.h"
 #include "map/LoadingData.h"
 #include "net/MsgManager.h"
 #include "server/ground.h"
-#include "ui/Setting.h"
 
 using Manager = UBuildingManager;
 using Tarn::UserData;
@@ -113,19 +111,7 @@ TEST_F(Town, BelongsToWhoeverLogsIn) {
   fisher.name = "渔村";
   fisher.of<Standing>().take("neighbour");
   fisher.of<Ground>().take("neighbour");
-  server.of<Route>().notices.clear();
-  Settings::setInt("agreementVersion", 1);
-
-  click("headImg");
-  ASSERT_TRUE(until([] { return bool(seen("返回登录")); }));
-  click("返回登录");
-  ASSERT_TRUE(until([] { return bool(seen("btnConfirm")); }));
-  click("btnConfirm");
-  ASSERT_TRUE(until([] { return bool(seen("进入小镇")); }));
-  EXPECT_TRUE(Manager::buildingDic.empty());
-  LoginSession::token = other.gameToken = "another";
-  ASSERT_TRUE(Net::NetManager::instance->connect("127.0.0.1", server.game().port()));
-  ASSERT_TRUE(until([&] { return UserData::userId == other.id && !covered(); }, 60));
+  logInAgain(other);
   EXPECT_EQ(drawn(), owned(fisher));
   EXPECT_TRUE(seen("渔村"));
 }

@@ -43,6 +43,7 @@ class Particles : public WorldVisual {
   void frame(float seconds) override;
   void draw(Painter& painter) override;
   Rect bounds() const override;
+  bool hits(Vec2) const override { return false; }  // nobody can touch a spark
 
   static void members(Class&);
 

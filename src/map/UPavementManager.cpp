@@ -21,8 +21,8 @@ namespace Tarn {
 Ref<UPavementManager> UPavementManager::instance;
 
 MEMBERS(UPavementManager, Component, instance, Instance, applySurface, enterPavementEditModeEvent,
-        exitPavementEditModeEvent, protectFlag, map, pavementTile, tip, drawType, isPavementAddMode,
-        isPavementEreaseMode, isLegalToAdd, isLegalToErease, justinedit, initover, PavementMatrix,
+        exitPavementEditModeEvent, protectFlag, map, pavementTile, panel, tip, drawType, isPavementAddMode,
+        isPavementEreaseMode, isLegalToAdd, isLegalToErease, initover, PavementMatrix,
         IsOccupying, getSprite, startInit, checkInit, loadMapPavementData, saveMapPavementInfo,
         SpawnNewTempPavementTile, initApplySurface, Clear, SwitchDrawType, StartPavementEdit,
         StartErasePavement, ConfirmOperation, CancelOperation, OnDrawPavementAt, isInBuildArea,

@@ -2,9 +2,9 @@
 
 #include "core/orderedMap.h"
 #include "engine/text.h"
-#include "map/TouchPlus.h"
 #include "map/UMap.h"
 #include "map/UTilePavement.h"
+#include "map/brush.h"
 #include "map/layers.h"
 
 namespace Tarn {
@@ -26,11 +26,11 @@ class UPavementManager : public Component {
 
   Bound<UMap> map;
   Bound<SceneObject> pavementTile;  // the template of a tile
-  Ref<Text> tip;
-  int drawType = 0;  // what the player lays
+  Ref<SceneObject> panel;           // the brush's buttons: confirm, cancel and take away
+  Ref<Text> tip;                    // over them
+  int drawType = 0;                 // what the player lays
   bool isPavementAddMode = false, isPavementEreaseMode = false;
   bool isLegalToAdd = false, isLegalToErease = false;  // what the cell last touched allows
-  bool justinedit = false;
   bool initover = false;
 
   const Tiles& PavementMatrix() const { return pavementMatrix; }
@@ -61,6 +61,7 @@ class UPavementManager : public Component {
   void MarkTileForDelete(Cell cell);
 
   void created() override;
+  void started() override;
   void frame(float seconds) override;
   static void members(Class&);
 
@@ -77,6 +78,7 @@ class UPavementManager : public Component {
   void dropPreviews();
   void remove(Cell cell);
 
+  Brush brush;
   Tiles pavementMatrix, tempPavementMatrix;              // placed pavement, and previews
   std::vector<Ref<UTilePavement>> tempPavementTileList;  // of the edit: previews, or marked pavement
   std::vector<MapPavement> mapPavementList;              // the designers' pavement that still lies

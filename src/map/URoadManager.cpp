@@ -13,6 +13,7 @@
 #include "map/layerFile.h"
 #include "map/onlyOne.h"
 #include "map/pace.h"
+#include "map/spreadsheet.h"
 #include "map/wayTypes.h"
 #include "protocol/game/BuildingMsg.pb.h"
 
@@ -21,10 +22,12 @@ namespace Tarn {
 Ref<URoadManager> URoadManager::instance;
 
 MEMBERS(URoadManager, Component, instance, Instance, enterRoadEditModeEvent, exitRoadEditModeEvent,
-        protectFlag, map, roadTile, tip, drawType, isRoadAddMode, isRoadEreaseMode, isLegalToAdd,
+        protectFlag, map, roadTile, panel, tip, drawType, isRoadAddMode, isRoadEreaseMode, isLegalToAdd,
         isLegalToErease, initover, RoadTileMatrix, IsOccupying, startInit, checkInit, loadMapRoadData,
-        saveMapRoadInfo, createRoadAt, SpawnNewTempRoadTile, SwitchDrawType, Clear, UpdateTileDisplayByCoord,
-        UpdateTileDisplayWithTempMatrixAroundCoord, UpdateTileDisplayWithoutTempMatrix)
+        saveMapRoadInfo, createRoadAt, SpawnNewTempRoadTile, WriteExcel, Clear, UpdateTileDisplayByCoord,
+        UpdateTileDisplayWithTempMatrixAroundCoord, UpdateTileDisplayWithoutTempMatrix, SwitchDrawType,
+        StartRoadEdit, startEraseRoad, ConfirmRoadOperation, CancelRoadOperation, OnDrag, OnTouchEnd,
+        isInBuildArea, IsCoordLegalToDraw, IsCoordLegalToErease, TryAddRoadAt, TryMarkRoadToErease)
 
 Ref<URoadManager> URoadManager::Instance() {
   HOTFIX_VALUE();
@@ -48,6 +51,13 @@ void URoadManager::saveMapRoadInfo(std::vector<MapRoad> list) {
   HOTFIX(this, list);
   saveLayer("road.bytes", MapRoadInfo{list});
   OrlDebug::Log("save MapRoad Success!");
+}
+
+void URoadManager::WriteExcel(std::string excelName, std::string sheetName) {
+  HOTFIX(this, excelName, sheetName);
+  std::vector<SheetRow> rows{{"x", "y", "type"}};
+  for (const MapRoad& designed : mapRoadList) rows.push_back({designed.x, designed.y, designed.drawType});
+  writeSpreadsheet(excelName, sheetName, rows);
 }
 
 void URoadManager::clearTiles() {
@@ -112,9 +122,15 @@ void URoadManager::removeDesigned(Cell cell) {
   });
   if (designed == mapRoadList.end()) return;
   mapRoadList.erase(designed);
-  if (!roadTileMatrix[cell]) return;
-  roadTileMatrix[cell]->object().destroy();
-  UpdateTileDisplayWithoutTempMatrix(cell);
+  remove(cell);
+}
+
+void URoadManager::remove(Cell cell) {
+  const Ref<UTileRoad> tile = std::exchange(roadTileMatrix[cell], nullptr);
+  if (!tile) return;
+  std::erase(tempRemoveRoadTileList, tile);  // where the player may have marked it
+  tile->object().destroy();
+  UpdateTileDisplayWithTempMatrixAroundCoord(cell);
 }
 
 void URoadManager::dropPreview(Cell cell) {
@@ -122,6 +138,8 @@ void URoadManager::dropPreview(Cell cell) {
   if (!preview) return;
   std::erase(tempRoadTileList, preview);
   preview->object().destroy();
+  showEnds();
+  UpdateTileDisplayWithTempMatrixAroundCoord(cell);
 }
 
 void URoadManager::frame(float) {
@@ -148,7 +166,7 @@ Ref<UTileRoad> URoadManager::createRoadAt(Cell cell, int type) {
     OrlDebug::LogWarning(str("no road can lie at ", cell.x, " ", cell.y));
     return {};
   }
-  if (roadTileMatrix[cell]) roadTileMatrix[cell]->object().destroy();
+  remove(cell);
   const Ref<UTileRoad> tile = roadTileMatrix[cell] = make(cell, type);
   UpdateTileDisplayByCoord(cell);
   UpdateTileDisplayWithTempMatrixAroundCoord(cell);
@@ -165,11 +183,6 @@ Ref<UTileRoad> URoadManager::SpawnNewTempRoadTile(int coordX, int coordZ) {
   UpdateTileDisplayByCoord(cell);
   UpdateTileDisplayWithTempMatrixAroundCoord(cell);
   return tile;
-}
-
-void URoadManager::SwitchDrawType(int type) {
-  HOTFIX(this, type);
-  drawType = type;
 }
 
 void URoadManager::UpdateTileDisplayByCoord(Cell cell) {
@@ -204,8 +217,7 @@ Ref<UTileRoad> URoadManager::TryGetTileInMatrix(const Tiles& grid, Cell cell) {
 
 void URoadManager::Clear() {
   HOTFIX();
-  if (CameraManager::instance) CameraManager::instance->IsUsingUI = false;
-  exitRoadEditModeEvent();
+  OnExitRoadEditMode();
   protectFlag = false;
   instance = nullptr;
   enterRoadEditModeEvent.clear();

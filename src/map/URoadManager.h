@@ -3,11 +3,13 @@
 #include "engine/text.h"
 #include "map/UMap.h"
 #include "map/UTileRoad.h"
+#include "map/brush.h"
 #include "map/layers.h"
 
 namespace Tarn {
 
-// The roads of the town: those that the designers laid, and what the player has changed since.
+// The roads of the town: those that the designers laid, and what the player has changed since. The player's
+// brush is in roadBrush.cpp.
 class URoadManager : public Component {
  public:
   using Tiles = UTileRoad::Tiles;
@@ -16,12 +18,14 @@ class URoadManager : public Component {
   static Ref<URoadManager> instance;
   static Ref<URoadManager> Instance();
   inline static Signal<> enterRoadEditModeEvent, exitRoadEditModeEvent;
-  inline static bool protectFlag = false;
+  inline static bool protectFlag = false;  // the edit has begun with the touch that is still going on
+  enum Action { deleteFlag = 0, addFlag = 1 };
 
   Bound<UMap> map;
   Bound<SceneObject> roadTile;  // the template of a tile
-  Ref<Text> tip;
-  int drawType = 0;  // what the player lays
+  Ref<SceneObject> panel;       // the brush's buttons: confirm, cancel and take away
+  Ref<Text> tip;                // over them
+  int drawType = 0;             // what the player lays
   bool isRoadAddMode = false, isRoadEreaseMode = false;
   bool isLegalToAdd = false, isLegalToErease = false;  // what the cell last touched allows
   bool initover = false;
@@ -37,8 +41,22 @@ class URoadManager : public Component {
   void saveMapRoadInfo(std::vector<MapRoad> list);
   Ref<UTileRoad> createRoadAt(Cell cell, int type);             // lies there for good
   Ref<UTileRoad> SpawnNewTempRoadTile(int coordX, int coordZ);  // a preview of drawType
-  void SwitchDrawType(int type);
+  void WriteExcel(std::string excelName, std::string sheetName);
   static void Clear();
+
+  // --- The brush ---
+  void SwitchDrawType(int type);
+  void StartRoadEdit(bool add);
+  void startEraseRoad();
+  void ConfirmRoadOperation();
+  void CancelRoadOperation();
+  void OnDrag(const TouchPlus& touch);
+  void OnTouchEnd(const TouchPlus& touch);
+  bool isInBuildArea(Cell cell);
+  bool IsCoordLegalToDraw(Cell cell);
+  bool IsCoordLegalToErease(Cell cell);
+  void TryAddRoadAt(Cell cell);
+  void TryMarkRoadToErease(Cell cell);
 
   // Roads change their shapes with their neighbours.
   void UpdateTileDisplayByCoord(Cell cell);
@@ -47,6 +65,7 @@ class URoadManager : public Component {
   static std::array<Ref<UTileRoad>, 4> RetrieveFourNeighbours(const Tiles& grid, int x, int z);
   static Ref<UTileRoad> TryGetTileInMatrix(const Tiles& grid, Cell cell);
 
+  void started() override;
   void frame(float seconds) override;
   static void members(Class&);
 
@@ -56,8 +75,18 @@ class URoadManager : public Component {
   Ref<UTileRoad> make(Cell cell, int type);
   void take(Cell cell, int way);
   void removeDesigned(Cell cell);
+  void remove(Cell cell);
   void dropPreview(Cell cell);
 
+  void draw(const TouchPlus& touch);
+  void lengthen(Cell cell, bool atEnd);
+  void showEnds();
+  void dropPath();
+  bool SendRoadAlterMessage(Action action);
+  static void OnExitRoadEditMode();
+  void endEdit();
+
+  Brush brush;
   Tiles roadTileMatrix, tempRoadTileMatrix;                              // placed roads, and previews
   std::vector<Ref<UTileRoad>> tempRoadTileList, tempRemoveRoadTileList;  // the path being drawn; marked roads
   std::vector<MapRoad> mapRoadList;  // the designers' roads that still lie

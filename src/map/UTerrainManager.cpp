@@ -9,7 +9,6 @@
 #include "engine/hotfix.h"
 #include "engine/scene.h"
 #include "hero/HeroRoadManager.h"
-#include "map/CameraManager.h"
 #include "map/LoadingData.h"
 #include "map/UPavementManager.h"
 #include "map/layerFile.h"
@@ -21,21 +20,17 @@ namespace Tarn {
 Ref<UTerrainManager> UTerrainManager::instance;
 
 MEMBERS(UTerrainManager, Component, instance, supplySurface, enterTerrainEditModeEvent,
-        exitTerrainEditModeEvent, invisibleMode, map, terrainTile, drawType, isTerrainEditMode, initover,
-        (calMapPos, Vec2(int, int), Vec2(float, float)), getBuildable, isWalterPostion, startInit,
-        updateTerrain, checkInit, brushMap, saveMapBaseInfo, Clear)
+        exitTerrainEditModeEvent, invisibleMode, protectFlag, map, terrainTile, tapEffect, waterTapEffect,
+        panel, drawType, isTerrainEditMode, initover, (calMapPos, Vec2(int, int), Vec2(float, float)),
+        getBuildable, isWalterPostion, startInit, updateTerrain, checkInit, brushMap, Clear, SwitchDrawType,
+        StartTerrainEditMode, ConfirmOperation, CancelOperation, OnTap, OnDrag, OnTapEffect, setVisibleMode,
+        changeMapVisibility, clearTile, saveMapBaseInfo, WriteExcel)
 
 namespace {
 
 int randomVariant() {
   return chance(0, 99);
 }
-
-// A corner belongs to four tiles. Where each of them lies from it, and which of the tile's corners it is.
-struct {
-  Cell way;
-  int index;
-} constexpr tilesOfCorner[] = {{{0, 0}, 1}, {{0, 1}, 2}, {{1, 1}, 3}, {{1, 0}, 0}};
 
 }  // namespace
 
@@ -47,6 +42,12 @@ void UTerrainManager::started() {
   supplySurface.clear();
   for (const auto& [id, row] : TileJsonData::dataDic) supplySurface[id] = row->F_supply_scene_type;
   UTerrainTile::LoadTerrainTileSprites();
+  Brush::bind(panel, {{this, &UTerrainManager::ConfirmOperation}, {this, &UTerrainManager::CancelOperation}});
+  UTouchManager::tapEvent.add({this, &UTerrainManager::OnTapEffect});
+}
+
+void UTerrainManager::destroyed() {
+  UTouchManager::tapEvent.remove({this, &UTerrainManager::OnTapEffect});
 }
 
 // --- Questions of the other layers ---
@@ -180,16 +181,9 @@ void UTerrainManager::frame(float) {
   if (initover && LoadingData::terrainAlterData && LoadingData::mayTakeIn(town)) checkInit();
 }
 
-void UTerrainManager::saveMapBaseInfo() {
-  HOTFIX(this);
-  saveLayer("base.bytes", MapBaseInfo{{mapBaseData.begin(), mapBaseData.end()}});
-  OrlDebug::Log("save MapBase Success!");
-}
-
 void UTerrainManager::Clear() {
   HOTFIX();
-  if (CameraManager::instance) CameraManager::instance->IsUsingUI = false;
-  exitTerrainEditModeEvent();
+  Brush::leave(exitTerrainEditModeEvent);
   exitTerrainEditModeEvent.clear();
   invisibleMode = false;
   supplySurface.clear();

@@ -112,7 +112,10 @@ int UTerrainTile::maskOf(TerrainTileType type) const {
 
 void UTerrainTile::EvaluateLayerRender(int randomSpriteId, bool locked, bool modify) {
   HOTFIX(this, randomSpriteId, locked, modify);
-  this->locked = locked;
+  if (!modify) {
+    this->locked = locked;
+    variant = randomSpriteId;
+  }
   supplySurface.clear();
   const auto supply = [&](TerrainTileType type) {
     if (const int* surface = Tarn::UTerrainManager::supplySurface.get(int(type)))
@@ -174,4 +177,9 @@ void UTerrainTile::SetMarkIsEditing(bool editing) {
   for (SpriteRenderer* renderer :
        {&*rendererWater, &*rendererSand, &*rendererGrass, &*rendererDirt, &*rendererSnow})
     renderer->sortingOrder = order++;
+}
+
+void UTerrainTile::takeBack() {
+  SetMarkIsEditing(false);
+  EvaluateLayerRender(variant, locked, false);
 }

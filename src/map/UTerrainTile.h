@@ -32,6 +32,7 @@ class UTerrainTile : public UTile {
   // Shows what the corners say. `modify`: the player is painting.
   void EvaluateLayerRender(int randomSpriteId, bool locked, bool modify);
   void SetMarkIsEditing(bool editing);
+  void takeBack();  // shows itself as it did before the player painted
   const std::vector<int>& SupplySurface() const { return supplySurface; }
 
   static void members(Class&);
@@ -43,7 +44,8 @@ class UTerrainTile : public UTile {
   std::array<TerrainTileType, 4> cornerTypes{};
   Bound<SpriteRenderer> rendererWater, rendererSand, rendererGrass, rendererDirt, rendererSnow;
   Bound<SpriteRenderer> rendererGreenFrame;
-  bool locked = false;             // snow lies there in winter
+  bool locked = false;  // snow lies there in winter
+  int variant = 0;
   std::vector<int> supplySurface;  // what can be built on
   Ref<SceneObject> waterWave;
   int surfLand = 0;  // the corners without water that the waves were made for

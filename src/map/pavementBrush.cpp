@@ -1,32 +1,20 @@
 // How the player lays pavement and takes it away.
 #include <algorithm>
-#include <cmath>
 #include <utility>
 
-#include "building/UBuilding.h"
-#include "building/UBuildingManager.h"
-#include "core/LoadExcelData.h"
 #include "core/OrlDebug.h"
 #include "engine/hotfix.h"
-#include "map/CameraManager.h"
 #include "map/UPavementManager.h"
 #include "map/URoadManager.h"
 #include "map/UTerrainManager.h"
-#include "map/UTouchManager.h"
-#include "net/send.h"
-#include "protocol/game/BuildingMsg.pb.h"
 
 namespace Tarn {
-namespace {
 
-bool isLockedLand(Cell cell) {
-  return std::ranges::any_of(UBuildingManager::buildingObjectsList, [&](const Ref<SceneObject>& object) {
-    const UBuilding* building = object ? object->get<UBuilding>() : nullptr;
-    return building && building->locked && building->covers(cell.x, cell.y);
-  });
+void UPavementManager::started() {
+  Brush::bind(panel, {{this, &UPavementManager::ConfirmOperation},
+                      {this, &UPavementManager::CancelOperation},
+                      {this, &UPavementManager::StartErasePavement}});
 }
-
-}  // namespace
 
 void UPavementManager::SwitchDrawType(int type) {
   HOTFIX(this, type);
@@ -38,17 +26,15 @@ void UPavementManager::StartPavementEdit(bool isAdd) {
   if (isPavementAddMode || isPavementEreaseMode) return;
   isPavementAddMode = isAdd;
   isPavementEreaseMode = !isAdd;
-  CameraManager::instance->IsUsingUI = true;
-  UTouchManager::dragEvent.add({this, &UPavementManager::OnDrawPavementAt});
-  UTouchManager::touchEndEvent.add({this, &UPavementManager::OnDrawPavementAt});
-  justinedit = true;
+  brush.take(protectFlag, {{&UTouchManager::dragEvent, {this, &UPavementManager::OnDrawPavementAt}},
+                           {&UTouchManager::touchEndEvent, {this, &UPavementManager::OnDrawPavementAt}}});
   enterPavementEditModeEvent();
-  protectFlag = true;
   if (tip) tip->setText("点击或拖动铺设地砖");
 }
 
 void UPavementManager::StartErasePavement() {
   HOTFIX(this);
+  StartPavementEdit(false);                   // unless one is under way
   if (!isPavementEreaseMode) dropPreviews();  // what is marked already is no preview
   isPavementAddMode = false;
   isPavementEreaseMode = true;
@@ -57,10 +43,8 @@ void UPavementManager::StartErasePavement() {
 
 void UPavementManager::OnDrawPavementAt(const TouchPlus& touch) {
   HOTFIX(this, touch);
-  // The touch that chose the pavement is still to end.
-  if (std::exchange(justinedit, false) || std::exchange(protectFlag, false)) return;
-  const Vec3 place = CameraManager::ScreenPosToGround(touch.touchRaw.at);
-  const Cell cell{int(std::floor(place.x)), int(std::floor(place.z))};
+  if (std::exchange(protectFlag, false)) return;
+  const Cell cell = Brush::cellUnder(touch);
   if (isPavementAddMode && isInBuildArea(cell)) {
     isLegalToAdd = IsCoordValidForPavementDrawing(cell);
     if (isLegalToAdd) TryDrawAt(cell);
@@ -79,7 +63,7 @@ bool UPavementManager::isInBuildArea(Cell cell) {
   if (!pavementMatrix.contains(cell) || !surfaces) return false;
   const Vec2 place{float(cell.x), float(cell.y)};
   if (drawType > 0 && !UTerrainManager::instance->getBuildable(place, *surfaces, 1, 1)) return false;
-  return !isLockedLand(cell);
+  return !Brush::isBuiltOn(cell, true);
 }
 
 bool UPavementManager::IsCoordValidForPavementDrawing(Cell cell) {
@@ -114,8 +98,7 @@ void UPavementManager::ConfirmOperation() {
   if (!isPavementAddMode && !isPavementEreaseMode) return;
   // The new pavement lies there once the server has agreed. What it wasn't asked for stays as it is.
   if (!SendRoadAlterMessage(isPavementAddMode ? addFlag : deleteFlag)) return CancelOperation();
-  std::vector<Cell> cells;
-  for (const Ref<UTilePavement>& tile : tempPavementTileList) cells.push_back(tile->IntCoord());
+  const std::vector<Cell> cells = Brush::cellsOf(tempPavementTileList);
   if (isPavementAddMode) dropPreviews();
   for (Cell cell : cells) remove(cell);
   endEdit();
@@ -134,29 +117,19 @@ void UPavementManager::dropPreviews() {
 
 void UPavementManager::endEdit() {
   tempPavementTileList.clear();
-  UTouchManager::dragEvent.remove({this, &UPavementManager::OnDrawPavementAt});
-  UTouchManager::touchEndEvent.remove({this, &UPavementManager::OnDrawPavementAt});
+  brush.putDown();
   isLegalToAdd = isPavementAddMode = isPavementEreaseMode = false;
   OnExitPavementEditMode();
 }
 
 void UPavementManager::OnExitPavementEditMode() {
   HOTFIX();
-  if (CameraManager::instance) CameraManager::instance->IsUsingUI = false;
-  exitPavementEditModeEvent();
+  Brush::leave(exitPavementEditModeEvent);
 }
 
 bool UPavementManager::SendRoadAlterMessage(Action action) {
   HOTFIX_VALUE(this, action);
-  if (!LoadExcelData::AddLockMessageDic(MSG::SceneWayReq)) return false;
-  SceneWayReq request;
-  for (const Ref<UTilePavement>& tile : tempPavementTileList) {
-    SceneWay& way = *request.add_datas();
-    way.set_x(tile->IntCoord().x);
-    way.set_y(tile->IntCoord().y);
-    way.set_way(action == addFlag ? drawType : 0);
-  }
-  return Net::send(MSG::SceneWayReq, request);
+  return Brush::askForWays(Brush::cellsOf(tempPavementTileList), action == addFlag ? drawType : 0);
 }
 
 }  // namespace Tarn

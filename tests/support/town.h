@@ -8,6 +8,7 @@
 #include "engine/catalogue.h"
 #include "engine/pointer.h"
 #include "engine/scene.h"
+#include "engine/settings.h"
 #include "game/General.pb.h"
 #include "map/CameraManager.h"
 #include "net/NetManager.h"
@@ -44,6 +45,22 @@ class InTown : public Play {
     ASSERT_TRUE(until([] { return Tarn::UserData::userId != 0; }));
     Scene::load("MapScene");
     frames();
+  }
+
+  // Out through the settings, and in again, as whoever it may be.
+  void logInAgain(Account& account) {
+    server.of<Route>().notices.clear();
+    Settings::setInt("agreementVersion", 1);
+    click("headImg");
+    ASSERT_TRUE(until([] { return bool(seen("返回登录")); }));
+    click("返回登录");
+    ASSERT_TRUE(until([] { return bool(seen("btnConfirm")); }));
+    click("btnConfirm");
+    ASSERT_TRUE(until([] { return bool(seen("进入小镇")); }));
+    EXPECT_TRUE(UBuildingManager::buildingDic.empty());
+    LoginSession::token = account.gameToken = "another";
+    ASSERT_TRUE(Net::NetManager::instance->connect("127.0.0.1", server.game().port()));
+    ASSERT_TRUE(until([&] { return Tarn::UserData::userId == account.id && !covered(); }, 60));
   }
 
   static bool covered() { return !MainButtonUi::_instance || seen("fadeCover"); }

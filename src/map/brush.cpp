@@ -1,0 +1,65 @@
+#include "map/brush.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "building/UBuilding.h"
+#include "building/UBuildingManager.h"
+#include "core/LoadExcelData.h"
+#include "engine/button.h"
+#include "map/CameraManager.h"
+#include "net/send.h"
+#include "protocol/game/BuildingMsg.pb.h"
+
+namespace Tarn {
+
+void Brush::take(bool& protect, std::vector<Ear> ears) {
+  putDown();
+  protect = true;
+  this->protect = &protect;
+  this->ears = std::move(ears);
+  this->ears.push_back({&UTouchManager::touchBeginEvent, {this, &Brush::touched}});
+  for (const auto& [event, handler] : this->ears) event->add(handler);
+  CameraManager::instance->IsUsingUI = true;
+}
+
+void Brush::putDown() {
+  for (const auto& [event, handler] : std::exchange(ears, {})) event->remove(handler);
+}
+
+void Brush::leave(Signal<>& exitEvent) {
+  if (CameraManager::instance) CameraManager::instance->IsUsingUI = false;
+  exitEvent();
+}
+
+void Brush::bind(const Ref<SceneObject>& buttons, const std::vector<Delegate<>>& presses) {
+  if (!buttons) return;
+  for (size_t i = 0; i < presses.size(); ++i) buttons->child(int(i)).need<Button>().click.add(presses[i]);
+}
+
+Cell Brush::cellUnder(const TouchPlus& touch) {
+  const Vec3 place = CameraManager::ScreenPosToGround(touch.touchRaw.at);
+  return {int(std::floor(place.x)), int(std::floor(place.z))};
+}
+
+bool Brush::isBuiltOn(Cell cell, bool onlyLocked) {
+  return std::ranges::any_of(UBuildingManager::buildingObjectsList, [&](const Ref<SceneObject>& object) {
+    const UBuilding* building = object ? object->get<UBuilding>() : nullptr;
+    return building && building->covers(cell.x, cell.y) && (building->locked || !onlyLocked);
+  });
+}
+
+bool Brush::askForWays(const std::vector<Cell>& cells, int way) {
+  if (!LoadExcelData::AddLockMessageDic(MSG::SceneWayReq)) return false;
+  SceneWayReq request;
+  for (const Cell cell : cells) {
+    SceneWay& wish = *request.add_datas();
+    wish.set_x(cell.x);
+    wish.set_y(cell.y);
+    wish.set_way(way);
+  }
+  return Net::send(MSG::SceneWayReq, request);
+}
+
+}  // namespace Tarn
