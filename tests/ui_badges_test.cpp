@@ -107,6 +107,7 @@ TEST_F(UiBadges, SomeWaitForTheirGuide) {
 }
 
 TEST_F(UiBadges, CountWhatThePlayerHasNotSeen) {
+  Data::Clear();
   Data::BUilding_BreedDic = {{"201", true}, {"202", false}, {"203", false}};
   Data::BUilding_FactoryDic = {{"101", false}};
   RedDotSystem::UpdateRedDotState(Key::BUilding_Breed);
