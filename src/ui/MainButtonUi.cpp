@@ -73,8 +73,7 @@ constexpr Color clear{0, 0, 0, 0}, black{0, 0, 0, 1};
 constexpr void (*listeners[])() = {
     &LoadingData::initListener,  &Guide::initListener,           &InventoryManager::initListener,
     &UserData::registerListener, &ActivityManager::initListener, &AdManager::initListener,
-    &TipManager::initListener,
-    &BuffManager::initListener,
+    &TipManager::initListener,   &BuffManager::initListener,
 };
 
 bool anythingOpen(std::initializer_list<Ref<SceneObject>> groups) {
@@ -198,6 +197,10 @@ void MainButtonUi::refreshBadges() {
 void MainButtonUi::hideCover() {
   HOTFIX(this);
   fadeCover->object().setActive(false);
+}
+
+bool MainButtonUi::covers() const {
+  return fadeCover->object().active();
 }
 
 void MainButtonUi::fadeOut(Action callback) {

@@ -15,6 +15,8 @@
 #include "map/UTilePavement.h"
 #include "market/InventoryManager.h"
 #include "net/MsgManager.h"
+#include "production/PlantIconManager.h"
+#include "production/PlantManager.h"
 #include "task/Guide.h"
 #include "task/TipManager.h"
 #include "ui/MainButtonUi.h"
@@ -44,6 +46,8 @@ constexpr void (*resets[])() = {
     [] { PoolMgr::GetInstance().Clear(); },
     &MusicManager::clear,
     // The main screen and what it shows
+    &PlantIconManager::Clear,
+    &PlantManager::ClearStatic,
     &UBuildingManager::clear,
     &BuffTip::Clear,
     &InventoryManager::Clear,

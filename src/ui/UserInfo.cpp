@@ -1,12 +1,11 @@
 #include "ui/UserInfo.h"
 
 #include <cmath>
-#include <set>
 
+#include "building/buffIcons.h"
 #include "core/AssetsManager.h"
 #include "core/MusicManager.h"
 #include "core/UserData.h"
-#include "core/tables/building.h"
 #include "core/tables/general.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
@@ -155,17 +154,7 @@ void UserInfo::CloseLevelBoard() {
 // One icon for each kind, as many as there is room for.
 void UserInfo::updateBuffList(const BuffManager::Buffs& list) {
   buffNode->setActive(!list.empty());
-  const auto places = buffListContent->children();
-  size_t used = 0;
-  std::set<std::string> shown;
-  for (const auto& buff : list) {
-    const auto row = BuffJsonData::getItemData(buff->id);
-    if (!row || used == places.size() || !shown.insert(std::string(row->icon)).second) continue;
-    if (Image* image = places[used]->get<Image>())
-      image->sprite = AssetsManager::LoadBuffIcon(buff->id, "UI/Privilege/");
-    places[used++]->setActive(true);
-  }
-  for (; used < places.size(); ++used) places[used]->setActive(false);
+  showBuffs(*buffListContent, list, [](const BuffJsonData&) { return true; });
 }
 
 void UserInfo::ShowBuff() {

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <functional>
+
+#include "building/BuffManager.h"
+#include "core/tables/building.h"
+#include "engine/object.h"
+
+// Shows the buffs that count here in a row of icons: one for each kind, as many as it has places. The answer
+// says which buff stands at which place.
+BuffManager::Buffs showBuffs(SceneObject& row, const BuffManager::Buffs& list,
+                             const std::function<bool(const BuffJsonData&)>& counts);

@@ -1,0 +1,149 @@
+#include "production/PlantIconManager.h"
+
+#include <cmath>
+
+#include "engine/app.h"
+#include "engine/hotfix.h"
+#include "engine/scrollView.h"
+#include "engine/text.h"
+#include "map/CameraManager.h"
+#include "production/PlantManager.h"
+#include "task/Guide.h"
+#include "ui/MainButtonUi.h"
+#include "ui/tell.h"
+
+MEMBERS(PlantIconManager, IconDrag, plantdrag, harvestFlag, currentDragObj, cropID, synthesisId, unlockLevel,
+        dragenabled, isSickle, num, lockText, Select, initScrollRect, initDragState, Clear)
+
+namespace {
+
+constexpr float grown = 1.2f;     // under the finger
+constexpr float pullingWay = 64;  // until it comes out of the panel
+constexpr int harvests = 18;      // a step of the first guide
+
+// The map follows the finger again, or leaves it to the icon.
+void useInterface(bool use) {
+  if (CameraManager::instance) CameraManager::instance->IsUsingUI = use && !Guide::guiding;
+}
+
+// Whether the touch counts as one of the interface, and not of the map.
+void keepOffMap(bool keep) {
+  if (CameraManager::instance) CameraManager::instance->fromUIArea = keep;
+}
+
+bool onScreen(Vec2 at) {
+  const Vec2 screen = Screen::size();
+  return at.x > 0 && at.y > 0 && at.x < screen.x && at.y < screen.y;
+}
+
+// The guide lets through what the player needs for the drag.
+void tellGuide(bool dragging) {
+  if (Guide::instance) tell(Guide::instance->object(), "changeDragingRaycastMode", dragging);
+}
+
+}  // namespace
+
+void PlantIconManager::shown() {
+  HOTFIX(this);
+  IconDrag::shown();
+  object().setScale(1);
+}
+
+void PlantIconManager::hidden() {
+  HOTFIX(this);
+  useInterface(false);
+  object().setScale(1);
+}
+
+void PlantIconManager::OnPointerDown(const PointerEvent& event) {
+  HOTFIX(this, event);
+  IconDrag::OnPointerDown(event);
+  object().setScale(grown);
+  if (isSickle || plantdrag) return;
+  PlantManager::_instance->showCropInfo(cropID, object(), dragenabled, unlockLevel);
+  Select->setActive(false);
+}
+
+void PlantIconManager::OnPointerUp(const PointerEvent& event) {
+  HOTFIX(this, event);
+  IconDrag::OnPointerUp(event);
+  object().setScale(1);
+  if (!isSickle && PlantManager::_instance) PlantManager::_instance->hideCropInfo();
+}
+
+void PlantIconManager::OnBeginDrag(const PointerEvent& event) {
+  HOTFIX(this, event);
+  PlantManager& panel = *PlantManager::_instance;
+  if (panel.draging) return;
+  panel.draging = plantdrag = true;
+  if (dragenabled) {
+    IconDrag::OnBeginDrag(event);
+    currentDragObj = object();
+    harvestFlag = PlantManager::finishFlag;
+    baseParent = object().parent();
+    place = object().anchored();
+    beginPos = Input::placeFor(object(), event.pressed);
+    outflag = false;
+  }
+  if (scrollRect) scrollRect->OnBeginDrag(event);
+  if (Guide::pointsAt(object())) tellGuide(true);
+  if (Guide::guiding) useInterface(false);
+}
+
+// A seed leaves its list upwards; sideways the list is pulled.
+bool PlantIconManager::isPulled(const PointerEvent& event) const {
+  const Vec2 way = Input::placeFor(object(), event.at) - beginPos;
+  return (isSickle ? way.length() : std::abs(way.y)) > pullingWay;
+}
+
+void PlantIconManager::OnDrag(const PointerEvent& event) {
+  HOTFIX(this, event);
+  if (dragFlag && !onScreen(event.at)) putBack();
+  if (dragFlag && !outflag && isPulled(event)) {
+    outflag = true;
+    PlantManager::_instance->hideCropInfo();
+    object().setParent(PlantManager::_instance->object());
+  }
+  const bool out = dragFlag && outflag;
+  keepOffMap(!out);
+  if (!out) return scrollRect ? scrollRect->OnDrag(event) : void();
+  useInterface(true);
+  IconDrag::OnDrag(event);
+  object().setScale(grown);
+}
+
+void PlantIconManager::OnEndDrag(const PointerEvent& event) {
+  HOTFIX(this, event);
+  const bool ran = dragFlag;
+  putBack();
+  if (scrollRect) scrollRect->OnEndDrag(event);
+  const Ref<MainButtonUi> main = MainButtonUi::_instance;
+  if (!ran || !main) return;
+  if (Guide::isAt(1, harvests)) {
+    tellGuide(false);
+    if (!isSickle || !PlantManager::cropList.empty()) return;
+    Guide::operanum = 0;
+    main->CloseOtherWnd();
+    Guide::instance->onStepOver(false, false, 99);
+  } else if (isSickle && !Guide::guiding) {
+    main->CloseOtherWnd();
+  }
+}
+
+void PlantIconManager::putBack() {
+  plantdrag = harvestFlag = false;
+  if (PlantManager::_instance) PlantManager::_instance->draging = false;
+  if (!std::exchange(dragFlag, false)) return;
+  pointerdown = outflag = false;
+  useInterface(false);
+  object().setParent(*baseParent, Keep::Local);
+  object().toBack();
+  object().setAnchored(place);
+  object().setScale(1);
+}
+
+void PlantIconManager::Clear() {
+  HOTFIX();
+  harvestFlag = plantdrag = false;
+  currentDragObj = nullptr;
+}
