@@ -69,6 +69,8 @@ TEST_F(BuildingServer, OpensLandForGood) {
   const int experience = player.of<Profile>().experience;
   ask<protocol::SceneLockBuildingReq>(MSG::SceneLockBuildingReq, plot);
   ASSERT_EQ(stateOf(plot), UBuilding::Working);
+  goTo(Manager::building(plot));
+  picture("building_plot");
   ask<protocol::SceneLockBuildingReq>(MSG::SceneLockBuildingReq, plot);  // once is enough
   ask<protocol::BuildingGetEndRewardReq>(MSG::BuildingGetEndRewardReq, plot);
   ASSERT_TRUE(Manager::building(plot)) << "too early";

@@ -40,8 +40,6 @@ class BuildingWork : public InTown {
   void choose(int id) {
     goTo(at(id));
     tap(at(id));
-    label(id).show();
-    frames();
   }
 };
 
@@ -119,7 +117,7 @@ TEST_F(BuildingWork, HasItsLabelOverItWhereverTheCameraGoes) {
   choose(site);
   const Vec2 before = above();
   drag({900, 200}, {200, 90});
-  label(site).show();
-  frames(0.1f);
+  EXPECT_FALSE(label(site).object().active()) << "the map was touched";
+  tap(at(site));
   EXPECT_LT(Vec2::distance(above(), before), 0.5f);
 }
