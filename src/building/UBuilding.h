@@ -157,6 +157,6 @@ class UBuilding : public Component {
   double moveTime = 0;                        // since when
   float touchTime = 0;                        // how long it has been held
   std::vector<Ref<SceneObject>> editObjects;  // a marker for each cell, column by column
-  Ref<SceneObject> baseEditShadow, effectStateNode, redDotTipsUI;
+  Ref<SceneObject> baseEditShadow, effectStateNode;
   Cell preCoordPlace{-1, -1};  // the cell for which BuildRegulation was last asked
 };
