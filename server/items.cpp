@@ -11,9 +11,15 @@ namespace {
 
 constexpr int tooFew = 70714;
 
+// What is paid and what comes for it is one piece of news.
+ItemChangeRes& newsIn(Reply& reply) {
+  auto* last = reply.pushes.empty() ? nullptr : dynamic_cast<ItemChangeRes*>(reply.pushes.back().get());
+  return last ? *last : reply.push<ItemChangeRes>();
+}
+
 void tellCounts(Player& player, const std::map<int, int>& items, Reply& reply) {
   const Bag& bag = player.of<Bag>();
-  auto& change = reply.push<ItemChangeRes>();
+  ItemChangeRes& change = newsIn(reply);
   for (const auto& [id, count] : items) {
     ItemInfo& info = *change.add_items();
     info.set_itemid(id);

@@ -69,7 +69,8 @@ TEST_F(Warehouse, SellsSome) {
   EXPECT_TRUE(seen("x5"));
   click("act");
   click("act");
-  frames(2);
+  EXPECT_TRUE(until([] { return bool(seen("+15")); }, 3)) << "the coins fly to the bar";
+  frames(1);
   EXPECT_EQ(bag.count(wheat), 7);
   EXPECT_EQ(bag.count(coin), coins + 5 * 3);
   EXPECT_FALSE(seen("less"));
