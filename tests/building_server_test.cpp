@@ -113,3 +113,18 @@ TEST_F(BuildingServer, SpeedsNothingUpForAVideoThatNobodyWatched) {
   frames(0.3f);
   EXPECT_LT(Net::Connection::now(), Manager::building(plot)->endTime);
 }
+
+TEST_F(BuildingServer, RepairsWhatIsBroken) {
+  const Ref<UBuilding> cafe = Manager::buildingforTypeDic.at(Type::shangye02);
+  ASSERT_EQ(cafe->state, UBuilding::Broken);
+  goTo(cafe);
+  tap(*cafe);
+  frames(1);
+  click("btnUnlock");
+  frames(1);
+  EXPECT_EQ(cafe->state, UBuilding::Working);
+  EXPECT_EQ(coins(), 20000 - 600);
+  frames(50);
+  ask<protocol::BuildingGetEndRewardReq>(MSG::BuildingGetEndRewardReq, cafe->id);
+  EXPECT_EQ(cafe->state, UBuilding::Idle);
+}

@@ -2,6 +2,7 @@
 // scene adds its line. The list may run twice in a row, and makes nothing new.
 #include "activity/ActivityManager.h"
 #include "building/BuffTip.h"
+#include "building/ProgressUIManager.h"
 #include "building/UBuildingManager.h"
 #include "core/LoadExcelData.h"
 #include "core/MusicManager.h"
@@ -49,6 +50,7 @@ constexpr void (*resets[])() = {
     &PlantIconManager::Clear,
     &PlantManager::ClearStatic,
     &UBuildingManager::clear,
+    &ProgressUIManager::Clear,
     &BuffTip::Clear,
     &InventoryManager::Clear,
     &ActivityManager::Clear,
