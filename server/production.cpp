@@ -18,7 +18,7 @@ namespace {
 
 enum Change { Started = 0, Collected = 2, Other = 3 };
 enum Tip { LevelLow = 206, QueueFull = 70703 };
-constexpr int waterworks = 118, field = 201;
+constexpr int waterworks = 118, field = 201, mineralWater = 4181;
 constexpr size_t finishedRow = 6;  // with so many products waiting, a factory's machine stops
 constexpr int richHarvest = 10;    // every tenth one gives twice as much
 
@@ -65,12 +65,10 @@ Job begin(const Site& site, int recipe, int64_t start) {
   return {recipe, start, start + whole - whole * site.faster / 10000};
 }
 
-// Lets the time pass: finished products leave the machine, and the next thing begins; water flows by itself.
+// Lets the time pass: finished products leave the machine, and the next thing begins. New waterworks have
+// water ready.
 void run(const Building& building, Site& site, int64_t now) {
-  if (building.type == waterworks && site.jobs.empty()) {
-    for (const json& row : Tables::rows("t_synthesis"))
-      if (row["F_building"] == waterworks) return void(site.jobs[1] = begin(site, row["id"], now));
-  }
+  if (building.type == waterworks && site.jobs.empty()) site.jobs[1] = {mineralWater, now, now};
   while (isFactory(building) && !site.jobs.empty()) {
     const Job done = site.jobs[1];
     if (done.end > now || site.finished.size() >= finishedRow) return;
@@ -186,6 +184,7 @@ int take(const Place& place, int index, int64_t now) {
     if (job == site.jobs.end() || job->second.end > now + 1000) return 0;
     recipe = job->second.recipe;
     site.jobs.erase(job);
+    if (place.building->type == waterworks) site.jobs[1] = begin(site, recipe, now);  // it flows by itself
   }
   run(*place.building, site, now);
   return recipe;
