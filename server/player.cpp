@@ -64,6 +64,7 @@ const bool renames = on<ChangeNameReq>([](Player& player, const ChangeNameReq& r
 });
 
 const bool changesHead = on<HeadChangeReq>([](Player& player, const HeadChangeReq& request, Reply& reply) {
+  if (Tables::row("t_default_head", request.head()).is_null()) return;
   player.of<Profile>().head = request.head();
   reply.send<HeadChangeRes>().set_head(request.head());
 });

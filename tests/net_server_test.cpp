@@ -31,13 +31,13 @@ TEST_F(NetServer, AnswersOnceAndPushesTheRest) {
     const char *request, *heard;
   } cases[] = {
       {MSG::ItemNumReq, R"({"itemId": 1001})", "ItemNumRes"},
-      {MSG::ItemSellReq, R"({"itemId": 1001, "num": 2})", "ItemChangeRes ItemChangeRes"},
+      {MSG::ItemSellReq, R"({"itemId": 1001, "num": 2})", "ItemChangeRes"},
       {MSG::ItemSellReq, R"({"itemId": 1001, "num": 999})", "TipRes"},
-      {MSG::BuyItemsReq, R"({"items": [{"itemId": 1001, "num": 3}]})",
-       "ItemChangeRes ItemChangeRes BuyItemsRes"},
+      {MSG::BuyItemsReq, R"({"items": [{"itemId": 1001, "num": 3}]})", "ItemChangeRes BuyItemsRes"},
       {MSG::UseGmTokenReq, R"({"token": "item 8201 1"})", "ItemChangeRes"},
-      {MSG::ItemUseReq, R"({"itemId": 8201, "itemNum": 1})",
-       "ItemUseRes ItemChangeRes ItemChangeRes ItemShowRes"},
+      {MSG::ItemUseReq, R"({"itemId": 8201, "itemNum": 1, "options": [5002]})",
+       "ItemUseRes ItemChangeRes ItemShowRes"},
+      {MSG::ItemUseReq, R"({"itemId": 8201, "itemNum": 1, "options": [1001]})", ""},
       {MSG::ShopGoodsReq, R"({"buildingId": 5})", "ShopGoodsRes"},
       {MSG::UseNumBugReq, R"({"moduleId": 1004, "buildingId": 5})",
        "UseNumBugRes ItemChangeRes ShopGoodsRes"},
@@ -58,11 +58,11 @@ TEST_F(NetServer, AnswersOnceAndPushesTheRest) {
 
 TEST_F(NetServer, TakesBackWhatHasExpiredAndAsksWhetherTheClientIsThere) {
   enter();
-  ask(MSG::UseGmTokenReq, R"({"token": "item 8201 4 20"})");
+  ask(MSG::UseGmTokenReq, R"({"token": "item 41 4 20"})");
   Player& player = server.player(Tarn::UserData::userId);
   frames(15);
-  EXPECT_EQ(player.of<Bag>().count(8201), 4);
+  EXPECT_EQ(player.of<Bag>().count(41), 4);
   frames(15);
-  EXPECT_EQ(player.of<Bag>().count(8201), 0);
+  EXPECT_EQ(player.of<Bag>().count(41), 0);
   EXPECT_EQ(player.of<Watch>().answered, 2);
 }

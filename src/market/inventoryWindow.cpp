@@ -5,7 +5,6 @@
 #include "building/UBuildingManager.h"
 #include "core/CommonVariable.h"
 #include "core/UserData.h"
-#include "core/tables/general.h"
 #include "core/tables/item.h"
 #include "core/tables/production.h"
 #include "engine/button.h"
