@@ -122,7 +122,9 @@ void UBuilding::started() {}
 void UBuilding::shown() {}
 
 void UBuilding::frame(float) {
+  if (isField()) plantCrop();
   if (state == Working) updateState();
+  if (state == Idle) produce();
 }
 
 void UBuilding::destroyed() {

@@ -1,0 +1,179 @@
+// Sowing, growing and harvesting, as the player does it.
+#include <algorithm>
+
+#include "building/countdown.h"
+#include "game/BuildingMsg.pb.h"
+#include "market/InventoryManager.h"
+#include "production/PlantIconManager.h"
+#include "production/PlantManager.h"
+#include "server/items.h"
+#include "server/player.h"
+#include "tests/support/town.h"
+
+using Manager = UBuildingManager;
+
+class Farming : public InTown {
+ protected:
+  static constexpr int wheat = 1001, water = 4181;
+
+  // Three fields in a row, in the middle of the screen.
+  std::vector<Ref<UBuilding>> fields() {
+    std::vector<Ref<UBuilding>> row;
+    const Ref<UBuilding> first = Manager::building(Manager::gengdiList.front());
+    for (int i = 0; i < 3; ++i) row.push_back(Manager::buildingCoordList.at(Cell{first->dx + i, first->dy}));
+    return row;
+  }
+  static Vec2 onScreen(const UBuilding& field) {
+    return CameraManager::instance->MainCamera->toScreen(field.object().worldPosition() + Vec3{1, 0.5f});
+  }
+  void openPanel(Ref<UBuilding> field, bool harvest = false) {
+    goTo(field);
+    PlantManager::finishFlag = harvest;
+    MainButtonUi::_instance->openPlant(field, 0);
+    frames(0.5f);
+  }
+  static Ref<SceneObject> seed(int number) {
+    return PlantManager::_instance->object().inChildren<PlantIconManager>().at(number)->object();
+  }
+  static Vec2 placeOf(const Ref<SceneObject>& icon) {
+    return icon->inParents<Canvas>()->toScreen(icon->worldRect().center());
+  }
+  // Pulls something of the panel over the fields in one stroke.
+  void sweep(const Ref<SceneObject>& icon, const std::vector<Ref<UBuilding>>& over) {
+    Vec2 at = placeOf(icon);
+    Input::touch(0, TouchPhase::Began, at);
+    frames();
+    for (const Ref<UBuilding>& field : over) {
+      const Vec2 from = at, way = onScreen(*field) - at;
+      for (int i = 1; i <= 8; ++i) {
+        at = from + way * (float(i) / 8);
+        Input::touch(0, TouchPhase::Moved, at);
+        frames();
+      }
+    }
+    picture("farming_stroke");
+    Input::touch(0, TouchPhase::Ended, at);
+    frames(0.5f);
+  }
+};
+
+TEST_F(Farming, FieldsAreSownAndHarvestedInOneStroke) {
+  const auto row = fields();
+  openPanel(row[0]);
+  picture("farming_panel");
+  sweep(seed(0), row);
+  ASSERT_EQ(PlantManager::cropList.size(), 3);
+  EXPECT_EQ(player.of<Bag>().count(Bag::Coin), 20000 - 3);
+  for (const int stage : {0, 1, 2}) {
+    EXPECT_EQ(row[2]->crop->step, stage);
+    EXPECT_FALSE(row[2]->crop->canHarvest);
+    picture(str("farming_", stage));
+    frames(7);
+  }
+  ASSERT_TRUE(row[2]->crop->canHarvest);
+  EXPECT_EQ(row[2]->crop->step, 3);
+
+  openPanel(row[0], true);
+  picture("farming_sickle");
+  const int before = InventoryManager::inquireAmount(wheat);
+  sweep(seen("liandaoIcon"), row);
+  EXPECT_EQ(InventoryManager::inquireAmount(wheat), before + 6);
+  EXPECT_EQ(player.of<Profile>().experience, 3);
+  EXPECT_TRUE(PlantManager::cropList.empty());
+  EXPECT_FALSE(row[0]->isGrowed || row[1]->isGrowed || row[2]->isGrowed);
+  EXPECT_FALSE(seen("Plant")) << "the sickle has done its work";
+}
+
+TEST_F(Farming, SeedsHaveToBePaidFor) {
+  player.of<Bag>().items[Bag::Coin].num = 5;
+  const auto row = fields();
+  openPanel(row[0]);
+  sweep(seed(1), row);  // corn, at 2 coins each
+  EXPECT_EQ(PlantManager::cropList.size(), 2);
+  EXPECT_FALSE(row[2]->isGrowed);
+  EXPECT_TRUE(seen("物品数量不足"));
+}
+
+TEST_F(Farming, AStrokeBeginsAtTheFieldOfThePanel) {
+  const auto row = fields();
+  openPanel(row[1]);
+  sweep(seed(0), {row[0]});
+  EXPECT_TRUE(PlantManager::cropList.empty());
+  sweep(seed(0), row);
+  EXPECT_FALSE(row[0]->isGrowed);
+  EXPECT_TRUE(row[1]->isGrowed && row[2]->isGrowed);
+  sweep(seed(0), {row[0]});  // it has been passed once and for all
+  EXPECT_TRUE(row[0]->isGrowed);
+}
+
+TEST_F(Farming, SeedsComeByLevel) {
+  openPanel(fields()[0]);
+  std::vector<int> shown;
+  for (const auto* icon : PlantManager::_instance->object().inChildren<PlantIconManager>())
+    shown.push_back(icon->unlockLevel);
+  EXPECT_THAT(shown, testing::ElementsAre(1, 2, 3, 5, 7, 9, 11, 13));
+  Input::touch(0, TouchPhase::Began, placeOf(seed(1)));
+  frames(0.2f);
+  EXPECT_TRUE(seen("玉米") && seen("x2") && seen("40秒"));
+  picture("farming_info");
+  Input::touch(0, TouchPhase::Ended, placeOf(seed(1)));
+  frames(0.2f);
+  EXPECT_FALSE(seen("40秒"));
+  sweep(seed(7), fields());
+  EXPECT_TRUE(PlantManager::cropList.empty()) << "the next one can only be looked at";
+  EXPECT_EQ(seed(7)->parent()->parent()->name, "content");
+}
+
+TEST_F(Farming, CropsStandAgainAfterAJourney) {
+  const auto row = fields();
+  openPanel(row[0]);
+  sweep(seed(0), row);
+  for (const char* where : {"visit", "home"}) {
+    command(where);
+    ASSERT_TRUE(until([] { return covered(); }) && until([] { return !covered(); }, 60));
+  }
+  EXPECT_EQ(PlantManager::cropList.size(), 3);
+  frames(10);
+  EXPECT_TRUE(fields()[2]->crop->canHarvest) << "they have grown on the way";
+}
+
+// What is ready shows over the building, and water is fetched with a tap.
+TEST_F(Farming, ProductsWaitInABubble) {
+  const Ref<UBuilding> works = Manager::buildingforTypeDic.at(BuildingType::shuichang);
+  ASSERT_TRUE(works->producttip->active());
+  goTo(works);
+  picture("farming_bubble");
+  const int before = InventoryManager::inquireAmount(water);
+  for (const int bottles : {1, 2}) {
+    works->RequestCollect();
+    frames(0.5f);
+    EXPECT_EQ(InventoryManager::inquireAmount(water), before + bottles);
+    EXPECT_TRUE(works->making && !works->producttip->active());
+    works->RequestCollect();
+    EXPECT_TRUE(seen("还需要" + countdown(works->endTime - Net::Connection::now())));
+    frames(31);
+    ASSERT_TRUE(works->producttip->active());
+  }
+}
+
+TEST_F(Farming, VisitorsHelpCropsToGrow) {
+  command("visit");
+  ASSERT_TRUE(until([] { return covered(); }) && until([] { return !covered(); }, 60));
+  protocol::HelpBaseReq request;
+  request.set_otherid(neighbour);
+  Net::send(MSG::HelpBaseReq, request);
+  frames(0.5f);
+  const auto offered = [](int id) { return Manager::building(id)->CheckHelpGengDi(); };
+  const auto helped = std::ranges::find_if(Manager::gengdiList, offered);
+  ASSERT_NE(helped, Manager::gengdiList.end());
+  const Ref<UBuilding> field = Manager::building(*helped);
+  goTo(field);
+  picture("farming_visit");
+  for (int helps = 3; helps > 0; --helps) {
+    EXPECT_EQ(field->canUseHelpNum, helps);
+    field->RequestHelpBuild();
+    frames(0.5f);
+  }
+  EXPECT_FALSE(field->CheckHelpGengDi()) << "three helps are enough";
+  EXPECT_EQ(Manager::instance->helpNum, 7);
+}
