@@ -2,6 +2,7 @@
 #include "building/BuffManager.h"
 #include "engine/text.h"
 #include "game/Buff.pb.h"
+#include "game/BuildingMsg.pb.h"
 #include "tests/support/town.h"
 #include "ui/UserInfo.h"
 #include "ui/tell.h"
@@ -66,4 +67,16 @@ TEST_F(Buffs, AreListedWithTheTimeThatIsLeft) {
   EXPECT_EQ(times().size(), 1);
   frames(4);
   EXPECT_EQ(times(), Texts{"9分钟"});
+}
+
+TEST_F(Buffs, MakeFactoriesFaster) {
+  constexpr int flour = 4001;
+  const Ref<UBuilding> mill = Manager::buildingforTypeDic.at(BuildingType::shipinjiagongchang);
+  protocol::BuildingSynthesisReq request;
+  request.set_buildingid(mill->id);
+  request.set_synthesisid(flour);
+  Net::send(MSG::BuildingSynthesisReq, request);
+  frames(0.3f);
+  const protocol::SynthesisData& job = mill->factoryData->synthesisdata();
+  EXPECT_EQ(job.endtime() - job.starttime(), 28500) << "of 30 seconds";
 }

@@ -17,7 +17,7 @@ Grid<Land> landAround(const UBuilding& plot) {
   const Cell from{plot.dx - 1, plot.dy - 1}, size{plot.width + 2, plot.height + 2};
   Grid<Land> land(size);
   for (const auto& [id, one] : UBuildingManager::buildingDic) {
-    if (!one || one->dx >= from.x + size.x || one->dy >= from.y + size.y) continue;
+    if (!one) continue;
     const bool used = !one->locked && one->state == UBuilding::Idle && one->canEdit;
     const int right = std::min(one->dx + one->width - from.x, size.x);
     const int top = std::min(one->dy + one->height - from.y, size.y);
@@ -28,15 +28,26 @@ Grid<Land> landAround(const UBuilding& plot) {
   return land;
 }
 
-// A fence along the open cells of one side, from the first of them on. The two at the back lie behind the
-// plot.
-constexpr struct {
+// The fence along a side. The two at the back lie behind the plot.
+struct Side {
   const char* picture;
   float x, y, depth;  // moves it a little
-} sides[] = {{"_02_02", 0, 0, -0.0001f},
-             {"_01_02", 0.08f, 0.08f, 0.0001f},
-             {"_01_01", -0.08f, 0.08f, 0.0001f},
-             {"_02_01", 0, 0, -0.0001f}};
+};
+constexpr Side sides[] = {{"_02_02", 0, 0, -0.0001f},
+                          {"_01_02", 0.08f, 0.08f, 0.0001f},
+                          {"_01_01", -0.08f, 0.08f, 0.0001f},
+                          {"_02_01", 0, 0, -0.0001f}};
+
+// Along so many cells of the plot, from this one on.
+void standFence(SceneObject& block, const Side& side, int64_t cells, Cell first, float height) {
+  SpriteRenderer& fence = block.need<SpriteRenderer>();
+  fence.sprite =
+      AssetsManager::LoadSprite(str("Map/Other/Fence_winter/weilan1X", cells, side.picture, ".png"));
+  fence.sortingLayer = "Building";
+  fence.sortingOrder = 2;
+  block.setPosition(
+      {float(first.x + first.y) + side.x, float(first.y - first.x) / 2 + height + side.y, side.depth});
+}
 
 }  // namespace
 
@@ -76,24 +87,20 @@ bool UBuilding::updateCanUnlockState() {
   if (!isPlot() || state != Idle || !checkCanUnlock(beside)) return false;
   if (MaterialIndex >= 0) picture().sprite = AssetsManager::LoadBuildingIconSale(buildingType, MaterialIndex);
   sideBlocks.resize(std::size(sides));
+  const auto isOpen = [](const auto& cell) { return cell[2] == 1; };
   auto cells = beside.begin();
   for (size_t side = 0; side < sideBlocks.size(); ++side) {
-    const auto end = cells + (side < 2 ? width : height);
-    const auto first = std::find_if(cells, end, [](const auto& cell) { return cell[2]; });
-    const auto open = std::count_if(cells, end, [](const auto& cell) { return cell[2]; });
+    const bool across = side < 2;
+    const auto end = cells + (across ? width : height);
+    const auto first = std::find_if(cells, end, isOpen);
+    const auto open = std::count_if(first, end, isOpen);
     cells = end;
     Ref<SceneObject>& block = sideBlocks[side];
     if (!block) block = object().addChild("side");
     block->setActive(open > 0);
-    if (!open) continue;
-    const auto& [picture, x, y, depth] = sides[side];
-    SpriteRenderer& fence = block->need<SpriteRenderer>();
-    fence.sprite = AssetsManager::LoadSprite(str("Map/Other/Fence_winter/weilan1X", open, picture, ".png"));
-    fence.sortingLayer = "Building";
-    fence.sortingOrder = 2;
-    const auto [column, row, isOpen] = *first;
-    const float length = side < 2 ? float(open) : 1;
-    block->setPosition({float(column + row) + x, float(row - column + width) / 2 - length / 2 + y, depth});
+    if (open)
+      standFence(*block, sides[side], open, {(*first)[0], (*first)[1]},
+                 float(width - (across ? open : 1)) / 2);
   }
   return true;
 }
