@@ -3,7 +3,6 @@
 #include "activity/ActivityManager.h"
 #include "building/BuffTip.h"
 #include "building/ProgressUIManager.h"
-#include "building/BuffTip.h"
 #include "building/UBuildingManager.h"
 #include "core/LoadExcelData.h"
 #include "core/MusicManager.h"
@@ -51,7 +50,6 @@ constexpr void (*resets[])() = {
     &PlantIconManager::Clear,
     &PlantManager::ClearStatic,
     &UBuildingManager::clear,
-    &BuffTip::Clear,
     &ProgressUIManager::Clear,
     &BuffTip::Clear,
     &InventoryManager::Clear,
