@@ -4,6 +4,7 @@
 #include "game/Friend.pb.h"
 #include "game/Pay.pb.h"
 #include "game/Task.pb.h"
+#include "game/heroMsg.pb.h"
 
 using namespace protocol;
 
@@ -21,6 +22,7 @@ const bool filed[] = {
     answersEmpty<FriendRequestListReq, FriendRequestListRes>(),
     answersEmpty<TaskListReq, TaskListRes>(),
     answersEmpty<PayOrdersListReq, PayOrdersListRes>(),
+    answersEmpty<HeroRelationBuildingReq, HeroRelationBuildingRes>(),
 };
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include "engine/camera.h"
 #include "engine/hotfix.h"
 #include "game/BuildingMsg.pb.h"
+#include "market/InventoryManager.h"
 #include "net/NetManager.h"
 #include "net/send.h"
 #include "production/PlantManager.h"
@@ -71,6 +72,12 @@ std::string countdown(int64_t seconds) {
   return written < 2 ? text + str(seconds % 60, "秒") : text;
 }
 
+std::string largestPart(int64_t seconds) {
+  return seconds >= 3600 ? str(seconds / 3600, " 小时")
+         : seconds >= 60 ? str(seconds / 60, " 分钟")
+                         : str(seconds, " 秒");
+}
+
 std::string buildTimeText(int64_t seconds) {
   const struct {
     int64_t count;
@@ -88,6 +95,11 @@ std::string buildTimeText(int64_t seconds) {
 int priceOfTime(int64_t seconds, int items, int rate) {
   const int64_t stretch = std::max(rate, 1), started = (seconds + stretch - 1) / stretch;
   return int(std::min<int64_t>(started * items, INT32_MAX));
+}
+
+std::string priceText(int price, int item) {
+  if (InventoryManager::inquireAmount(item) >= price) return str(price);
+  return str("<color=", CommonVariable::fontcolor_red, ">", price, "</color>");
 }
 
 void UBuilding::addTimeText(Ref<SceneObject> label, Ref<Camera> GUICamera) {

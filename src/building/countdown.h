@@ -6,8 +6,13 @@
 // A time that is left, in its two largest parts: "1小时5分".
 std::string countdown(int64_t seconds);
 
+// The same in its largest part only: "59 分钟".
+std::string largestPart(int64_t seconds);
+
 // How long something will take, in all its parts: "1小时1分钟40秒".
 std::string buildTimeText(int64_t seconds);
 
 // So many items for each started stretch of `rate` seconds.
 int priceOfTime(int64_t seconds, int items, int rate);
+// A price as players see it: red when they have less of the item.
+std::string priceText(int price, int item);

@@ -1,6 +1,7 @@
 #include "building/objtext.h"
 
 #include "building/UBuilding.h"
+#include "building/countdown.h"
 #include "building/overBuilding.h"
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
@@ -85,9 +86,7 @@ void objtext::updateTime(std::string time, std::string name, int unitid, int pri
   if (!building()) return;
   _Text->setText(time);
   buildingName->setText(name);
-  const bool enough = InventoryManager::inquireAmount(unitid) >= price;
-  speedUpPrice->setText(enough ? str(price)
-                               : str("<color=", CommonVariable::fontcolor_red, ">", price, "</color>"));
+  speedUpPrice->setText(priceText(price, unitid));
   speedUpPriceCost = price;
   if (unitId != unitid) unitIcon->sprite = AssetsManager::LoadItemIcon(unitId = unitid);
   speedUpNode->setActive(true);

@@ -51,7 +51,16 @@ void TextMsgManager::frame(float seconds) {
 
 void TextMsgManager::dragged() {
   isPressing = false;
-  if (Type == product && ProductType != "Breed" && CheckNotEnough(id)) notEnough()->ShowUI(ProductType);
+  if (Type != product || ProductType == "Breed" || !CheckNotEnough(id)) return;
+  notEnough()->ShowUI(ProductType);
+  if (!Guide::guiding) endDrag();
+}
+
+// Of the product's icon, which would hang in the air behind what has opened.
+void TextMsgManager::endDrag() {
+  PointerEvent event;
+  event.at = initialPosition;
+  tell(object(), "ExitPointer", event);
 }
 
 // --- What the player learns ---
@@ -63,9 +72,7 @@ void TextMsgManager::OnLongPress() {
   if (Guide::guiding || !main) return;
   if (Type == product) {
     main->openType1SkipUI(id, curryBuilding);
-    PointerEvent event;
-    event.at = initialPosition;
-    tell(object(), "ExitPointer", event);  // its icon is not dragged any more
+    endDrag();
   } else if (Type == needed && SynthesisJsonData::getItemData(id)) {
     main->openType2SkipUI(id, num, curryBuilding, windowType);
   } else {

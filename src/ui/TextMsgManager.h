@@ -32,6 +32,7 @@ class TextMsgManager : public Component {
 
  private:
   void dragged();
+  void endDrag();
   void GetId();
   Ref<NotEnoughUIManager> notEnough() const;
 

@@ -1,0 +1,269 @@
+#include "production/FactoryManager.h"
+
+#include <algorithm>
+
+#include "building/UBuilding.h"
+#include "building/buffIcons.h"
+#include "core/AssetsManager.h"
+#include "core/LoadExcelData.h"
+#include "core/Loom.h"
+#include "core/OrlDebug.h"
+#include "core/UserData.h"
+#include "core/tables/hero.h"
+#include "core/tables/item.h"
+#include "engine/animation.h"
+#include "engine/hotfix.h"
+#include "engine/image.h"
+#include "engine/scrollView.h"
+#include "engine/text.h"
+#include "game/BuildingMsg.pb.h"
+#include "game/heroMsg.pb.h"
+#include "hero/HeroManagerPlus.h"
+#include "map/CameraManager.h"
+#include "market/InventoryManager.h"
+#include "net/MsgManager.h"
+#include "net/event.h"
+#include "net/logText.h"
+#include "net/send.h"
+#include "production/FactoryProduceIcon.h"
+#include "production/FactorySwitch.h"
+#include "production/Machine.h"
+#include "production/SpeedUpTip.h"
+#include "task/Guide.h"
+#include "ui/MainButtonUi.h"
+#include "ui/MainMenuManager.h"
+#include "ui/ToastManager.h"
+
+MEMBERS(FactoryManager, BaseWindow, instance, currentProduce, currentData, UnlockAnimationNum, operaBuilding,
+        factorySwitch, factoryBoxes, init, onClickClose, endDrag, showSpeedUpTip, showCreateStuff,
+        requestDataUpdate, requestSynthesis, requestCollectData, requestSpeedUp, requestUpgrade,
+        updateProduceList, getItemList, getCanMakeInfo, updateItemInfo, OnClickArrow,
+        (updateFactory, void(std::shared_ptr<const BuildingFactoryRes>), void()), checkLevelInfo, checkFull,
+        addNewWork, resetCheckFlag, onBuildingUpgrade, showItemGet, ShowFlyItem, requestSiteList,
+        onClickWorkingSite, UpdateBtnWorkSite, updateBuffList, Clear, maxcount, nowcount, upgradeUnit,
+        upgradePrice, timeCheck, autoNext, getIndexList, bagMax, content, left, right, scrollRect,
+        OverContent, makingContent, pawNode, belt, btnClose, btnWorkSite, buffListContent, heroImage,
+        factoryName, speedUpFlowTip)
+
+using Tarn::MsgManager;
+
+Ref<FactoryManager> FactoryManager::instance;
+
+namespace {
+
+constexpr int planting = 1, whole = 99;  // the first guide
+
+void stepDone(int step, bool pause) {
+  if (Guide::isAt(planting, step)) Guide::instance->onStepOver(pause, false, whole);
+}
+
+}  // namespace
+
+// --- Opening and closing ---
+
+void FactoryManager::created() {
+  if (!instance) instance = this;
+  MsgManager::AddListener(MSG::HeroRelationBuildingRes, &onDataRes);
+}
+
+void FactoryManager::destroyed() {
+  MsgManager::RemoveListener(MSG::HeroRelationBuildingRes, &onDataRes);
+}
+
+void FactoryManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
+                                bool FromMainUI, Action RequestCallback) {
+  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
+  constexpr int opensFactory = 14;
+  const Action opened = mine([=, this] {
+    if (MainMenuManager::instance) MainMenuManager::instance->lendCurrency(object());
+    stepDone(opensFactory, false);
+    if (callback) callback();
+  });
+  const Action begins = mine([=, this] {
+    init(building);
+    requestDataUpdate(false);
+    requestSiteList();
+  });
+  if (!needEffect) init(building);
+  BaseWindow::ShowWindow(type, needEffect, building, opened, FromMainUI, begins);
+}
+
+void FactoryManager::init(Ref<UBuilding> building) {
+  HOTFIX(this, building);
+  endDrag();
+  dropClaws();
+  if (operaBuilding) operaBuilding->manager = nullptr;
+  operaBuilding = building;
+  building->manager = object();  // hears of its upgrades
+  timeCheck = autoNext = false;
+  factorySwitch->SwitchAtlas(building);
+  const auto row = building->row();
+  factoryName->setText(row ? std::string(row->F_name) : "");
+  speedUpFlowTip->close();
+  updateProduceList(true);
+  btnWorkSite->setActive(Tarn::UserData::level >= MainMenuManager::HeroUnlockLevel());
+  heroImage->sprite = factorySwitch->GoToWorkShop;
+  updateBuffList(BuffManager::buffList);
+  currentData = building->factoryData;
+  redraw();
+}
+
+void FactoryManager::frame(float) {
+  if (!operaBuilding) return;
+  watchSweep();
+  showArrows();
+  if (BuffManager::buffList != shownBuffs) updateBuffList(BuffManager::buffList);
+  updateFactory();
+  belt->speed = factorySwitch->machineObject->get<Machine>()->works() ? 1 : 0;
+}
+
+void FactoryManager::onClickClose() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseFactory();
+}
+
+void FactoryManager::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
+  HOTFIX(this, needEffect, callback, ControlBtn);
+  const Action closed = mine([this] {
+    if (Guide::pointsAt(*btnClose))
+      Guide::instance->onStepOver(false, false, whole);
+    else if (MainButtonUi::_instance)
+      MainButtonUi::_instance->checkCloseGuide(false);
+    freeMain();
+  });
+  if (MainMenuManager::instance) MainMenuManager::instance->lendCurrency(nullptr);
+  BaseWindow::HideWindow(needEffect, closed, ControlBtn);
+}
+
+// Also when all windows go at once.
+void FactoryManager::hidden() {
+  endSweep();
+  endDrag();
+  dropClaws();
+  if (CameraManager::instance) CameraManager::instance->IsUsingUI = false;
+  if (operaBuilding) operaBuilding->manager = nullptr;
+  currentData = nullptr;
+}
+
+void FactoryManager::endDrag() {
+  HOTFIX(this);
+  if (currentProduce) currentProduce->ExitPointer({});
+}
+
+void FactoryManager::Clear() {
+  HOTFIX();
+  currentData = nullptr;
+  UnlockAnimationNum = 0;
+}
+
+void FactoryManager::showSpeedUpTip(int itemId, int64_t endTime) {
+  HOTFIX(this, itemId, endTime);
+  speedUpFlowTip->show(itemId, operaBuilding->buildingType, endTime, operaBuilding->id);
+}
+
+void FactoryManager::showCreateStuff(int id) {
+  HOTFIX(this, id);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->openType1SkipUI(id, operaBuilding);
+}
+
+// --- Asking the server ---
+
+void FactoryManager::requestDataUpdate(bool autoNext) {
+  HOTFIX(this, autoNext);
+  if (!LoadExcelData::AddLockMessageDic(MSG::BuildingSynthesisShowReq)) return;
+  if (autoNext) this->autoNext = true;
+  if (!operaBuilding) return OrlDebug::LogError("operate building data error!");
+  BuildingSynthesisShowReq request;
+  request.set_id(operaBuilding->id);
+  Net::send(MSG::BuildingSynthesisShowReq, request);
+}
+
+void FactoryManager::requestSynthesis(int synthesisId) {
+  HOTFIX(this, synthesisId);
+  timeCheck = true;
+  BuildingSynthesisReq request;
+  request.set_buildingid(operaBuilding->id);
+  request.set_synthesisid(synthesisId);
+  Net::send(MSG::BuildingSynthesisReq, request);
+  stepDone(15, true);
+}
+
+void FactoryManager::requestCollectData(int index) {
+  HOTFIX(this, index);
+  if (!operaBuilding) return OrlDebug::LogError("operate building data error!");
+  BuildingSynthesisCollectReq request;
+  request.set_index(index + 1);
+  request.set_buildingid(operaBuilding->id);
+  Net::send(MSG::BuildingSynthesisCollectReq, request);
+  stepDone(18, false);
+}
+
+void FactoryManager::requestSpeedUp(bool video, bool repay, int itemId) {
+  HOTFIX(this, video, repay, itemId);
+  enum { currency = 0, watched = 1, voucher = 2 };
+  autoNext = true;
+  BuildingAccelerateReq request;
+  request.set_id(operaBuilding->id);
+  request.set_index(1);
+  request.set_repaytype(video ? watched : repay ? voucher : currency);
+  request.set_repayoption(itemId);
+  Net::send(MSG::BuildingAccelerateReq, request);
+  stepDone(17, true);
+}
+
+void FactoryManager::requestUpgrade() {
+  HOTFIX(this);
+  constexpr int tooLittle = 50205;
+  if (!LoadExcelData::AddLockMessageDic(MSG::BuildingUpgradeReq)) return;
+  if (InventoryManager::inquireAmount(upgradeUnit) < upgradePrice) return ToastManager::tip(tooLittle);
+  const auto price = ItemJsonData::getItemData(upgradeUnit);
+  const std::string question = str("是否消耗", upgradePrice, price ? std::string(price->F_name) : "", "拓展");
+  ToastManager::GetInstance()->showMsgBox(MessageBox::OK_OR_CANCEL, "", question, mine([this] {
+                                            if (!operaBuilding)
+                                              return OrlDebug::LogError("operate building data error!");
+                                            BuildingUpgradeReq request;
+                                            request.set_id(operaBuilding->id);
+                                            Net::send(MSG::BuildingUpgradeReq, request);
+                                          }),
+                                          nullptr, "", false);
+}
+
+// --- Who works here, and what helps ---
+
+void FactoryManager::requestSiteList() {
+  HOTFIX(this);
+  if (!operaBuilding || Tarn::UserData::level < MainMenuManager::HeroUnlockLevel()) return;
+  if (!LoadExcelData::AddLockMessageDic(MSG::HeroRelationBuildingReq)) return;
+  HeroRelationBuildingReq request;
+  request.set_buildingid(operaBuilding->id);
+  Net::send(MSG::HeroRelationBuildingReq, request);
+}
+
+void FactoryManager::onClickWorkingSite() {
+  HOTFIX(this);
+  if (!refusesNow() && MainButtonUi::_instance) MainButtonUi::_instance->openWorkingSite(operaBuilding);
+}
+
+void FactoryManager::onDataRes(MSG id, const MessageEvent& event) {
+  HOTFIX(id, event);
+  const auto workers = event.as<HeroRelationBuildingRes>();
+  OrlDebug::Log(logText(*workers));
+  if (instance) instance->UpdateBtnWorkSite(workers);
+}
+
+void FactoryManager::UpdateBtnWorkSite(std::shared_ptr<const HeroRelationBuildingRes> workers) {
+  HOTFIX(this, workers);
+  if (workers->heroid().empty()) return void(heroImage->sprite = factorySwitch->GoToWorkShop);
+  const auto* hero = HeroManagerPlus::heroInfos.get(workers->heroid(0));
+  const auto stars = hero ? HeroStarJsonData::getItemData((*hero)->modelid()) : nullptr;
+  if (const auto* first = stars ? stars->get(1) : nullptr)
+    heroImage->sprite = AssetsManager::LoadHeroHeadSprite(std::string((*first)->F_hero_icon));
+}
+
+void FactoryManager::updateBuffList(const BuffManager::Buffs& list) {
+  HOTFIX(this, list);
+  shownBuffs = list;
+  showBuffs(*buffListContent, list, [this](const BuffJsonData& buff) {
+    return operaBuilding && std::ranges::count(buff.BuildingList(), operaBuilding->buildingType);
+  });
+}

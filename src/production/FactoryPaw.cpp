@@ -1,0 +1,3 @@
+#include "production/FactoryPaw.h"
+
+MEMBERS(FactoryPaw, Component, itemNode)

@@ -1,0 +1,100 @@
+#include "production/SpeedUpTip.h"
+
+#include "building/countdown.h"
+#include "core/AssetsManager.h"
+#include "core/CommonVariable.h"
+#include "core/Loom.h"
+#include "core/tables/item.h"
+#include "engine/hotfix.h"
+#include "engine/image.h"
+#include "engine/text.h"
+#include "market/InventoryManager.h"
+#include "net/NetManager.h"
+#include "production/FactoryManager.h"
+#include "startup/AdManager.h"
+#include "ui/ToastManager.h"
+
+MEMBERS(SpeedUpTip, Component, nameText, icon, repayObj, speedUpUnitIcon, speedUpUnitCost, repayIcon,
+        repayCost, timeText, speedUpCostNum, repayCostNum, speedUpUnit, repayUnit, endTime, buildingId, show,
+        close, onClickSpeedUp, onClickVideoSpeedUp)
+
+using Tarn::CommonVariable;
+
+void SpeedUpTip::show(int itemId, int buildingType, int64_t endTime, int buildingId) {
+  HOTFIX(this, itemId, buildingType, endTime, buildingId);
+  constexpr int factories = 1, savesTime = 1;
+  this->endTime = endTime;
+  this->buildingId = buildingId;
+  speedUpUnit = CommonVariable::g_synthesis_time_unit;
+  speedUpUnitIcon->sprite = AssetsManager::LoadItemIcon(speedUpUnit);
+  icon->sprite = AssetsManager::LoadItemIcon(itemId);
+  const auto item = ItemJsonData::getItemData(itemId);
+  nameText->setText(item ? std::string(item->F_name) : "");
+
+  const auto vouchers = ItemTimeRepayJsonData::getItemDataByModule(factories, buildingType, savesTime);
+  repayObj->setActive(!vouchers.empty());
+  if (!vouchers.empty()) {
+    repay = vouchers[0];
+    repayUnit = repay->item_id;
+    repayIcon->sprite = AssetsManager::LoadItemIcon(repayUnit);
+  }
+  object().setActive(true);
+  updateTime();
+}
+
+void SpeedUpTip::close() {
+  HOTFIX(this);
+  object().setActive(false);
+}
+
+// --- Time ---
+
+void SpeedUpTip::frame(float) {
+  updateTime();
+}
+
+void SpeedUpTip::updateTime() {
+  HOTFIX(this);
+  const int64_t left = endTime - Net::Connection::now() + 1;
+  if (left <= 0) return close();
+  timeText->setText(timeLeft(left));
+  speedUpCostNum =
+      priceOfTime(left, CommonVariable::g_synthesis_time_price, CommonVariable::g_synthesis_time_pricerate);
+  if (repay) repayCostNum = repay->getNeedNum(left);
+  speedUpUnitCost->setText(str(speedUpCostNum));
+  repayCost->setText(str(repayCostNum));
+}
+
+// Hours and minutes, or the smaller parts where there are none.
+std::string SpeedUpTip::timeLeft(int64_t seconds) {
+  HOTFIX_VALUE(seconds);
+  const int64_t hours = seconds / 3600, minutes = seconds / 60 % 60;
+  std::string text;
+  if (hours > 0) text += str(hours, "小时");
+  if (minutes > 0) text += str(minutes, "分钟");
+  if (hours == 0 || minutes == 0) text += str(seconds % 60, "秒");
+  return text;
+}
+
+// --- Paying ---
+
+void SpeedUpTip::onClickSpeedUp(bool repay) {
+  HOTFIX(this, repay);
+  constexpr int vouchersMissing = 70711, tooLittle = 50205;
+  const int item = repay ? repayUnit : speedUpUnit, cost = repay ? repayCostNum : speedUpCostNum;
+  if (InventoryManager::inquireAmount(item) < cost)
+    return ToastManager::tip(repay ? vouchersMissing : tooLittle);
+  if (FactoryManager::instance) FactoryManager::instance->requestSpeedUp(false, repay, repayUnit);
+  close();
+}
+
+void SpeedUpTip::onClickVideoSpeedUp() {
+  HOTFIX(this);
+  const int64_t own = object().number();
+  AdManager::requestRewardAD(AdManager::AdModule::SpeedUp, own, {buildingId},
+                             mine([this, own](int64_t watched) {
+                               if (watched == own && FactoryManager::instance)
+                                 FactoryManager::instance->requestSpeedUp(true, false, repayUnit);
+                             }));
+  close();
+}
