@@ -149,7 +149,7 @@ TEST_F(UiBadges, TheNextStepLeadsToWhatMattersMost) {
   } cases[] = {
       {true, false, true, "仓库已刷新", W::Shop},
       {false, false, true, "仓库可升级", W::Inventory},
-      {false, true, true, "有新地块可解锁", W::NONE},
+      {false, true, true, "有新地块可解锁", W::UnlockWindow},
       {false, false, false, "", W::NONE},
   };
   for (const auto& [shop, land, warehouse, text, opens] : cases) {
