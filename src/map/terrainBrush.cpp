@@ -1,7 +1,6 @@
 // How the player paints the ground, what a tap on it shows, and the designers' tools.
 #include <utility>
 
-#include "building/UBuilding.h"
 #include "core/LoadExcelData.h"
 #include "core/OrlDebug.h"
 #include "core/chance.h"
@@ -59,8 +58,8 @@ void UTerrainManager::OnDrag(const TouchPlus& touch) {
 }
 
 void UTerrainManager::paint(Cell corner) {
-  if (!mapBaseData.contains(corner) || (!invisibleMode && !mayPaint(corner))) return;
   if (std::exchange(protectFlag, false)) return;
+  if (!mapBaseData.contains(corner) || (!invisibleMode && !mayPaint(corner))) return;
   const MapBase stroke{corner.x, corner.y, drawType, invisibleMode, false, chance(0, 99)};
   modifiedMapList.push_back(stroke);
   brushMap(placeOf(corner), stroke.type, stroke.invisible, stroke.randomSpriteId, mapBaseData[corner].locked,
