@@ -121,10 +121,14 @@ void UBuilding::started() {}
 
 void UBuilding::shown() {}
 
-void UBuilding::frame(float) {
+// Most buildings of a full town have nothing to do.
+void UBuilding::frame(float seconds) {
+  if (touchFlag) hold(seconds);
+  if (isEditing) checkPlace();
   if (isField()) plantCrop();
   if (state == Working) updateState();
   if (state == Idle) produce();
+  if (Tarn::UserData::IsVisitor) upDateBeHelp();
 }
 
 void UBuilding::destroyed() {

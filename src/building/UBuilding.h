@@ -150,8 +150,13 @@ class UBuilding : public Component {
  private:
   void showSite();
   void showNormalPicture();
+  void hold(float seconds);
+  void showArrows(bool on);
+  void lift();
   void tapped();
   void openWindow();
+  void makeMarkers();
+  void checkPlace();
 
   bool touchFlag = false;                     // a press is under way
   double moveTime = 0;                        // since when

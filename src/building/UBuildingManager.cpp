@@ -1,7 +1,9 @@
 #include "building/UBuildingManager.h"
 
 #include "core/CommonVariable.h"
+#include "engine/button.h"
 #include "engine/hotfix.h"
+#include "engine/text.h"
 #include "map/UTouchManager.h"
 #include "map/onlyOne.h"
 #include "net/MsgManager.h"
@@ -11,8 +13,9 @@ using Tarn::CommonVariable;
 MEMBERS(UBuildingManager, Component, instance, Instance, buildingDic, buildingObjectsList, buildingCoordList,
         buildingforTypeDic, gengdiList, weijiesuoList, deleteDic, canBeSteal, currentBuilding, isEditMode,
         OnExitBuildingEditMode, building, startInit, checkInit, initBuilding, reCalculatePos, ChangeLayer,
-        deleteBuilding, TryAddSteal, UpDateSteal, GetMinCropNum, helpNum, beHelpNum, clear,
-        baseBuildingPrefab)
+        deleteBuilding, TryAddSteal, UpDateSteal, GetMinCropNum, helpNum, beHelpNum, clear, SwitchType,
+        createNewBuilding, moveBuilding, onClickBuildingEdit, settleDownBuilding, onClickDelete,
+        lockedBuilding, WriteExcel, baseBuildingPrefab, panelBuilding, tip, editGreen, editRed)
 
 Ref<UBuildingManager> UBuildingManager::instance;
 
@@ -31,6 +34,11 @@ Ref<UBuildingManager> UBuildingManager::Instance() {
 }
 
 void UBuildingManager::started() {
+  void (UBuildingManager::*const presses[])() = {&UBuildingManager::settleDownBuilding,
+                                                 &UBuildingManager::OnExitBuildingEditMode,
+                                                 &UBuildingManager::onClickDelete};
+  for (int i = 0; panelBuilding && i < 3; ++i)
+    panelBuilding->child(i).get<Button>()->click.add({this, presses[i]});
   Tarn::UTouchManager::touchBeginEvent.add({this, &UBuildingManager::touchElsewhere});
   for (const MSG::Id id : told) Tarn::MsgManager::AddListener(id, this);
 }
@@ -42,7 +50,8 @@ void UBuildingManager::destroyed() {
 
 // What stands out does so until the map is touched again.
 void UBuildingManager::touchElsewhere(const TouchPlus&) {
-  if (!listOutlineBuilding.empty() && listOutlineBuilding[0]) listOutlineBuilding[0]->setSelectState(false);
+  if (!lifted && !listOutlineBuilding.empty() && listOutlineBuilding[0])
+    listOutlineBuilding[0]->setSelectState(false);
 }
 
 UBuildingManager::Building UBuildingManager::building(int id) {
@@ -79,6 +88,7 @@ void UBuildingManager::removeBuilding(UBuilding& building) {
 
 void UBuildingManager::deleteBuilding(Building building) {
   HOTFIX(this, building);
+  if (building && building == lifted) OnExitBuildingEditMode();
   if (!building) return;
   const int type = building->buildingType;
   const Cell cell{building->dx, building->dy};
@@ -88,6 +98,7 @@ void UBuildingManager::deleteBuilding(Building building) {
   std::erase(buildingObjectsList, Ref<SceneObject>(building->object()));
   std::erase(weijiesuoList, building);
   std::erase(gengdiList, building->id);
+  canBeSteal.erase(building->id);
   buildingRedDotIdle.erase(building->id);
   GengDiRedDotIdle.erase(building->id);
   if (building->IsFence) getFenceList(cell.x, cell.y, type, true, true);
@@ -97,8 +108,8 @@ void UBuildingManager::deleteBuilding(Building building) {
 
 void UBuildingManager::clear() {
   HOTFIX();
+  if (instance) instance->OnExitBuildingEditMode();
   currentBuilding = nullptr;
-  isEditMode = false;
   buildingObjectsList.clear();
   buildingDic.clear();
   buildingCoordList.clear();

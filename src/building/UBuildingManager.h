@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "building/UBuilding.h"
+#include "building/freePlace.h"
 #include "core/orderedMap.h"
 #include "map/cell.h"
 #include "map/layers.h"
@@ -13,6 +14,7 @@ class MessageEvent;
 }
 
 struct TouchPlus;
+class Text;
 class UBuildingCell;
 
 // Owns every building, plot and fence of the town: the last layer of the map, after the roads. The rest of
@@ -56,9 +58,10 @@ class UBuildingManager : public Component {
   static UBuilding::Neighbours getFenceList(int x, int y, int type, bool cancel, bool next);
   static void ChangeLayer(Ref<SceneObject> object, const std::string& layer);
 
-  // The designers' export.
+  // The designers' exports.
   static std::vector<MapBuilding> mapBuildingList();
   void saveMapBuildingInfo(std::vector<MapBuilding> list);
+  void WriteExcel(std::string excelName, std::string sheetName);
 
   // --- Placing and moving, in buildingPlacement.cpp ---
   struct optionType {
@@ -76,17 +79,18 @@ class UBuildingManager : public Component {
   int maxBuildingId = -1;
   Ref<UBuildingCell> menuCell;  // of the build menu, where the type was chosen
   void SwitchType(int type);
-  void createNewBuilding(int index);
-  void moveBuilding();
-  void onClickBuildingEdit(bool candelete);
-  void ExitBuildingEditMode();
-  void settleDownBuilding();
-  void OnExitBuildingEditMode();
-  void cancelToAnotherBuildingEdit();
+  void createNewBuilding(int index);  // and shows the panel; until it is confirmed it stands in no table
+  void moveBuilding();                // takes the current building into the player's hand
+  void onClickBuildingEdit(bool candelete);  // shows the panel
+  void ExitBuildingEditMode();               // hides it
+  void settleDownBuilding();                 // asks the server
+  void OnExitBuildingEditMode();             // puts back, or away, what the player has in hand
+  void cancelToAnotherBuildingEdit();        // the same, while the panel stays
   void onClickDelete();
-  void updateCreateCurrentInfo(const BuildingInfo& info);
+  void updateCreateCurrentInfo(const BuildingInfo& info);  // the server agrees
   void lockedBuilding();
-  bool IsOccupying() const { return moveBuildingFlag; }
+  bool IsOccupying() const { return bool(lifted); }
+  static bool canDelete(int type);
 
   // --- What could be done next ---
   void checkCanUnlock();                 // marks the plots that can be opened
@@ -108,7 +112,9 @@ class UBuildingManager : public Component {
   static void clear();
 
   Bound<SceneObject> baseBuildingPrefab;
-  Ref<SceneObject> panelBuilding;  // confirm, cancel and delete
+  Ref<SceneObject> panelBuilding;  // holds the buttons: confirm, cancel and delete
+  Ref<Text> tip;                   // over them
+  Sprite editGreen, editRed;       // mark the cells under a building that is moved
   Ref<Camera> GUICamera;
 
   void started() override;
@@ -122,11 +128,16 @@ class UBuildingManager : public Component {
   Routine CreateBuildings(bool update);
   void takeIn(const BuildingInfo& info);
   void takeInProduction(const BuildingInitRes& world);
-  void move(UBuilding& building, const BuildingPro& pro);
   void sortPlots();
   static void removeAll();
+  static int themeOf(int type);
+  void move(UBuilding& building, Cell to);
 
+  UBuilding& make(Cell wanted, int type, bool locked, int id, int materialIndex, int areaLevel, int theme);
   static void dress(UBuilding& building);
+  void enter(UBuilding& building);  // into the tables
+  static void stand(UBuilding& building, Cell cell);
+  static void leave(UBuilding& building);  // the fences beside it
 
   static void represent(int type);  // chooses the type's building in buildingforTypeDic anew
   static void representAll();
@@ -138,13 +149,26 @@ class UBuildingManager : public Component {
   void produces(std::shared_ptr<const BuildingHusbandryRes> push);
   void collected(std::shared_ptr<const BuildingSynthesisCollectRes> result);
 
-  void pointAtIdle();
-
   Routine loading;
   bool initover = false;  // the town stands
   bool reported = false;  // that it does
   int town = -1;          // whose
   inline static int minCropNum = -1;
 
-  bool moveBuildingFlag = false;
+  void pointAtIdle();
+
+  // --- What the player has in hand ---
+  void PlaceBuildingAtMusicPluse(const TouchPlus& touch);
+  void PlaceBuildingAt(const TouchPlus& touch);
+  Building letGo();
+  void land(UBuilding& building);
+  void settleAfterBreak(const BuildingInfosRes& told);
+  void CreatGengDi();
+
+  enum class Asked { Nothing, Place, Sale };
+  Building lifted;
+  Cell cellBefore;               // where it stood
+  Asked asked = Asked::Nothing;  // the server, which has not answered yet
+  FreePlace freePlace;
+  Ref<UBuilding> lastBuild;  // the field made last
 };

@@ -10,9 +10,11 @@
 #include "core/OrlDebug.h"
 #include "core/UserData.h"
 #include "engine/assets.h"
+#include "engine/button.h"
 #include "engine/hotfix.h"
 #include "game/BuildingMsg.pb.h"
 #include "map/BackGroudManager.h"
+#include "map/CameraManager.h"
 #include "map/LoadingData.h"
 #include "map/layerFile.h"
 #include "map/pace.h"
@@ -23,17 +25,13 @@
 
 using Tarn::UserData;
 
-namespace {
-
 // During a season some types look festive.
-int themeOf(int type) {
+int UBuildingManager::themeOf(int type) {
   const auto row = BuildingBaseData::getItemData(type);
   const bool season = ActivityManager::buildingThemStart == 1 && row &&
                       ActivityManager::operationActivityDic.contains(row->activity_id);
   return season ? row->theme : 0;
 }
-
-}  // namespace
 
 void UBuildingManager::startInit(bool update) {
   HOTFIX(this, update);
@@ -90,11 +88,12 @@ Routine UBuildingManager::CreateBuildings(bool update) {
 
 // What is left of the town that was shown before.
 void UBuildingManager::removeAll() {
-  for (const auto& object : buildingObjectsList)
-    if (object) object->destroy();
+  const auto objects = buildingObjectsList;
   const Ref<UBuildingManager> self = instance;
   clear();
   instance = self;
+  for (const auto& object : objects)
+    if (object) object->destroy();
 }
 
 void UBuildingManager::sortPlots() {
@@ -105,6 +104,10 @@ void UBuildingManager::sortPlots() {
 }
 
 void UBuildingManager::frame(float) {
+  if (lifted) {
+    if (CameraManager::instance) CameraManager::instance->IsUsingUI = true;
+    if (panelBuilding) panelBuilding->child(0).get<Button>()->interactable = canSettleDownFlag;
+  }
   if (initover && LoadingData::buildingInitData && LoadingData::mayTakeIn(town)) checkInit();
   pointAtIdle();
 }
@@ -113,6 +116,7 @@ void UBuildingManager::checkInit() {
   HOTFIX(this);
   const auto world = std::exchange(LoadingData::buildingInitData, nullptr);
   if (!world) return;
+  settleAfterBreak(world->infos());
   for (const BuildingInfo& info : world->infos().datas()) guarded([&] { takeIn(info); });
   takeInProduction(*world);
   representAll();
@@ -130,7 +134,7 @@ void UBuildingManager::takeIn(const BuildingInfo& info) {
               ->get<UBuilding>();
   if (!one) return;
   if (info.has_pro() && info.state() != UBuilding::Removed) {
-    move(*one, pro);
+    if (one != lifted) move(*one, {pro.location().x(), pro.location().y()});
     if (info.state() == UBuilding::Idle) one->locked = false;
     one->updateModel(pro.modellevel(), pro.theme(), false);
   }
@@ -140,18 +144,13 @@ void UBuildingManager::takeIn(const BuildingInfo& info) {
   if (one) mayRepresent(*one);
 }
 
-void UBuildingManager::move(UBuilding& building, const BuildingPro& pro) {
-  const Cell from{building.dx, building.dy}, to{pro.location().x(), pro.location().y()};
+void UBuildingManager::move(UBuilding& building, Cell to) {
+  const Cell from{building.dx, building.dy};
   if (from == to) return;
-  if (building.IsFence) getFenceList(from.x, from.y, building.buildingType, true, true);
   if (const Building* there = buildingCoordList.get(from); there && *there == Building(building))
     buildingCoordList.erase(from);
   buildingCoordList[to] = building;
-  building.dx = to.x;
-  building.dy = to.y;
-  building.object().setPosition(reCalculatePos(to.x, to.y, building));
-  if (building.IsFence)
-    building.updateFenceModel(getFenceList(to.x, to.y, building.buildingType, false, true), false);
+  stand(building, to);
   building.setSortOrder(false);
 }
 
@@ -161,5 +160,5 @@ void UBuildingManager::takeInProduction(const BuildingInitRes& world) {
       one->husbandryRes = std::make_shared<BuildingHusbandryRes>(farm);
   for (const BuildingFactoryRes& factory : world.factory())
     if (const Building one = building(factory.buildingid()))
-      one->updateMakingState(std::make_shared<BuildingFactoryRes>(factory));
+      guarded([&] { one->updateMakingState(std::make_shared<BuildingFactoryRes>(factory)); });
 }

@@ -14,9 +14,9 @@
 #include "map/UMap.h"
 #include "map/layerFile.h"
 #include "map/onlyOne.h"
+#include "map/spreadsheet.h"
 #include "map/wayTypes.h"
 #include "task/Guide.h"
-#include "ui/tell.h"
 
 using Tarn::CommonVariable;
 using Type = BuildingType;
@@ -54,12 +54,19 @@ Cell placeFor(int type, Cell wanted) {
 Ref<SceneObject> UBuildingManager::initBuilding(int x, int y, int type, bool locked, int bId,
                                                 int materialIndex, int areaLevel, int theme) {
   HOTFIX_VALUE(this, x, y, type, locked, bId, materialIndex, areaLevel, theme);
+  UBuilding& made = make({x, y}, type, locked, bId, materialIndex, areaLevel, theme);
+  enter(made);
+  return made.object();
+}
+
+UBuilding& UBuildingManager::make(Cell wanted, int type, bool locked, int id, int materialIndex,
+                                  int areaLevel, int theme) {
   static Ref<SceneObject> town;
   if (!town) town = Scene::find("Building");
   SceneObject& object = copy(*baseBuildingPrefab, town.get());
   UBuilding& made = *object.get<UBuilding>();
-  const Cell cell = placeFor(type, {x, y});
-  made.id = bId;
+  const Cell cell = placeFor(type, wanted);
+  made.id = id;
   made.dx = cell.x;
   made.dy = cell.y;
   made.locked = locked;
@@ -70,22 +77,40 @@ Ref<SceneObject> UBuildingManager::initBuilding(int x, int y, int type, bool loc
   if (made.row()) dress(made);
   object.setPosition(reCalculatePos(cell.x, cell.y, made));
   made.setSortOrder(false);
+  made.addEditSprites(made.canEdit);
   made.checkTag();
   if (!Tarn::UserData::IsVisitor && (made.canEdit || made.isPlot())) {
     ProgressUIManager::Instance()->createTimerText(made, GUICamera);
     if (made.timerText && type == Type::gaotie)
       made.timerText->btnOverTip->setTag(str("GUIDE_building_1_btn_confirm_", type));
   }
+  return made;
+}
 
-  if (type == Type::mingpai) tell(ProgressUIManager::Instance()->getTownTip(), "init", Ref(made));
-  buildingObjectsList.push_back(object);
+void UBuildingManager::enter(UBuilding& made) {
+  const Cell cell{made.dx, made.dy};
+  maxBuildingId = std::max(maxBuildingId, made.id);
+  buildingObjectsList.push_back(made.object());
   buildingCoordList[cell] = made;
-  buildingDic[bId] = made;
-  if (made.IsFence) made.updateFenceModel(getFenceList(cell.x, cell.y, type, false, true), false);
+  buildingDic[made.id] = made;
+  stand(made, cell);
   if (made.isPlot()) weijiesuoList.push_back(made);
-  if (made.isField()) gengdiList.push_back(bId);
-  if (int* only = onlyOneOf(type)) *only = bId;
-  return object;
+  if (made.isField()) gengdiList.push_back(made.id);
+  if (int* only = onlyOneOf(made.buildingType)) *only = made.id;
+}
+
+// Puts it on a cell; fences join what stands beside them.
+void UBuildingManager::stand(UBuilding& building, Cell cell) {
+  if (cell != Cell{building.dx, building.dy}) leave(building);
+  building.dx = cell.x;
+  building.dy = cell.y;
+  building.object().setPosition(reCalculatePos(cell.x, cell.y, building));
+  if (building.IsFence)
+    building.updateFenceModel(getFenceList(cell.x, cell.y, building.buildingType, false, true), false);
+}
+
+void UBuildingManager::leave(UBuilding& building) {
+  if (building.IsFence) getFenceList(building.dx, building.dy, building.buildingType, true, true);
 }
 
 // Size, picture and what a finger hits, by the building's row.
@@ -109,7 +134,6 @@ void UBuildingManager::dress(UBuilding& made) {
   picture.object().add<PolygonCollider>();  // around what is visible, and on the ground beneath
   const float w = float(made.width), h = float(made.height);
   picture.object().add<PolygonCollider>().points = {{0, w / 2}, {w, 0}, {w + h, h / 2}, {h, (w + h) / 2}};
-  made.center = {(w + h) / 2, (w + h) / 2};
 }
 
 Vec3 UBuildingManager::reCalculatePos(int x, int y, const UBuilding& building) {
@@ -131,7 +155,7 @@ UBuilding::Neighbours UBuildingManager::getFenceList(int x, int y, int type, boo
   UBuilding::Neighbours neighbours{};
   for (size_t i = 0; i < neighbours.size(); ++i) {
     const Building* there = buildingCoordList.get(Cell{x, y} + sides[i].way);
-    if (!there || !*there || (*there)->buildingType != type) continue;
+    if (!there || !*there || (*there)->buildingType != type || (*there)->isEditing) continue;
     neighbours[i] = true;
     if (next) (*there)->updateFenceModel(sides[i].facing, !cancel, false);
   }
@@ -155,4 +179,12 @@ void UBuildingManager::saveMapBuildingInfo(std::vector<MapBuilding> list) {
   HOTFIX(this, list);
   saveLayer("building.bytes", MapBuildingInfo{list});
   OrlDebug::Log("save MapBuilding Success!");
+}
+
+void UBuildingManager::WriteExcel(std::string excelName, std::string sheetName) {
+  HOTFIX(this, excelName, sheetName);
+  std::vector<SheetRow> rows{{"x", "y", "type", "locked", "id"}};
+  for (const MapBuilding& one : mapBuildingList())
+    rows.push_back({one.x, one.y, one.type, one.locked, one.id});
+  writeSpreadsheet(excelName, sheetName, rows);
 }

@@ -1,0 +1,271 @@
+// The player lifts, places, moves and sells buildings, and taps them.
+#include "building/freePlace.h"
+#include "core/tables/task.h"
+#include "engine/button.h"
+#include "engine/scripts.h"
+#include "game/BuildingMsg.pb.h"
+#include "map/UTerrainManager.h"
+#include "net/ClientSocket.h"
+#include "server/items.h"
+#include "server/player.h"
+#include "tests/support/town.h"
+#include "ui/BaseWindow.h"
+#include "ui/MainMenuManager.h"
+
+using Manager = UBuildingManager;
+using Type = BuildingType;
+
+class BuildingEdit : public InTown {
+ protected:
+  static constexpr int fence = 8001, tree = 8102;
+
+  // Free land, with a mill and a row of three fences.
+  int mill = stand(Type::siliaochang, 60, 62), inn = stand(Type::minxiu, 64, 62);
+  int fences[3] = {stand(fence, 60, 66), stand(fence, 61, 66), stand(fence, 62, 66)};
+
+  int level = player.of<Profile>().level = 40;  // opens every window
+
+  int stand(int type, int x, int y) { return player.of<Standing>().add({.type = type, .x = x, .y = y}); }
+
+  static UBuilding& at(int id) { return *Manager::building(id); }
+  static Manager& manager() { return *Manager::instance; }
+  static Cell cellOf(const UBuilding& building) { return {building.dx, building.dy}; }
+  static Ref<UBuilding> inHand() {
+    return Manager::currentBuilding ? Manager::currentBuilding->get<UBuilding>() : nullptr;
+  }
+  Cell known(int id) {
+    const auto& building = player.of<Standing>().buildings.at(id);
+    return {building.x, building.y};
+  }
+
+  static Vec2 onScreen(Cell cell) {
+    return CameraManager::instance->MainCamera->toScreen(
+        Tarn::UTerrainManager::instance->calMapPos(cell.x, cell.y));
+  }
+  void finger(TouchPhase phase, Vec2 at, float rest = step) {
+    Input::touch(0, phase, at);
+    frames(rest);
+  }
+  void hold(int id, float seconds = 0.7f) {
+    goTo(at(id));
+    const Vec2 middle = onScreen(cellOf(at(id)));
+    finger(TouchPhase::Began, middle, seconds);
+    finger(TouchPhase::Ended, middle, 0.5f);
+  }
+  void dragTo(Cell cell) {
+    finger(TouchPhase::Began, onScreen(inHand() ? cellOf(*inHand()) : cell));
+    finger(TouchPhase::Moved, onScreen(cell));
+    finger(TouchPhase::Ended, onScreen(cell));
+  }
+  // As the build menu does.
+  void create(int type) {
+    manager().SwitchType(type);
+    manager().createNewBuilding(0);
+    frames(2);
+  }
+};
+
+TEST_F(BuildingEdit, MovesWhatIsHeld) {
+  const Cell home = cellOf(at(mill));
+  hold(mill, 0.35f);
+  EXPECT_FALSE(Manager::isEditMode) << "too short, and no tap either";
+  EXPECT_TRUE(MainButtonUi::_instance->checkNoneWindow());
+  goTo(at(mill));
+  finger(TouchPhase::Began, onScreen(home), 0.35f);
+  picture("building_hold");
+  finger(TouchPhase::Stationary, onScreen(home), 0.35f);
+  finger(TouchPhase::Ended, onScreen(home), 0.3f);
+  ASSERT_EQ(inHand(), Ref(at(mill)));
+  EXPECT_TRUE(seen("buttons") && !seen("btnBuild") && !seen("remove"));
+  picture("building_lifted");
+
+  dragTo({63, 62});  // half on the inn
+  picture("building_blocked");
+  EXPECT_FALSE(seen("confirm")->get<Button>()->interactable);
+  click("confirm");
+  EXPECT_EQ(known(mill), home);
+
+  dragTo({66, 65});
+  EXPECT_TRUE(seen("confirm")->get<Button>()->interactable);
+  picture("building_free");
+  click("confirm");
+  frames(0.3f);
+  EXPECT_EQ(known(mill), (Cell{66, 65}));
+  frames(1);
+  picture("building_moved");
+  EXPECT_EQ(cellOf(at(mill)), (Cell{66, 65}));
+  EXPECT_EQ(Manager::buildingCoordList.at(Cell{66, 65}), Ref(at(mill)));
+  EXPECT_FALSE(Manager::buildingCoordList.contains(home));
+  EXPECT_EQ(at(mill).object().position(), Manager::reCalculatePos(66, 65, at(mill)));
+  EXPECT_TRUE(seen("btnBuild") && !seen("confirm"));
+}
+
+TEST_F(BuildingEdit, PutsBackWhatIsCancelled) {
+  const Cell home = cellOf(at(mill));
+  const Vec3 place = at(mill).object().position();
+  hold(mill);
+  dragTo({66, 65});
+  click("cancel");
+  frames(1);
+  EXPECT_EQ(cellOf(at(mill)), home);
+  EXPECT_EQ(at(mill).object().position(), place);
+  EXPECT_FALSE(Manager::isEditMode || inHand());
+  // What has not been moved asks for nothing.
+  const uint64_t sent = Net::Connection::socket()->sentBytes;
+  hold(mill);
+  click("confirm");
+  EXPECT_FALSE(Manager::isEditMode);
+  EXPECT_EQ(Net::Connection::socket()->sentBytes, sent);
+}
+
+TEST_F(BuildingEdit, PlacesANewOne) {
+  const double coins = player.of<Bag>().count(Bag::Coin);
+  const size_t count = Manager::buildingDic.size();
+  goTo(at(mill));
+  create(tree);
+  picture("building_new");
+  EXPECT_EQ(Manager::buildingDic.size(), count) << "nobody finds it before the server knows it";
+  const Ref<UBuilding> given = inHand();
+  click("cancel");
+  EXPECT_FALSE(given);
+
+  create(tree);
+  const Ref<UBuilding> made = inHand();
+  click("confirm");
+  frames(1);
+  EXPECT_EQ(player.of<Bag>().count(Bag::Coin), coins - 8);
+  EXPECT_EQ(known(made->id), cellOf(*made));
+  EXPECT_EQ(Manager::building(made->id), made);
+  picture("building_placed");
+}
+
+TEST_F(BuildingEdit, SellsDecorations) {
+  hold(fences[1]);
+  picture("building_sell");
+  click("remove");
+  frames(1);
+  EXPECT_FALSE(Manager::building(fences[1]));
+  EXPECT_FALSE(Manager::isEditMode);
+  EXPECT_EQ(at(fences[0]).fenceModel, 0) << "stands alone";
+}
+
+TEST_F(BuildingEdit, FencesPartFromWhatLeavesThem) {
+  const auto shapes = [this] { return std::array{at(fences[0]).fenceModel, at(fences[2]).fenceModel}; };
+  const auto joined = shapes();
+  hold(fences[1]);
+  dragTo({62, 67});
+  EXPECT_EQ(shapes(), (std::array{0, 8})) << "it stands beside the third one only";
+  click("cancel");
+  frames(1);
+  EXPECT_EQ(shapes(), joined);
+
+  create(fence);
+  dragTo({63, 66});
+  EXPECT_NE(shapes(), joined);
+  click("cancel");
+  EXPECT_EQ(shapes(), joined);
+}
+
+// What the player gave up is bought all the same when the server was quicker.
+TEST_F(BuildingEdit, LosesNothingToALateAnswer) {
+  create(tree);
+  const Cell place = cellOf(*inHand());
+  manager().settleDownBuilding();
+  manager().OnExitBuildingEditMode();
+  frames(1);
+  ASSERT_TRUE(Manager::buildingCoordList.contains(place));
+  EXPECT_EQ(Manager::buildingCoordList.at(place)->buildingType, tree);
+}
+
+TEST_F(BuildingEdit, LearnsAfterABreakWhatTheServerHasDone) {
+  player.of<Bag>().items[Bag::Coin].num = 0;  // the request stays without an answer
+  create(tree);
+  const Ref<UBuilding> preview = inHand();
+  const Cell place = cellOf(*preview);
+  click("confirm");
+  frames(1);
+  EXPECT_TRUE(preview);
+  protocol::BuildingInitRes world;
+  describe(stand(tree, place.x, place.y), {.type = tree, .x = place.x, .y = place.y},
+           *world.mutable_infos()->add_datas());
+  push(world);
+  EXPECT_FALSE(preview || Manager::isEditMode);
+  EXPECT_TRUE(Manager::buildingCoordList.contains(place));
+}
+
+TEST_F(BuildingEdit, OneBadRecordLeavesTheOthersAlone) {
+  Scripts scripts;
+  scripts.run("hotfix('UBuilding.updateModel', function(self) if self.id == 1 then error('bad') end end)",
+              "");
+  protocol::BuildingInitRes world;
+  protocol::BuildingInfosRes news;
+  for (const int id : {1, 2}) {
+    describe(id, {.type = tree, .x = 66 + id, .y = 62}, *world.mutable_infos()->add_datas());
+    describe(id, {.type = tree, .x = 66 + id, .y = 62, .state = Standing::Broken}, *news.add_datas());
+  }
+  push(world);
+  ASSERT_TRUE(Manager::building(2));
+  push(news);
+  EXPECT_EQ(at(2).state, UBuilding::Broken);
+}
+
+TEST_F(BuildingEdit, AShortTouchBesideItLiftsNothing) {
+  goTo(at(fences[0]));
+  const Vec2 beside = onScreen(cellOf(at(fences[0]))) - Vec2{0, 38};
+  finger(TouchPhase::Began, beside);
+  finger(TouchPhase::Ended, beside, 2);
+  EXPECT_FALSE(Manager::isEditMode);
+  finger(TouchPhase::Began, beside, 1);
+  EXPECT_TRUE(Manager::isEditMode) << "a long one does";
+}
+
+TEST_F(BuildingEdit, ATapOpensWhatABuildingIsFor) {
+  const std::pair<int, int> windows[] = {
+      {Type::siliaochang, WindowType::Factory},     {Type::danjichang, WindowType::Breed},
+      {Type::cangku, WindowType::Inventory},        {Type::shangdian, WindowType::Shop},
+      {Type::rencaishichang, WindowType::HeroShop},
+  };
+  for (const auto& [type, window] : windows) {
+    const Ref<UBuilding> one = Manager::buildingforTypeDic.at(type);
+    goTo(one);
+    tap(*one);
+    frames(1);
+    EXPECT_TRUE(MainButtonUi::Window[window] && MainButtonUi::Window[window]->object().active())
+        << one->object().name;
+    MainButtonUi::_instance->CloseAllWnd();
+  }
+}
+
+TEST_F(BuildingEdit, ATapTellsWhatIsMissing) {
+  const int levels[] = {UnlockJsonData::getItemData(22), MainMenuManager::GetHeroShopUnlockLevel(),
+                        MainMenuManager::GetFishingUnlockLevel()};
+  Tarn::UserData::level = 1;
+  const std::pair<int, std::string> toasts[] = {
+      {Type::shangdian, str("商店", levels[0], "级解锁")},
+      {Type::rencaishichang, str("人才市场", levels[1], "级解锁")},
+      {Type::fishing, str("渔场", levels[2], "级解锁")},
+  };
+  for (const auto& [type, text] : toasts) {
+    const Ref<UBuilding> one = Manager::buildingforTypeDic.at(type);
+    goTo(one);
+    tap(*one);
+    EXPECT_TRUE(seen(text)) << text;
+  }
+  EXPECT_TRUE(MainButtonUi::_instance->checkNoneWindow());
+}
+
+// Fields in a row, others beside a factory or farm when the middle of the screen is full.
+TEST_F(BuildingEdit, ANewOneIsPutBesideItsLike) {
+  constexpr Cell sea{2, 2};
+  const int field = stand(Type::gengdi, 66, 70);
+  protocol::BuildingInitRes world;
+  describe(field, player.of<Standing>().buildings.at(field), *world.mutable_infos()->add_datas());
+  push(world);
+  EXPECT_EQ(FreePlace().find(Type::gengdi, sea, at(field)), (Cell{65, 70}));
+  for (const Cell middle : {cellOf(at(mill)), sea}) {
+    const auto place = FreePlace().find(Type::minxiu, middle, nullptr);
+    ASSERT_TRUE(place);
+    EXPECT_TRUE(UBuilding::BuildRegulation(place->x, place->y, 2, 2, {1, 2, 3, 5}));
+  }
+  EXPECT_FALSE(FreePlace().find(4711, sea, nullptr));
+}
