@@ -44,10 +44,17 @@ TEST_F(UiMain, OpensWindowsAndComesBack) {
                       menu.uid->object().worldPosition()};
   };
   const auto rest = places();
-  const std::pair<const char*, const char*> buttons[] = {
-      {"建造", "建造"}, {"任务", "每日任务"}, {"仓库", "仓库"},    {"角色", "角色"},
-      {"商店", "商店"}, {"好友", "好友"},     {"邮件", "邮件"},    {"火车", "火车站"},
-      {"招募", "招募"}, {"特权", "特权"},     {"镇长", "镇长任务"}};
+  const std::pair<const char*, const char*> buttons[] = {{"建造", "选择想要建造的东西"},
+                                                         {"任务", "每日任务"},
+                                                         {"仓库", "仓库"},
+                                                         {"角色", "角色"},
+                                                         {"商店", "商店"},
+                                                         {"好友", "好友"},
+                                                         {"邮件", "邮件"},
+                                                         {"火车", "火车站"},
+                                                         {"招募", "招募"},
+                                                         {"特权", "特权"},
+                                                         {"镇长", "镇长任务"}};
   for (const auto& [button, title] : buttons) {
     SCOPED_TRACE(button);
     frames(0.3f);
