@@ -13,6 +13,7 @@
 #include "items.h"
 #include "map/townDrawing.h"
 #include "player.h"
+#include "tables.h"
 #include "production.h"
 
 using namespace protocol;
@@ -47,6 +48,21 @@ void tellItems(Player& player, Reply& reply) {
   }
 }
 
+// The client can't lead newcomers yet, so all of them know their way about.
+void tellGuides(Reply& reply) {
+  std::map<int, int> done;
+  for (const auto& step : Tables::rows("t_guide")) {
+    int& last = done[step.value("F_Guide_Group", 0)];
+    last = std::max(last, step.value("F_Step", 0));
+  }
+  auto& list = reply.push<GuideListRes>();
+  for (const auto& [group, last] : done) {
+    GuideInfo& info = *list.add_guides();
+    info.set_guideid(group);
+    info.set_step(last);
+  }
+}
+
 // The neighbour has lived here for a while, and has changed a lot.
 Player& settled(Player& host) {
   if (host.id != neighbour || !host.name.empty()) return host;
@@ -61,7 +77,7 @@ const bool enters = on<LoginWorldReq>([](Player& player, const LoginWorldReq&, R
   tellTown(player, reply);
   tellItems(player, reply);
   tellBuffs(player, reply);
-  reply.push<GuideListRes>();
+  tellGuides(reply);
 });
 
 const bool looksOut = on<WeatherReq>([](Player&, const WeatherReq&, Reply& reply) {

@@ -60,7 +60,9 @@ void Guide::initListener() {
 
 void Guide::onDataRes(MSG msg, const MessageEvent& event) {
   HOTFIX(msg, event);
-  if (msg == MSG::GuideListRes && !std::exchange(told, true)) Tarn::CommonVariable::checkDataInitOver();
+  if (msg != MSG::GuideListRes) return;
+  for (const GuideInfo& done : event.as<GuideListRes>()->guides()) guidelist[done.guideid()] = done.step();
+  if (!std::exchange(told, true)) Tarn::CommonVariable::checkDataInitOver();
 }
 
 void Guide::Clear() {
