@@ -85,6 +85,18 @@ void give(Player& player, const std::map<int, int>& items, Reply& reply) {
     gainExperience(player, experience->second, reply);
 }
 
+bool hasRoom(Player& player, int item, int more) {
+  const auto takesRoom = [](int id) {
+    const auto& row = Tables::row("t_item", id);
+    return !row.is_null() && row.value("occupation_warehouse", 0) == 1;
+  };
+  const Bag& bag = player.of<Bag>();
+  double used = more;
+  for (const auto& [id, held] : bag.items)
+    if (takesRoom(id)) used += held.num;
+  return !takesRoom(item) || used <= bag.capacity + bag.added;
+}
+
 void takeExpired(Player& player, Reply& reply) {
   const int64_t now = reply.server.millis() / 1000;
   std::map<int, int> expired;

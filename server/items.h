@@ -27,6 +27,7 @@ std::map<int, int> costOf(const std::string& text);
 void give(Player& player, const std::map<int, int>& items, Reply& reply);
 bool charge(Player& player, const std::map<int, int>& items,
             Reply& reply);  // false, and a tip, when some lack
+bool hasRoom(Player& player, int item, int more);  // in the warehouse
 void takeExpired(Player& player, Reply& reply);
 // The pop-up with what came: 1 gained, 2 taken back, 3 for a new level, 4 a short text.
 void show(Reply& reply, int type, const std::map<int, int>& items);

@@ -17,7 +17,7 @@ using Building = Standing::Building;
 namespace {
 
 enum Change { Started = 0, Collected = 2, Other = 3 };
-enum Tip { LevelLow = 206, QueueFull = 70703 };
+enum Tip { LevelLow = 206, QueueFull = 70703, BagFull = 70742 };
 constexpr int waterworks = 118, field = 201, mineralWater = 4181;
 constexpr size_t finishedRow = 6;  // with so many products waiting, a factory's machine stops
 constexpr int richHarvest = 10;    // every tenth one gives twice as much
@@ -169,25 +169,26 @@ const bool shows =
       tellProduction(player, request.id(), reply);
     });
 
-// Takes what is ready out of the building; 0 when nothing is. Clocks that are told in whole seconds may be
-// ahead by one.
-int take(const Place& place, int index, int64_t now) {
+// The recipe of what can be fetched there, or 0. Clocks that are told in whole seconds may be ahead by one.
+int readyAt(const Place& place, int index, int64_t now) {
+  const Site& site = *place.site;
+  if (isFactory(*place.building))
+    return index >= 1 && index <= int(site.finished.size()) ? site.finished[index - 1] : 0;
+  const auto job = site.jobs.find(index);
+  return job != site.jobs.end() && job->second.end <= now + 1000 ? job->second.recipe : 0;
+}
+
+void take(const Place& place, int index, int64_t now) {
   Site& site = *place.site;
-  int recipe = 0;
   if (isFactory(*place.building)) {
-    if (index < 1 || index > int(site.finished.size())) return 0;
     if (site.finished.size() >= finishedRow) site.roomSince = now;
-    recipe = site.finished[index - 1];
     site.finished.erase(site.finished.begin() + index - 1);
   } else {
-    const auto job = site.jobs.find(index);
-    if (job == site.jobs.end() || job->second.end > now + 1000) return 0;
-    recipe = job->second.recipe;
-    site.jobs.erase(job);
+    const int recipe = site.jobs[index].recipe;
+    site.jobs.erase(index);
     if (place.building->type == waterworks) site.jobs[1] = begin(site, recipe, now);  // it flows by itself
   }
   run(*place.building, site, now);
-  return recipe;
 }
 
 const bool collects = on<BuildingSynthesisCollectReq>(
@@ -195,15 +196,17 @@ const bool collects = on<BuildingSynthesisCollectReq>(
       const int64_t now = reply.server.millis();
       const int id = request.buildingid(), index = request.index();
       const Place place = find(player, id, now);
-      const int made = place ? take(place, index, now) : 0;
+      const int made = place ? readyAt(place, index, now) : 0;
       if (!made) return;
+      const json& recipe = recipeOf(made);
+      const int item = recipe["F_item_id"], number = recipe["F_number"];
+      if (!hasRoom(player, item, number)) return tip(reply, BagFull);
+      take(place, index, now);
       auto& answer = reply.send<BuildingSynthesisCollectRes>();
       answer.set_index(index);
       answer.set_synthesisid(made);
       answer.set_buildingid(id);
 
-      const json& recipe = recipeOf(made);
-      const int item = recipe["F_item_id"], number = recipe["F_number"];
       const bool rich = ++player.of<Production>().collected % richHarvest == 0;
       give(player, {{item, rich ? 2 * number : number}, {Bag::Experience, recipe["F_exp"]}}, reply);
       tell(id, place, Collected, reply);

@@ -50,6 +50,10 @@ TEST_F(ProductionServer, FactoriesWorkOffTheirQueue) {
   EXPECT_EQ(has(flour), 12) << "too early";
   frames(70);  // two of them are ready
   EXPECT_EQ(state(mill), (State{1, 0, 2}));
+  const int room = std::exchange(player.of<Bag>().capacity, 1000);
+  collect(mill, 2);
+  EXPECT_EQ(state(mill), (State{1, 0, 2})) << "the warehouse is full";
+  player.of<Bag>().capacity = room;
   collect(mill, 2);
   EXPECT_EQ(state(mill), (State{1, 0, 1}));
   EXPECT_EQ(has(flour), 13);
