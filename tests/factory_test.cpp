@@ -154,7 +154,7 @@ TEST_F(Factory, NothingIsTakenIntoAFullWarehouse) {
 
 TEST_F(Factory, AFullShelfStopsTheMachine) {
   enter(Type::shipinjiagongchang);
-  command("item 1001 100");
+  command("item 1001 9");
   for (int i = 0; i < 7; ++i) {
     make(flour);
     frames(30);

@@ -32,7 +32,7 @@ void FactoryManager::checkLevelInfo() {
   HOTFIX(this);
   if (!operaBuilding) return;
   const int type = operaBuilding->buildingType;
-  maxcount = 0;
+  maxcount = nowcount = 0;
   const int number = BuildingUnlockJsonData::numberUpTo(type, operaBuilding->ModelNum);
   const auto built = BuildingUnlockJsonData::getItemData(tableKey(type, number));
   const auto level =
@@ -59,10 +59,11 @@ Slot& FactoryManager::slot(int index) {
 void FactoryManager::arrangeSlots(int occupied) {
   recheckLevelInfo = false;
   checkLevelInfo();
-  for (int i = 0; i < maxcount; ++i) {
+  const int shown = std::min(nowcount + 1, maxcount);
+  for (int i = 0; i < shown; ++i) {
     Slot& place = slot(i);
     place.UpdatePlate();
-    if (i > 0) makingContent->child(i - 1).setActive(i <= nowcount);
+    if (i > 0) makingContent->child(i - 1).setActive(true);
     if (i == nowcount) {
       place.init(-1, Slot::Locked);
       place.updateUnlockdata(upgradeUnit, upgradePrice);
@@ -70,7 +71,7 @@ void FactoryManager::arrangeSlots(int occupied) {
       place.init(-1, Slot::Empty);
     }
   }
-  endCells(*makingContent, std::min(nowcount, maxcount - 1));
+  endCells(*makingContent, std::max(shown - 1, 0));
 }
 
 bool FactoryManager::checkFull() {

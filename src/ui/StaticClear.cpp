@@ -16,6 +16,7 @@
 #include "map/UTilePavement.h"
 #include "market/InventoryManager.h"
 #include "net/MsgManager.h"
+#include "production/FactoryManager.h"
 #include "production/PlantIconManager.h"
 #include "production/PlantManager.h"
 #include "task/Guide.h"
@@ -47,6 +48,7 @@ constexpr void (*resets[])() = {
     [] { PoolMgr::GetInstance().Clear(); },
     &MusicManager::clear,
     // The main screen and what it shows
+    &FactoryManager::Clear,
     &PlantIconManager::Clear,
     &PlantManager::ClearStatic,
     &UBuildingManager::clear,
