@@ -254,6 +254,25 @@ TEST_F(BuildingEdit, ATapTellsWhatIsMissing) {
   EXPECT_TRUE(MainButtonUi::_instance->checkNoneWindow());
 }
 
+TEST_F(BuildingEdit, FieldsFollowEachOther) {
+  const auto fields = [] { return Manager::gengdiList.size(); };
+  const size_t had = fields();
+  for (const char* button : {"btnBuild", "种养", "耕地"}) click(button);
+  frames(2);
+  picture("building_field");
+  for (const size_t more : {1, 2}) {
+    const Ref<UBuilding> field = inHand();
+    ASSERT_TRUE(field);
+    click("confirm");
+    frames(2);
+    EXPECT_EQ(fields(), had + more);
+    EXPECT_NE(inHand(), field);
+  }
+  click("cancel");
+  EXPECT_EQ(fields(), had + 2);
+  EXPECT_FALSE(inHand());
+}
+
 // Fields in a row, others beside a factory or farm when the middle of the screen is full.
 TEST_F(BuildingEdit, ANewOneIsPutBesideItsLike) {
   constexpr Cell sea{2, 2};

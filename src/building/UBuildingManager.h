@@ -63,7 +63,7 @@ class UBuildingManager : public Component {
   void saveMapBuildingInfo(std::vector<MapBuilding> list);
   void WriteExcel(std::string excelName, std::string sheetName);
 
-  // --- Placing and moving, in buildingPlacement.cpp ---
+  // --- Placing and moving, in buildingPlacement.cpp and buildingRequests.cpp ---
   struct optionType {
     enum : int { move, create };  // what the confirm button does
   };
