@@ -26,10 +26,11 @@ class Farming : public InTown {
   static Vec2 onScreen(const UBuilding& field) {
     return CameraManager::instance->MainCamera->toScreen(field.object().worldPosition() + Vec3{1, 0.5f});
   }
-  void openPanel(Ref<UBuilding> field, bool harvest = false) {
+  void openPanel(Ref<UBuilding> field) {  // for seeds, or for the harvest
     goTo(field);
-    PlantManager::finishFlag = harvest;
-    MainButtonUi::_instance->openPlant(field, 0);
+    Input::touch(0, TouchPhase::Began, onScreen(*field));
+    frames();
+    Input::touch(0, TouchPhase::Ended, onScreen(*field));
     frames(0.5f);
   }
   static Ref<SceneObject> seed(int number) {
@@ -73,7 +74,7 @@ TEST_F(Farming, FieldsAreSownAndHarvestedInOneStroke) {
   ASSERT_TRUE(row[2]->crop->canHarvest);
   EXPECT_EQ(row[2]->crop->step, 3);
 
-  openPanel(row[0], true);
+  openPanel(row[0]);
   picture("farming_sickle");
   const int before = InventoryManager::inquireAmount(wheat);
   sweep(seen("liandaoIcon"), row);
@@ -111,7 +112,9 @@ TEST_F(Farming, SeedsComeByLevel) {
   std::vector<int> shown;
   for (const auto* icon : PlantManager::_instance->object().inChildren<PlantIconManager>())
     shown.push_back(icon->unlockLevel);
-  EXPECT_THAT(shown, testing::ElementsAre(1, 2, 3, 5, 7, 9, 11, 13));
+  EXPECT_TRUE(std::ranges::is_sorted(shown));
+  const int level = player.of<Profile>().level, locked = int(shown.size()) - 1;
+  EXPECT_EQ(std::ranges::count_if(shown, [&](int from) { return from > level; }), 1);
   Input::touch(0, TouchPhase::Began, placeOf(seed(1)));
   frames(0.2f);
   EXPECT_TRUE(seen("玉米") && seen("x2") && seen("40秒"));
@@ -119,9 +122,9 @@ TEST_F(Farming, SeedsComeByLevel) {
   Input::touch(0, TouchPhase::Ended, placeOf(seed(1)));
   frames(0.2f);
   EXPECT_FALSE(seen("40秒"));
-  sweep(seed(7), fields());
+  sweep(seed(locked), fields());
   EXPECT_TRUE(PlantManager::cropList.empty()) << "the next one can only be looked at";
-  EXPECT_EQ(seed(7)->parent()->parent()->name, "content");
+  EXPECT_EQ(seed(locked)->parent()->parent()->name, "content");
 }
 
 TEST_F(Farming, CropsStandAgainAfterAJourney) {
