@@ -9,6 +9,7 @@
 #include "player.h"
 #include "production.h"
 #include "tables.h"
+#include "tasks.h"
 #include "town.h"
 #include "videos.h"
 
@@ -121,6 +122,7 @@ const bool places = on<BuildingCreateReq>([](Player& player, const BuildingCreat
   if (!isFree(player.of<Standing>(), 0, building)) return tip(reply, PlaceTaken);
   if (!begin(player, building, row, reply)) return;
   tell(Placed, player.of<Standing>().add(building), building, reply);
+  progress(player, Counted::Owned, type, 1, reply);
 });
 
 const bool moves = on<BuildingMoveReq>([](Player& player, const BuildingMoveReq& request, Reply& reply) {
@@ -158,6 +160,7 @@ const bool opens =
       if (row.is_null() || !begin(player, building, row, reply)) return;
       buildings[request.id()] = building;
       tell(Opened, request.id(), building, reply);
+      progress(player, Counted::Owned, building.type, 1, reply);
     });
 
 // Clocks that are told in whole seconds may be ahead by one.
@@ -171,6 +174,7 @@ const bool finishes =
       building->state = building->type == plot ? Standing::Removed : Standing::Idle;
       tell(Finished, request.id(), *building, reply);
       tellProduction(player, request.id(), reply);
+      progress(player, Counted::Owned, building->type, 1, reply);
       if (building->experience) gainExperience(player, building->experience, reply);
     });
 

@@ -3,7 +3,6 @@
 #include "game/Exchange.pb.h"
 #include "game/Friend.pb.h"
 #include "game/Pay.pb.h"
-#include "game/Task.pb.h"
 #include "game/heroMsg.pb.h"
 
 using namespace protocol;
@@ -20,7 +19,6 @@ const bool filed[] = {
     answersEmpty<TrainListReq, TrainListRes>(),
     answersEmpty<PortListReq, PortListRes>(),
     answersEmpty<FriendRequestListReq, FriendRequestListRes>(),
-    answersEmpty<TaskListReq, TaskListRes>(),
     answersEmpty<PayOrdersListReq, PayOrdersListRes>(),
     answersEmpty<HeroRelationBuildingReq, HeroRelationBuildingRes>(),
 };

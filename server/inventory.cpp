@@ -5,6 +5,7 @@
 #include "game/Market.pb.h"
 #include "items.h"
 #include "tables.h"
+#include "tasks.h"
 
 using namespace protocol;
 using nlohmann::json;
@@ -26,6 +27,7 @@ const bool sells = on<ItemSellReq>([](Player& player, const ItemSellReq& request
   std::map<int, int> earned = costOf(price);
   for (auto& [id, count] : earned) count *= request.num();
   give(player, earned, reply);
+  progress(player, Counted::Sold, request.itemid(), request.num(), reply);
 });
 
 // --- Boxes and packs ---

@@ -4,6 +4,7 @@
 #include "game/Item.pb.h"
 #include "player.h"
 #include "tables.h"
+#include "tasks.h"
 
 using namespace protocol;
 
@@ -83,6 +84,12 @@ void give(Player& player, const std::map<int, int>& items, Reply& reply) {
   tellCounts(player, items, reply);
   if (const auto experience = items.find(Bag::Experience); experience != items.end())
     gainExperience(player, experience->second, reply);
+  for (const auto& [id, count] : items) {
+    if (count <= 0) continue;
+    progress(player, Counted::Gained, id, count, reply);
+    const auto& row = Tables::row("t_item", id);
+    if (!row.is_null()) progress(player, Counted::GainedOfType, row.value("F_type", 0), count, reply);
+  }
 }
 
 bool hasRoom(Player& player, int item, int more) {

@@ -7,6 +7,7 @@
 #include "game/Player.pb.h"
 #include "items.h"
 #include "tables.h"
+#include "tasks.h"
 
 using namespace protocol;
 
@@ -17,7 +18,7 @@ constexpr int codeRefused = 70716;
 
 // The functions of the main menu and the level that opens each.
 constexpr std::pair<int, int> opensAt[] = {
-    {11, 5}, {12, 3}, {15, 2}, {16, 4}, {21, 1}, {22, 6},  {25, 9}, {26, 8},   {27, 10},
+    {11, 5}, {12, 3}, {13, 5}, {15, 2}, {16, 4}, {21, 1},  {22, 6}, {25, 9},   {26, 8},    {27, 10},
     {32, 5}, {33, 7}, {34, 8}, {41, 4}, {42, 4}, {61, 10}, {81, 3}, {201, 10}, {1001, 11},
 };
 
@@ -104,6 +105,7 @@ void setLevel(Player& player, int level, Reply& reply) {
   const std::map<int, int> reward{{Bag::Jewel, 5}, {Bag::Coin, 100 * level}};
   give(player, reward, reply);
   show(reply, 3, reward);
+  progress(player, Counted::Level, 0, 0, reply);
 }
 
 void gainExperience(Player& player, int amount, Reply& reply) {

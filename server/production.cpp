@@ -8,6 +8,7 @@
 #include "items.h"
 #include "player.h"
 #include "tables.h"
+#include "tasks.h"
 #include "town.h"
 
 using namespace protocol;
@@ -162,6 +163,7 @@ const bool makes =
       else
         site.jobs[slot] = begin(site, wanted, now);
       tell(id, place, Started, reply);
+      if (place.building->type == field) progress(player, Counted::Planted, recipe["F_item_id"], 1, reply);
     });
 
 const bool shows =
@@ -210,6 +212,7 @@ const bool collects = on<BuildingSynthesisCollectReq>(
       const bool rich = ++player.of<Production>().collected % richHarvest == 0;
       give(player, {{item, rich ? 2 * number : number}, {Bag::Experience, recipe["F_exp"]}}, reply);
       tell(id, place, Collected, reply);
+      progress(player, Counted::Made, item, 1, reply);
       if (!rich) return;
       ItemFlyShowInfo& extra = *reply.push<ItemFlyShowRes>().add_items();
       extra.set_buildingid(id);

@@ -4,6 +4,7 @@
 #include "game/Item.pb.h"
 #include "items.h"
 #include "tables.h"
+#include "tasks.h"
 
 using namespace protocol;
 
@@ -75,6 +76,7 @@ const bool sells = on<ShopGoodsBuyReq>([](Player& player, const ShopGoodsBuyReq&
   answer.set_goodsnum(row["F_number"]);
   answer.set_localtion(request.localtion());
   give(player, {{row["F_item_id"], row["F_number"]}}, reply);
+  progress(player, Counted::Bought, request.goodsid(), 1, reply);
   describe(player, request.buildingid(), reply.push<ShopGoodsRes>(), now);
 });
 

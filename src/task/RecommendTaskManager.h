@@ -1,11 +1,35 @@
 #pragma once
 
+#include "protocol/messages.h"
 #include "ui/BaseWindow.h"
 
-// The recommended tasks. There is no such window yet.
+class Text;
+
+// The recommended tasks: heroes suggest what to do next. So many a day pay, and the first ones more.
 class RecommendTaskManager : public BaseWindow {
  public:
   static Ref<RecommendTaskManager> instance;
+  inline static int magnific = 1;  // what the first rewards of a day are multiplied with
+  inline static int spineEnd = 0;  // cells that are still to appear; nothing can be left meanwhile
+
   int canRewardNum = 0;  // rewards that the player can still take today
+  int canUseNum = 0;     // those of them that are multiplied; below 0 when there were more
+
+  static void initListener();
+
+  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
+                  Action RequestCallback) override;
+  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
+  void close();
+  void taskDataRequest();
+  void updateTaskList(std::shared_ptr<const TaskListRes> res);
+  void UpDateRedDot(std::shared_ptr<const TaskListRes> res);
+  void showTaskCell(int index, int count, Action callback);  // the first so many, one after the other
+
+  void created() override;
+  static void members(Class&);
+
+ private:
+  Bound<SceneObject> content;
+  Bound<Text> reward, rewardTwo;
 };
-inline Ref<RecommendTaskManager> RecommendTaskManager::instance;

@@ -27,6 +27,7 @@
 #include "startup/serviceReply.h"
 #include "task/Achievement.h"
 #include "task/Guide.h"
+#include "task/TaskManager.h"
 #include "task/TipManager.h"
 #include "ui/BaseWindow.h"
 #include "ui/MainMenuManager.h"
@@ -73,7 +74,7 @@ constexpr Color clear{0, 0, 0, 0}, black{0, 0, 0, 1};
 constexpr void (*listeners[])() = {
     &LoadingData::initListener,  &Guide::initListener,           &InventoryManager::initListener,
     &UserData::registerListener, &ActivityManager::initListener, &AdManager::initListener,
-    &TipManager::initListener,   &BuffManager::initListener,
+    &TipManager::initListener,   &BuffManager::initListener,     &TaskManager::initListener,
 };
 
 bool anythingOpen(std::initializer_list<Ref<SceneObject>> groups) {

@@ -1,0 +1,97 @@
+// The bars on which players collect points, with a reward at each step.
+#include "scores.h"
+
+#include <set>
+
+#include "game/ActivityMsg.pb.h"
+#include "game/General.pb.h"
+#include "items.h"
+
+using namespace protocol;
+
+namespace {
+
+struct Bar {
+  bool daily;
+  std::map<int, std::map<int, int>> steps;  // score to its reward
+};
+const std::map<int, Bar> bars{
+    {5, {true, {{20, {{2, 200}}}, {40, {{5001, 2}}}, {60, {{1, 5}}}, {80, {{5003, 2}}}, {100, {{1, 10}}}}}},
+};
+
+struct Score {
+  int points = 0;
+  std::set<int> claimed;
+  int64_t day = -1;
+};
+struct Scores {
+  std::map<int, Score> of;  // by activity
+};
+
+Score& scoreOf(Player& player, int activity, const Reply& reply) {
+  Score& score = player.of<Scores>().of[activity];
+  const int64_t day = bars.at(activity).daily ? reply.server.millis() / 86400000 : 0;
+  if (score.day != day) score = {0, {}, day};
+  return score;
+}
+
+enum State { Ahead = 0, Ready = 1, Claimed = 2 };
+
+State stateOf(const Score& score, int step) {
+  return score.claimed.contains(step) ? Claimed : score.points >= step ? Ready : Ahead;
+}
+
+void tellBadge(Player& player, int activity, Reply& reply) {
+  constexpr int ofScores = 6;
+  const Score& score = scoreOf(player, activity, reply);
+  RedPointInfo& badge = *reply.push<RedPointRes>().add_infos();
+  badge.set_type(ofScores);
+  badge.set_id(activity);
+  for (const auto& [step, reward] : bars.at(activity).steps)
+    if (stateOf(score, step) == Ready) badge.set_show(true);
+}
+
+const bool shows = on<ScoreInfoReq>([](Player& player, const ScoreInfoReq& request, Reply& reply) {
+  const auto bar = bars.find(request.activityid());
+  if (bar == bars.end()) return;
+  const Score& score = scoreOf(player, bar->first, reply);
+  auto& answer = reply.send<ScoreInfoRes>();
+  answer.set_activityid(bar->first);
+  answer.set_msghash(request.msghash());
+  answer.set_scorehas(score.points);
+  for (const auto& [step, reward] : bar->second.steps) {
+    ScoreReward& out = *answer.add_rewards();
+    out.set_score(step);
+    out.set_state(stateOf(score, step));
+    for (const auto& [id, number] : reward) {
+      Item& item = *out.add_rewards();
+      item.set_itemid(id);
+      item.set_num(number);
+    }
+  }
+});
+
+const bool pays = on<ScoreRewardReq>([](Player& player, const ScoreRewardReq& request, Reply& reply) {
+  const auto bar = bars.find(request.activityid());
+  if (bar == bars.end() || !bar->second.steps.contains(request.score())) return;
+  Score& score = scoreOf(player, bar->first, reply);
+  const bool ready = stateOf(score, request.score()) == Ready;
+  if (ready) score.claimed.insert(request.score());
+  auto& answer = reply.send<ScoreRewardRes>();
+  answer.set_activityid(bar->first);
+  answer.set_score(request.score());
+  answer.set_state(stateOf(score, request.score()));
+  answer.set_msghash(request.msghash());
+  if (!ready) return;
+  const std::map<int, int>& reward = bar->second.steps.at(request.score());
+  give(player, reward, reply);
+  show(reply, 1, reward);
+  tellBadge(player, bar->first, reply);
+});
+
+}  // namespace
+
+void addScore(Player& player, int activity, int points, Reply& reply) {
+  scoreOf(player, activity, reply).points += points;
+  tellBadge(player, activity, reply);
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "game.h"
+
+// What tasks count: F_type in t_task_comp.
+struct Counted {
+  enum : int {
+    Level = 1,
+    Login = 11,
+    Gained = 101,        // an item
+    GainedOfType = 102,  // F_type of items
+    Sold = 103,          // an item
+    Bought = 104,        // goods of a shop
+    Made = 107,          // a product, each time it is fetched
+    Owned = 121,         // a building
+    OwnedOfKind = 122,   // all buildings like the one that is named
+    Delivered = 131,     // an express order
+    Loaded = 132,        // a train's carriage
+    Shipped = 133,       // an order of the port
+    Fished = 141,
+    Caught = 142,     // a fish
+    FishKnown = 143,  // a kind that is new to the player
+    Hired = 151,      // a hero
+    SentToWork = 152,
+    Planted = 161,  // a crop
+  };
+};
+
+// Features call it where the player has done something: so many of a thing.
+void progress(Player& player, int kind, int id, int count, Reply& reply);

@@ -1,0 +1,104 @@
+#include "task/MasterStrokeManager.h"
+
+#include "core/LoadExcelData.h"
+#include "core/chance.h"
+#include "core/ids.h"
+#include "core/tables/general.h"
+#include "engine/hotfix.h"
+#include "engine/text.h"
+#include "game/Task.pb.h"
+#include "map/CameraManager.h"
+#include "market/InventoryManager.h"
+#include "net/send.h"
+#include "task/MasterReward.h"
+#include "task/MasterTaskCell.h"
+#include "task/taskGoals.h"
+#include "ui/MainButtonUi.h"
+#include "ui/ToastManager.h"
+#include "ui/itemCell.h"
+
+MEMBERS(MasterStrokeManager, BaseWindow, instance, masterTaskId, masterTaskState, Close, RequestTaskList,
+        updateTaskList, onClickGet, requestReward, content, rewardContent, btnGet, btnUnOver, taskTxt)
+
+Ref<MasterStrokeManager> MasterStrokeManager::instance;
+
+void MasterStrokeManager::created() {
+  instance = this;
+}
+
+void MasterStrokeManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
+                                     bool FromMainUI, Action RequestCallback) {
+  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
+  BaseWindow::ShowWindow(type, needEffect, building, std::move(callback), FromMainUI,
+                         mine([this] { RequestTaskList(); }));
+  endCells(*content, 0);
+  endCells(*rewardContent, 0);
+  const auto& hints = TipJsonData::MasterDic;
+  if (!hints.empty())
+    taskTxt->setText(std::next(hints.begin(), chance(0, int(hints.size()) - 1))->second->F_explain);
+}
+
+void MasterStrokeManager::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
+  HOTFIX(this, needEffect, callback, ControlBtn);
+  BaseWindow::HideWindow(
+      needEffect,
+      [callback] {
+        freeMain();
+        if (CameraManager::instance) CameraManager::instance->IsUsingUI = false;
+        if (callback) callback();
+      },
+      ControlBtn);
+}
+
+void MasterStrokeManager::Close() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindow(WindowType::MasterStrokeManager, nullptr);
+}
+
+void MasterStrokeManager::RequestTaskList() {
+  HOTFIX(this);
+  constexpr int key = 601016;
+  if (!LoadExcelData::AddLockMessageDic(key)) return;
+  TaskListReq request;
+  request.set_moduleid(Tarn::Ids::MODEL_ID::taskLine);
+  Net::send(MSG::TaskListReq, request);
+}
+
+// The first one counts.
+void MasterStrokeManager::updateTaskList(std::shared_ptr<const TaskListRes> list) {
+  HOTFIX(this, list);
+  const TaskInfo& task = list->tasks(0);
+  masterTaskId = task.taskid();
+  masterTaskState = task.state();
+  const TaskGoals goals = goalsOf(masterTaskId);
+  const int count = int(goals.targets.size());
+  for (int i = 0; i < count; ++i) {
+    SceneObject& cell = cellAt(*content, i);
+    cell.setActive(true);
+    cell.get<MasterTaskCell>()->initTask(task, goals.targets[size_t(i)], goals.describe[size_t(i)]);
+  }
+  endCells(*content, count);
+  btnGet->setActive(masterTaskState == toreward);
+  btnUnOver->setActive(masterTaskState != toreward);
+  for (int i = 0; i < task.rewards_size(); ++i)
+    cellAt(*rewardContent, i).get<MasterReward>()->Init(task.rewards(i));
+  endCells(*rewardContent, task.rewards_size());
+}
+
+void MasterStrokeManager::onClickGet() {
+  HOTFIX(this);
+  const Ref<ToastManager> toasts = ToastManager::Instance;
+  if (!requestReward() || !toasts) return;
+  for (const MasterReward* reward : rewardContent->inChildren<MasterReward>())
+    toasts->createGetItem(reward->object().worldPosition(), reward->itemId, reward->itemNum,
+                          reward->itemIcon->object().scale().x);
+}
+
+bool MasterStrokeManager::requestReward() {
+  HOTFIX_VALUE(this);
+  if (!LoadExcelData::AddLockMessageDic(MSG::TaskGetRewardReq)) return false;
+  TaskGetRewardReq request;
+  request.set_taskid(masterTaskId);
+  InventoryManager::sellOperateId = InventoryManager::awaitsReward;
+  return Net::send(MSG::TaskGetRewardReq, request);
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "protocol/messages.h"
+#include "ui/BaseWindow.h"
+
+class Text;
+
+// The window with the mayor's task, which is the main line of the game: one task after the other.
+class MasterStrokeManager : public BaseWindow {
+ public:
+  static Ref<MasterStrokeManager> instance;
+  int masterTaskId = -1, masterTaskState = -1;
+
+  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
+                  Action RequestCallback) override;
+  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
+  void Close();
+
+  void RequestTaskList();
+  void updateTaskList(std::shared_ptr<const TaskListRes> list);
+  void onClickGet();
+  bool requestReward();  // false when it has just been asked for
+
+  void created() override;
+  static void members(Class&);
+
+ private:
+  Bound<SceneObject> content, rewardContent, btnGet, btnUnOver;
+  Bound<Text> taskTxt;  // a hint for the game
+};

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/component.h"
+#include "protocol/messages.h"
+
+class MasterTipCell;
+
+// The bubble beside the mayor's button on the main screen. A tap leads to what is to be done for him, or
+// takes his reward.
+class MasterTipsManager : public Component {
+ public:
+  static Ref<MasterTipsManager> current();  // the main menu's
+
+  int masterTaskState = -1;
+
+  void Init(std::shared_ptr<const TaskListRes> list);
+  void Init(std::shared_ptr<const TaskSingleRes> changed);
+  void UpdateTaskContent(const TaskInfo& task);
+  void UpdateItemList(const TaskInfo& task);
+  void onClickGet();
+
+  static void members(Class&);
+
+ private:
+  Ref<SceneObject> btnMaster;  // rewards fly from here
+  Bound<MasterTipCell> masterTipCell;
+  Bound<SceneObject> masterTipsBoard;
+  std::vector<std::pair<int, int>> itemList;  // what the task gives
+};

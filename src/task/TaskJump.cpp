@@ -1,0 +1,231 @@
+#include "task/TaskJump.h"
+
+#include <algorithm>
+
+#include "building/UBuildingManager.h"
+#include "building/UBuildingWindow.h"
+#include "core/OrlDebug.h"
+#include "core/UserData.h"
+#include "core/tables/general.h"
+#include "engine/hotfix.h"
+#include "map/CameraManager.h"
+#include "production/CropManager.h"
+#include "production/PlantManager.h"
+#include "ui/BaseWindow.h"
+#include "ui/MainButtonUi.h"
+#include "ui/MainMenuManager.h"
+#include "ui/ToastManager.h"
+#include "ui/tell.h"
+
+MEMBERS(TaskJump, void, (OnClickSkip, void(int), void(Row<TaskCompJsonData>)))
+
+namespace {
+
+using Building = Ref<UBuilding>;
+using Manager = UBuildingManager;
+
+constexpr int noEmptyField = 70704, buildFirst = 70722, plantHere = 70764;  // tips
+constexpr int fishingPond = 209, fishingHouse = 2001, fishery = 2404;       // buildings
+constexpr int planting = 161;                                               // what such a task counts
+enum Kind { factory = 1, farm = 2 };
+
+MainButtonUi& main() {
+  return *MainButtonUi::_instance;
+}
+
+int kindOf(int type) {
+  const auto row = BuildingBaseData::getItemData(type);
+  return row ? row->F_code_type : 0;
+}
+
+// The building of a type that stands and has nothing to finish first.
+Building ready(int type) {
+  const Building* building = Manager::buildingforTypeDic.get(type);
+  return building && *building && (*building)->GetState() == UBuilding::Idle ? *building : nullptr;
+}
+
+Building readyOrTold(int type) {
+  const Building building = ready(type);
+  const auto tip = TipJsonData::getItemData(buildFirst);
+  const auto row = BuildingBaseData::getItemData(type);
+  if (!building && tip && row) ToastManager::tip(tip->F_des + row->F_name);
+  return building;
+}
+
+// --- Production ---
+
+void openProduction(const Building& building, MainButtonUi::Action callback = {}) {
+  if (!building) return;
+  if (kindOf(building->buildingType) == factory)
+    main().openFactory(building, std::move(callback));
+  else
+    main().openBreed(building, std::move(callback));
+}
+
+// The first production building of the town decides.
+void openAnyProduction() {
+  for (const auto& [id, building] : Manager::buildingDic) {
+    const int kind = kindOf(building->buildingType);
+    if (kind != factory && kind != farm) continue;
+    if (!building->isField() && building->GetState() == UBuilding::Idle) openProduction(building);
+    return;
+  }
+}
+
+void openWorkers(int type) {
+  const int level = MainMenuManager::HeroUnlockLevel();
+  if (Tarn::UserData::level < level) return ToastManager::tip(str("工作间", level, "级开启"));
+  const int window = kindOf(type) == factory ? WindowType::Factory : WindowType::Breed;
+  openProduction(readyOrTold(type), [window] {
+    if (const Ref<BaseWindow> open = MainButtonUi::Window[window]) tell(open->object(), "onClickWorkingSite");
+  });
+}
+
+// --- Fields ---
+
+void goTo(const Building& building, std::function<void()> then) {
+  if (building) CameraManager::instance->moveMainCameraToPosition(building, std::move(then), 0.5f);
+}
+
+void openPanel(const Building& field, bool harvest, int seed) {
+  goTo(field, [=] {
+    if (!field) return;
+    PlantManager::finishFlag = harvest;
+    main().openPlant(field, seed);
+    if (MainMenuManager::instance) MainMenuManager::instance->showButton(nullptr);
+  });
+}
+
+Building emptyField() {
+  for (const auto& [id, building] : Manager::buildingDic)
+    if (building->isField() && !building->isGrowed) return building;
+  return nullptr;
+}
+
+Building ripeField(int crop) {
+  for (const Ref<SceneObject>& object : PlantManager::cropList) {
+    const CropManager* grown = object ? object->get<CropManager>() : nullptr;
+    if (grown && grown->canHarvest && grown->baseId == crop) return object->parent()->get<UBuilding>();
+  }
+  return nullptr;
+}
+
+// To what is ripe, if the crop itself is wanted; else to a field where it can be sown.
+void openField(const TaskCompJsonData& task) {
+  const int crop = task.f_Jump_comparisonvalue;
+  const bool sows = task.F_type == planting;
+  if (const Building ripe = sows ? nullptr : ripeField(crop)) return openPanel(ripe, true, 0);
+  const Building empty = emptyField();
+  if (!empty) return sows ? ToastManager::tip("请收割后种植") : ToastManager::tip(noEmptyField);
+  openPanel(empty, false, crop);
+  if (!sows) ToastManager::tip(plantHere);
+}
+
+// --- The rest of the town ---
+
+void openUnlock(int type) {
+  if (type != BuildingType::weijiesuodikuai) {
+    if (const Building building = ready(type)) main().OpenUnlockBuildingWindow(building);
+    return;
+  }
+  const auto plot = std::ranges::find_if(Manager::weijiesuoList, [](const Building& one) {
+    UBuilding::Beside beside;
+    return one && one->GetState() == UBuilding::Idle && one->checkCanUnlock(beside);
+  });
+  if (plot != Manager::weijiesuoList.end()) main().OpenUnlockBuildingWindow(*plot);
+}
+
+void openFishing(int type, bool handbook) {
+  const Building* building = Manager::buildingforTypeDic.get(type);
+  if (!building) return;
+  main().openFishingPool(
+      *building, !handbook ? MainButtonUi::Action() : [] {
+        if (const Ref<BaseWindow> window = MainButtonUi::Window[WindowType::FishingWnd])
+          tell(window->object(), "OnClickHandBook");
+      });
+}
+
+void openBuildMenu(int entry) {
+  main().OpenGenrepanel();
+  const auto row = MenuIconJsonData::getItemData(entry);
+  if (UBuildingWindow::instance && row) UBuildingWindow::instance->onClickMainButton(row);
+}
+
+// What both the bare number and a task lead to.
+void open(int place) {
+  switch (place) {
+    case 1:
+      return main().openHero({});
+    case 2:
+      return main().openEmploy();
+    case 3:
+      return main().openTask({});
+    case 6:
+      return main().openShop({});
+    case 9:
+      return openAnyProduction();
+    case 14:
+      return main().openExpress();
+    case 15:
+      return main().openTrain();
+    case 16:
+      return main().openPort();
+    case 32:
+      return main().OpenRecomTask();
+    case 36:
+      return main().OpenMarket({});
+    case 40:
+      return main().openShare();
+    case fishingHouse:
+      return openFishing(place, true);
+  }
+  const bool isFactory = place >= 101 && place <= 118, isFarm = place >= 202 && place <= 208;
+  if (isFactory || isFarm) openProduction(readyOrTold(place));
+}
+
+}  // namespace
+
+void TaskJump::OnClickSkip(int taskCompJump) {
+  HOTFIX(taskCompJump);
+  if (!MainButtonUi::_instance) return;
+  if (taskCompJump == 34)
+    main().OpenActiveTicket();
+  else if (taskCompJump == fishingPond)
+    openFishing(taskCompJump, false);
+  else
+    open(taskCompJump);
+  main().uiusing = true;
+}
+
+void TaskJump::OnClickSkip(Row<TaskCompJsonData> taskComp) {
+  HOTFIX(taskComp);
+  if (!MainButtonUi::_instance) return;
+  const int place = taskComp->f_comp_jump, thing = taskComp->f_Jump_comparisonvalue;
+  OrlDebug::Log(str("===========> on click skip:", place));
+  switch (place) {
+    case 5:
+      main().openInventory();
+      break;
+    case 11:
+      openUnlock(thing);
+      break;
+    case 17:
+      openWorkers(thing);
+      break;
+    case BuildingType::shuichang:
+      openPanel(readyOrTold(place), false, thing);
+      break;
+    case BuildingType::gengdi:
+      openField(*taskComp);
+      break;
+    case 1000:
+      openBuildMenu(thing);
+      break;
+    case fishery:
+      openFishing(place, false);
+      break;
+    default:
+      open(place);
+  }
+  main().uiusing = true;
+}

@@ -1,0 +1,297 @@
+#include "task/TaskManager.h"
+
+#include <algorithm>
+
+#include "core/MusicManager.h"
+#include "core/OrlDebug.h"
+#include "core/UserData.h"
+#include "core/tables/general.h"
+#include "core/tables/shop.h"
+#include "engine/hotfix.h"
+#include "engine/image.h"
+#include "engine/scrollView.h"
+#include "engine/text.h"
+#include "engine/utf.h"
+#include "game/ActivityMsg.pb.h"
+#include "game/Exchange.pb.h"
+#include "game/Task.pb.h"
+#include "market/InventoryManager.h"
+#include "net/MsgManager.h"
+#include "net/event.h"
+#include "net/logText.h"
+#include "net/send.h"
+#include "task/Guide.h"
+#include "task/MasterStrokeManager.h"
+#include "task/MasterTipsManager.h"
+#include "task/RecommendTaskManager.h"
+#include "task/TaskCellManager.h"
+#include "ui/MainButtonUi.h"
+#include "ui/MainMenuManager.h"
+#include "ui/ToastManager.h"
+
+MEMBERS(TaskManager, BaseWindow, taskInstance, menutype, getModelId, onClickMenu, onClickHelp, onClickClose,
+        onClickAchieveMentClose, close, taskDataRequest, requestReward, requestExchange, updateTaskList,
+        updateExchangeList, RequestScoreInfo, updateScoreInfo, initListener, clearListener, modelId,
+        requestLock, taskContent, taskCellPrefab, secTag, btnTip, secBoard, unsecBoard, bonusProcNode,
+        bonusContent, reward, scoreProgress, stepList)
+
+using MODEL_ID = Tarn::Ids::MODEL_ID;
+using Tarn::MsgManager;
+
+Ref<TaskManager> TaskManager::taskInstance;
+
+namespace {
+
+constexpr int notOpen = 70737, stillAsking = 70738, opensAtLevel = 70752;  // tips
+constexpr int dailyGuide = 6, whole = 99;
+constexpr int moduleOf[] = {MODEL_ID::taskInitial, MODEL_ID::taskDaily, MODEL_ID::taskLoop};  // by tab
+
+constexpr MSG::Id heard[] = {MSG::TaskListRes,     MSG::TaskGetRewardRes, MSG::ExchangeListRes,
+                             MSG::ExchangeGainRes, MSG::ScoreInfoRes,     MSG::ScoreRewardRes,
+                             MSG::TaskSingleRes};
+
+// Titles stand in two lines, two characters in the first one.
+std::string inTwoLines(const std::string& title) {
+  if (Utf::length(title) <= 2) return title;
+  const size_t second = Utf::byteOf(title, 2);
+  return title.substr(0, second) + "\n" + title.substr(second);
+}
+
+}  // namespace
+
+// --- Opening and closing ---
+
+void TaskManager::created() {
+  if (!taskInstance) taskInstance = this;
+}
+
+void TaskManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
+                             bool FromMainUI, Action RequestCallback) {
+  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
+  taskInstance = this;
+  requestLock = false;
+  if (type == WindowType::Task) menutype = daily;
+  if (type == WindowType::AchievementTask) menutype = main;
+  if (!isOpenTo(menutype)) return freeMain();
+  const Action opened = mine([=, this] {
+    if (callback) callback();
+    if (menutype == daily && !Guide::guidelist.contains(dailyGuide) && MainButtonUi::_instance)
+      MainButtonUi::_instance->invokeTriggerGuide(dailyGuide);
+  });
+  BaseWindow::ShowWindow(type, needEffect, building, opened, FromMainUI, mine([this] { taskDataRequest(); }));
+  updateMenuState();
+}
+
+void TaskManager::onClickClose() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->closeTask();
+}
+
+void TaskManager::onClickAchieveMentClose() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->closeAchievementTask();
+}
+
+void TaskManager::close() {
+  HOTFIX(this);
+  type == WindowType::AchievementTask ? onClickAchieveMentClose() : onClickClose();
+}
+
+void TaskManager::onClickHelp() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->showHelp(Tarn::Ids::TipType::helpDailyTask);
+}
+
+// --- Tabs ---
+
+// Else a toast says why not; only the exchange keeps still.
+bool TaskManager::isOpenTo(int tab) const {
+  const int* level = UnlockJsonData::dataDic.get(moduleOf[tab]);
+  if (!level) return ToastManager::tip(notOpen), false;
+  if (Tarn::UserData::level >= *level) return true;
+  const auto tip = TipJsonData::getItemData(opensAtLevel);
+  if (tab != exchange) ToastManager::tip(str(tab == main ? "成就" : "每日活跃", *level, tip->F_des));
+  return false;
+}
+
+void TaskManager::onClickMenu(int type) {
+  HOTFIX(this, type);
+  if (requestLock) return ToastManager::tip(stillAsking);
+  if (type == menutype || type < main || type > exchange) return;
+  if (!isOpenTo(type)) return;
+  menutype = type;
+  updateMenuState();
+  taskDataRequest();
+}
+
+void TaskManager::updateMenuState() {
+  constexpr Color chosen{0.8f, 0.165f, 0.098f}, others{0.604f, 0.404f, 0.243f};
+  modelId = moduleOf[menutype];
+  for (int tab = 0; tab < int(secTag.size()); ++tab) {
+    secTag[size_t(tab)]->sprite = tab == menutype ? secBoard : unsecBoard;
+    btnTip[size_t(tab)]->color = tab == menutype ? chosen : others;
+  }
+  if (bonusProcNode) bonusProcNode->setActive(false);  // until the score has come
+  if (menutype == daily) RequestScoreInfo();
+}
+
+// --- Lists ---
+
+void TaskManager::taskDataRequest() {
+  HOTFIX(this);
+  if (!object().active()) return;
+  OrlDebug::Log(str("===========> check task data request:", menutype));
+  TaskListReq request;
+  if (menutype != exchange) request.set_moduleid(modelId);  // without one, the exchange is meant
+  requestLock = Net::send(MSG::TaskListReq, request);
+}
+
+void TaskManager::clearList() {
+  requestLock = false;
+  taskContent->destroyChildren();
+  if (ScrollView* list = taskContent->inParents<ScrollView>()) list->toStart();
+}
+
+void TaskManager::updateTaskList(std::shared_ptr<const TaskListRes> res) {
+  HOTFIX(this, res);
+  const auto tab = std::ranges::find(moduleOf, res->moduleid());
+  if (tab == std::end(moduleOf)) return;  // another feature's
+  if (res->moduleid() != modelId) {
+    menutype = int(tab - moduleOf);
+    updateMenuState();
+  }
+  clearList();
+  for (const TaskInfo& task : res->tasks()) guarded([&] { addTask(task, res->moduleid()); });
+  sortTasks();
+}
+
+void TaskManager::addTask(const TaskInfo& task, int module) {
+  const auto row = TaskBaseJsonData::getItemData(task.taskid());
+  TaskGoals goals = goalsOf(task.taskid());
+  if (!row || goals.targets.empty()) return;
+  copy(*taskCellPrefab, &*taskContent)
+      .get<TaskCellManager>()
+      ->initTask(task, std::move(goals.targets), std::move(goals.describe), module, inTwoLines(row->F_title));
+}
+
+// What can be claimed comes first, then what is nearly done.
+void TaskManager::sortTasks() {
+  constexpr const char* first = "GUIDE_task_1_task_main_cell";
+  std::vector<TaskCellManager*> cells = taskContent->inChildren<TaskCellManager>();
+  const auto place = [](const TaskCellManager* cell) {
+    const int status = cell->TaskStatus();
+    return std::pair(status == toreward ? 0 : status, -cell->TotalRate());
+  };
+  std::ranges::stable_sort(cells, {}, place);
+  for (TaskCellManager* cell : cells) cell->object().toFront();
+  if (!cells.empty()) cells[0]->object().setTag(first);
+}
+
+void TaskManager::updateExchangeList(std::shared_ptr<const ExchangeListRes> res) {
+  HOTFIX(this, res);
+  if (menutype != exchange) {
+    menutype = exchange;
+    updateMenuState();
+  }
+  clearList();
+  for (const ExchangeInfo& offer : res->infos())
+    if (const auto row = ExchangeJsonData::getItemData(offer.exchangemodelid()))
+      copy(*taskCellPrefab, &*taskContent)
+          .get<TaskCellManager>()
+          ->initExchange(offer, row, inTwoLines(row->F_title));
+}
+
+// --- Rewards ---
+
+void TaskManager::requestReward(int taskId, bool doubleGet) {
+  HOTFIX(this, taskId, doubleGet);
+  constexpr int claims = 7;
+  TaskGetRewardReq request;
+  request.set_taskid(taskId);
+  request.set_repaytype(doubleGet);
+  Net::send(MSG::TaskGetRewardReq, request);
+  InventoryManager::sellOperateId = InventoryManager::awaitsReward;
+  if (Guide::isAt(dailyGuide, claims)) Guide::instance->onStepOver(false, false, whole);
+}
+
+void TaskManager::requestExchange(int exchangeId) {
+  HOTFIX(this, exchangeId);
+  ExchangeGainReq request;
+  request.set_index(exchangeId);
+  Net::send(MSG::ExchangeGainReq, request);
+  InventoryManager::sellOperateId = InventoryManager::awaitsReward;
+}
+
+// The list that a reward came from has changed.
+void TaskManager::rewarded(int module) {
+  constexpr int sound = 26;
+  InventoryManager::sellOperateId = -1;
+  if (module == MODEL_ID::taskLine) {
+    if (MasterStrokeManager::instance) MasterStrokeManager::instance->RequestTaskList();
+  } else if (module == MODEL_ID::recommendTask) {
+    if (MainButtonUi::_instance) MainButtonUi::_instance->CheckRedDotCommTask();
+  } else if (taskInstance && taskInstance->object().active()) {
+    taskInstance->taskDataRequest();
+    if (taskInstance->modelId == MODEL_ID::taskDaily) taskInstance->RequestScoreInfo();
+    MusicManager::play(sound);
+  }
+}
+
+// --- What the server says of tasks, for all windows that show some ---
+
+void TaskManager::initListener() {
+  HOTFIX();
+  for (const MSG::Id id : heard) MsgManager::AddListener(id, &onDataRes);
+}
+
+void TaskManager::clearListener() {
+  HOTFIX();
+  for (const MSG::Id id : heard) MsgManager::RemoveListener(id, &onDataRes);
+}
+
+void TaskManager::onDataRes(MSG msg, const MessageEvent& event) {
+  HOTFIX(msg, event);
+  const Ref<MasterTipsManager> tip = MasterTipsManager::current();
+  switch (msg) {
+    case MSG::TaskListRes: {
+      const auto list = event.as<TaskListRes>();
+      OrlDebug::Log("=======>updateTaskList" + logText(*list));
+      if (list->moduleid() == MODEL_ID::taskLine) {
+        if (list->tasks().empty()) return;
+        if (MasterStrokeManager::instance) MasterStrokeManager::instance->updateTaskList(list);
+        if (tip) tip->Init(list);
+      } else if (list->moduleid() == MODEL_ID::recommendTask) {
+        if (RecommendTaskManager::instance) RecommendTaskManager::instance->updateTaskList(list);
+      } else if (taskInstance) {
+        taskInstance->updateTaskList(list);
+      }
+      return;
+    }
+    case MSG::TaskSingleRes: {
+      const auto changed = event.as<TaskSingleRes>();
+      OrlDebug::Log("======================> TaskSingleRes " + logText(*changed));
+      if (changed->moduleid() == MODEL_ID::taskLine && tip) tip->Init(changed);
+      return;
+    }
+    case MSG::TaskGetRewardRes:
+      OrlDebug::Log("======>DataRequest" + logText(*event.as<TaskGetRewardRes>()));
+      return rewarded(event.as<TaskGetRewardRes>()->moduleid());
+    case MSG::ExchangeGainRes:
+      OrlDebug::Log("======>DataRequest" + logText(*event.as<ExchangeGainRes>()));
+      return rewarded(MODEL_ID::taskLoop);
+    case MSG::ExchangeListRes:
+      OrlDebug::Log("==============> exchange list:" + logText(*event.as<ExchangeListRes>()));
+      if (taskInstance) taskInstance->updateExchangeList(event.as<ExchangeListRes>());
+      return;
+    case MSG::ScoreInfoRes:
+      if (taskInstance) taskInstance->updateScoreInfo(event.as<ScoreInfoRes>());
+      return;
+    case MSG::ScoreRewardRes: {
+      constexpr int dailyScore = 5;
+      const auto result = event.as<ScoreRewardRes>();
+      OrlDebug::Log("======================> on get reward res " + logText(*result));
+      if (result->activityid() == dailyScore && taskInstance) taskInstance->RequestScoreInfo();
+      return;
+    }
+  }
+}

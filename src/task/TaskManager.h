@@ -1,0 +1,70 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/sprite.h"
+#include "net/msg.h"
+#include "protocol/messages.h"
+#include "ui/BaseWindow.h"
+
+namespace Message {
+class MessageEvent;
+}
+class Image;
+class Text;
+
+// The window with the daily tasks, the achievements and what the neighbours exchange. It also hands the
+// replies about tasks to the other windows that show some.
+class TaskManager : public BaseWindow {
+ public:
+  static Ref<TaskManager> taskInstance;                       // the one that opened last
+  enum taskType : int { main = 0, daily = 1, exchange = 2 };  // tabs; the first has the achievements
+
+  int menutype = daily;
+  int getModelId() const { return modelId; }
+
+  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
+                  Action RequestCallback) override;
+  void onClickMenu(int type);
+  void onClickHelp();
+  void onClickClose();
+  void onClickAchieveMentClose();
+  void close();  // whichever of the two windows it is
+
+  void taskDataRequest();
+  void requestReward(int taskId, bool doubleGet);
+  void requestExchange(int exchangeId);
+  void updateTaskList(std::shared_ptr<const TaskListRes> res);
+  void updateExchangeList(std::shared_ptr<const ExchangeListRes> res);
+
+  // --- The bar of the daily score, in taskScore.cpp ---
+  void RequestScoreInfo();
+  void updateScoreInfo(std::shared_ptr<const ScoreInfoRes> res);
+
+  static void initListener();
+  static void clearListener();
+  static void onDataRes(MSG msg, const Message::MessageEvent& event);
+
+  void created() override;
+  static void members(Class&);
+
+ private:
+  bool isOpenTo(int tab) const;
+  void updateMenuState();
+  void clearList();
+  void addTask(const TaskInfo& task, int module);
+  void sortTasks();
+  static void rewarded(int module);
+
+  int modelId = 0;           // the module of the shown list
+  bool requestLock = false;  // a list is on its way
+
+  Bound<SceneObject> taskContent, taskCellPrefab;
+  std::vector<Ref<Image>> secTag;  // the tabs, if there are any, and their texts
+  std::vector<Ref<Text>> btnTip;
+  Sprite secBoard, unsecBoard;
+
+  Ref<SceneObject> bonusProcNode, bonusContent, reward;  // the bar stands over the daily tasks alone
+  Ref<Image> scoreProgress;
+  std::vector<float> stepList;  // how full each part of it is
+};

@@ -1,0 +1,216 @@
+// Tasks, as the player does them: work in the town counts, badges light, rewards arrive once.
+#include "engine/desktopPhone.h"
+#include "engine/image.h"
+#include "game/ActivityMsg.pb.h"
+#include "game/BuildingMsg.pb.h"
+#include "game/Task.pb.h"
+#include "server/items.h"
+#include "server/player.h"
+#include "task/RecommendTaskCell.h"
+#include "task/TaskCellManager.h"
+#include "task/TaskJump.h"
+#include "task/TaskManager.h"
+#include "tests/support/town.h"
+#include "ui/BaseWindow.h"
+
+using Manager = UBuildingManager;
+
+class Tasks : public InTown {
+ protected:
+  static constexpr int corn = 1002, egg = 3001, nails = 5003;
+
+  double held(int item) { return player.of<Bag>().count(item); }
+  static bool marked(const std::string& button) {
+    const Ref<SceneObject> badge = seen(button)->parent()->find("badge");
+    return badge && badge->activeInScene();
+  }
+  static bool isOpen(int window) {
+    const Ref<BaseWindow> made = MainButtonUi::Window[window];
+    return made && made->object().activeInScene();
+  }
+  // A part of the row, or the card, on which this text stands.
+  static Ref<SceneObject> in(const std::string& text, const std::string& part) {
+    const Ref<SceneObject> found = seen(text);
+    for (SceneObject* row = found ? found->parent() : nullptr; row; row = row->parent())
+      if (row->get<TaskCellManager>() || row->get<RecommendTaskCell>()) {
+        SceneObject* wanted = row->findDeep(part);
+        return wanted && wanted->activeInScene() ? wanted : nullptr;
+      }
+    return nullptr;
+  }
+  void open(const std::string& button) {
+    click(button);
+    frames(1);
+  }
+  void press(const std::string& text, const std::string& part) {
+    const Ref<SceneObject> button = in(text, part);
+    ASSERT_TRUE(button) << text << " offers no " << part;
+    click(button);
+    frames(0.5f);
+  }
+  void sow(int fields, int crop) {
+    for (int i = 0; i < fields; ++i) {
+      protocol::BuildingSynthesisReq request;
+      request.set_buildingid(Manager::gengdiList.at(size_t(i)));
+      request.set_index(1);
+      request.set_synthesisid(crop);
+      Net::send(MSG::BuildingSynthesisReq, request);
+    }
+    frames(0.3f);
+  }
+  void claim(int task) {
+    protocol::TaskGetRewardReq request;
+    request.set_taskid(task);
+    Net::send(MSG::TaskGetRewardReq, request);
+    frames(0.3f);
+  }
+};
+
+TEST_F(Tasks, AHarvestIsRewardedOnce) {
+  EXPECT_TRUE(marked("任务")) << "the login counts";
+  open("任务");
+  picture("task_daily");
+  press("登录游戏", "btnGet");
+  EXPECT_EQ(held(Bag::Coin), 20000 + 140);
+  EXPECT_TRUE(in("登录游戏", "finishedTag"));
+  open("close");
+  EXPECT_FALSE(marked("任务"));
+
+  sow(5, corn);
+  frames(42);
+  open("任务");
+  press("获得玉米10个", "btnGetUnable");  // leads to the ripe fields
+  frames(1);
+  picture("task_field");
+  click("btnAll");
+  frames(2);
+  EXPECT_EQ(held(corn), 12 + 10);
+  EXPECT_TRUE(marked("任务"));
+
+  open("任务");
+  const double coins = held(Bag::Coin);
+  EXPECT_EQ(TaskManager::taskInstance->object().inChildren<TaskCellManager>().at(0),
+            in("获得玉米10个", "btnGet")->inParents<TaskCellManager>())
+      << "what can be claimed comes first";
+  press("获得玉米10个", "btnGet");
+  picture("task_claimed");
+  claim(11002);
+  EXPECT_EQ(held(Bag::Coin), coins + 60);
+  open("close");
+  EXPECT_TRUE(marked("任务")) << "twenty points have a reward of their own";
+}
+
+TEST_F(Tasks, AVideoDoublesTheReward) {
+  DesktopPhone::chooseBy([](const std::string&, const Phone::Texts&) { return 0; });  // to the end
+  open("任务");
+  press("登录游戏", "btnVideo");
+  frames(1);
+  EXPECT_EQ(held(Bag::Coin), 20000 + 2 * 140);
+}
+
+TEST_F(Tasks, ANewDayBringsThemBack) {
+  open("任务");
+  press("登录游戏", "btnGet");
+  open("close");
+  server.setAhead(24 * 3600);
+  open("任务");
+  EXPECT_TRUE(in("登录游戏", "btnGet"));
+  EXPECT_EQ(TaskManager::taskInstance->object().findDeep("scoreProgress")->get<Image>()->fillAmount, 0);
+}
+
+TEST_F(Tasks, EachStepOfTheScoreHasAnEqualPart) {
+  open("任务");
+  const Ref<TaskManager> window = TaskManager::taskInstance;
+  const Image& bar = *window->object().findDeep("scoreProgress")->get<Image>();
+  const struct {
+    std::vector<int> steps;
+    int score;
+    float fill;
+  } cases[] = {{{20, 40, 60, 80, 100}, 50, 0.5f}, {{100, 30}, 65, 0.75f}, {{20, 100}, 120, 1}, {{}, 10, 0}};
+  for (const auto& [steps, score, fill] : cases) {
+    protocol::ScoreInfoRes news;
+    for (const int step : steps) news.add_rewards()->set_score(step);
+    news.set_scorehas(score);
+    push(news);
+    EXPECT_EQ(bar.fillAmount, 0) << "another window has asked";
+    news.set_msghash(std::to_string(window->object().number()));
+    push(news);
+    EXPECT_FLOAT_EQ(std::exchange(const_cast<Image&>(bar).fillAmount, 0), fill);
+  }
+}
+
+TEST_F(Tasks, NeighboursExchangeGoods) {
+  open("任务");
+  open("兑换");
+  EXPECT_TRUE(in("隔壁镇缺粮食", "btnExchangeUnable"));
+  press("铁匠铺想吃鸡蛋", "btnExchange");
+  EXPECT_EQ(held(egg), 12 - 8);
+  EXPECT_EQ(held(nails), 12 + 2);
+  picture("task_exchange");
+  EXPECT_FALSE(seen("铁匠铺想吃鸡蛋"));
+  ASSERT_TRUE(until([] { return bool(seen("00:01:00")); }, 70));
+  EXPECT_TRUE(until([] { return bool(seen("铁匠铺想吃鸡蛋")); }, 70)) << "the offer comes again";
+}
+
+// The bubble beside the mayor's button.
+TEST_F(Tasks, TheMayorWaitsForWheat) {
+  picture("task_tip");
+  open("镇长");
+  picture("task_master");
+  EXPECT_TRUE(seen("进行中"));
+  open("close");
+  sow(6, 1001);
+  picture("task_waiting");
+  EXPECT_TRUE(seen("有主线任务已完成"));
+  const double coins = held(Bag::Coin);
+  click("有主线任务已完成");
+  click("有主线任务已完成");
+  frames(1);
+  EXPECT_EQ(held(Bag::Coin), coins + 120);
+  EXPECT_TRUE(seen("有主线任务已完成")) << "the feed mill that comes next stands already";
+  open("镇长");
+  open("领取奖励");
+  EXPECT_EQ(held(Bag::Coin), coins + 120 + 160);
+  EXPECT_TRUE(seen("制作鸡饲料1次"));
+}
+
+TEST_F(Tasks, HeroesRecommendWhatPaysDouble) {
+  command("item 1002 8");
+  EXPECT_TRUE(marked("推荐"));
+  open("推荐");
+  frames(4);
+  picture("task_recommend");
+  const double coins = held(Bag::Coin);
+  press("获得玉米8个", "btnGet");
+  EXPECT_EQ(held(Bag::Coin), coins + 2 * 100);
+  picture("task_recommend_flight");
+  frames(4);
+  EXPECT_TRUE(in("获得玉米8个", "finishedTag"));
+  EXPECT_TRUE(seen("4") && seen("2")) << "rewards that are left today, and double ones";
+  open("close");
+  EXPECT_FALSE(marked("推荐"));
+}
+
+TEST_F(Tasks, LeadToWhereTheyAreDone) {
+  using W = WindowType;
+  const std::pair<int, int> cases[] = {
+      {110031, W::Factory}, {110041, W::Breed},        {110061, W::Train},      {110071, W::Inventory},
+      {110081, W::Shop},    {120051, W::UnlockWindow}, {120071, W::HeroEmploy}, {160101, W::HeroWorkingSite},
+  };
+  for (const auto& [goal, window] : cases) {
+    TaskJump::OnClickSkip(TaskCompJsonData::getItemData(goal));
+    frames(2);
+    EXPECT_TRUE(isOpen(window)) << goal;
+    MainButtonUi::_instance->CloseAllWnd();
+    frames(0.5f);
+  }
+  Manager::buildingforTypeDic.at(BuildingType::siliaochang)->state = UBuilding::Working;
+  TaskJump::OnClickSkip(BuildingType::siliaochang);
+  frames(0.5f);
+  EXPECT_TRUE(seen("请先建造饲料厂"));
+  EXPECT_FALSE(isOpen(W::Factory));
+  TaskJump::OnClickSkip(TaskCompJsonData::getItemData(160041));
+  frames(1);
+  EXPECT_TRUE(seen("蛋鸡场")) << "in the build menu";
+  picture("task_build");
+}
