@@ -57,7 +57,10 @@ void CropManager::updateSortOrder(int order) {
 }
 
 void CropManager::setOutline(bool on) {
-  if (!SR.empty()) SR.back()->tint = on ? Tint::Outline : Tint::Plain;
+  const Tint tint = on ? Tint::Outline : Tint::Plain;
+  if (!SR.empty()) SR.back()->tint = tint;
+  if (const Ref<SceneObject> figure = riceFigure())
+    for (Figure* part : figure->inChildren<Figure>()) part->tint = tint;
 }
 
 void CropManager::growingVoid() {
@@ -85,8 +88,12 @@ void CropManager::growingVoid() {
       std::clamp(part, 0.0f, 1.0f), left);
 }
 
+Ref<SceneObject> CropManager::riceFigure() const {
+  return baseId == paddy ? field()->spineObj : nullptr;
+}
+
 void CropManager::showStep() {
-  const Ref<SceneObject> figure = baseId == paddy ? field()->spineObj : nullptr;
+  const Ref<SceneObject> figure = riceFigure();
   if (figure) tell(figure, "UpdateFarmSpineAnimation", str("animation/shuidao_", step));
   for (size_t i = 0; i < SR.size(); ++i) SR[i]->setEnabled(int(i) == step && !figure);
 }
@@ -106,7 +113,7 @@ void CropManager::showSpeedUpSpine() {
   constexpr int growsFaster = 101;
   BuffManager::updateBuffTime();
   const auto speeds = [](const auto& buff) { return buff->id == growsFaster; };
-  if (speedUpSpine || std::ranges::none_of(BuffManager::buffList, speeds)) return;
+  if (speedUpSpine || canHarvest || std::ranges::none_of(BuffManager::buffList, speeds)) return;
   speedUpSpine = PoolMgr::GetInstance().GetObj(*speedUpSpinePrefab);
   speedUpSpine->setParent(*speedUpNode, Keep::Local);
   speedUpSpine->setPosition({});

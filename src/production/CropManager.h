@@ -34,6 +34,7 @@ class CropManager : public Component {
 
  private:
   UBuilding* field() const;
+  Ref<SceneObject> riceFigure() const;
   void showStep();
   void ripen();
   void endClock(std::string animation);
