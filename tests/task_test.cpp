@@ -1,6 +1,7 @@
 // Tasks, as the player does them: work in the town counts, badges light, rewards arrive once.
 #include "engine/desktopPhone.h"
 #include "engine/image.h"
+#include "engine/scrollView.h"
 #include "game/ActivityMsg.pb.h"
 #include "game/BuildingMsg.pb.h"
 #include "game/Task.pb.h"
@@ -45,6 +46,7 @@ class Tasks : public InTown {
   void press(const std::string& text, const std::string& part) {
     const Ref<SceneObject> button = in(text, part);
     ASSERT_TRUE(button) << text << " offers no " << part;
+    if (ScrollView* list = button->inParents<ScrollView>()) list->reveal(*button);
     click(button);
     frames(0.5f);
   }
@@ -98,6 +100,25 @@ TEST_F(Tasks, AHarvestIsRewardedOnce) {
   EXPECT_EQ(held(Bag::Coin), coins + 60);
   open("close");
   EXPECT_TRUE(marked("任务")) << "twenty points have a reward of their own";
+}
+
+TEST_F(Tasks, AnAchievementIsCelebrated) {
+  command("item 2 9999");
+  EXPECT_FALSE(seen("太棒了"));
+  command("item 2 1");
+  frames(1);
+  EXPECT_TRUE(seen("累计获得金币10000枚"));
+  open("太棒了");
+  EXPECT_TRUE(marked("更多"));
+  open("更多");
+  open("成就");
+  const double gems = held(Bag::Jewel);
+  press("累计获得金币10000枚", "btnGet");
+  EXPECT_EQ(held(Bag::Jewel), gems + 40);
+  press("城镇达到15级", "btnGetUnable");
+  frames(1);
+  EXPECT_FALSE(isOpen(WindowType::AchievementTask));
+  EXPECT_TRUE(seen("Plant")) << "fields give experience";
 }
 
 TEST_F(Tasks, AVideoDoublesTheReward) {
@@ -179,7 +200,15 @@ TEST_F(Tasks, HeroesRecommendWhatPaysDouble) {
   EXPECT_TRUE(marked("推荐"));
   open("推荐");
   frames(4);
+  const Ref<SceneObject> gift = in("获得玉米8个", "bonusPoints");
+  const Vec2 at = gift->inParents<Canvas>()->toScreen(gift->worldRect().center());
+  Input::touch(0, TouchPhase::Began, at);
+  frames(1);
+  EXPECT_TRUE(seen("x100")) << "what is in it";
   picture("task_recommend");
+  Input::touch(0, TouchPhase::Ended, at);
+  frames(0.5f);
+  EXPECT_FALSE(seen("x100"));
   const double coins = held(Bag::Coin);
   press("获得玉米8个", "btnGet");
   EXPECT_EQ(held(Bag::Coin), coins + 2 * 100);
@@ -193,6 +222,13 @@ TEST_F(Tasks, HeroesRecommendWhatPaysDouble) {
 
 TEST_F(Tasks, LeadToWhereTheyAreDone) {
   using W = WindowType;
+  open("任务");
+  press("制作鸡饲料3次", "btnGetUnable");
+  frames(2);
+  EXPECT_TRUE(isOpen(W::Factory) && !isOpen(W::Task));
+  picture("task_factory");
+  MainButtonUi::_instance->CloseAllWnd();
+  frames(0.5f);
   const std::pair<int, int> cases[] = {
       {110031, W::Factory}, {110041, W::Breed},        {110061, W::Train},      {110071, W::Inventory},
       {110081, W::Shop},    {120051, W::UnlockWindow}, {120071, W::HeroEmploy}, {160101, W::HeroWorkingSite},
