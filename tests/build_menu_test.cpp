@@ -230,6 +230,22 @@ TEST_F(BuildMenu, TasksLeadToTheirEntry) {
   EXPECT_EQ(UBuildingManager::currentType, 8109);
 }
 
+// One field follows the other, up to what the level allows.
+TEST_F(BuildMenu, FieldsAreLaidInRows) {
+  const auto fields = [] { return UBuildingManager::gengdiList.size(); };
+  const size_t before = fields();
+  choose("种养", "耕地");
+  for (size_t laid = 1; laid <= 2; ++laid) {
+    frames(2);
+    picture(str("fields_", laid));
+    click("confirm");
+    frames(1);
+    EXPECT_EQ(fields(), before + laid);
+  }
+  EXPECT_FALSE(UBuildingManager::isEditMode);
+  EXPECT_TRUE(seen("btnBuild"));
+}
+
 // Each button of the designers' bar leads to its panel, and each end of an edit back to the bar.
 TEST_F(BuildMenu, DesignersHaveABarOfTheirOwn) {
   Input::key("F11", true);
