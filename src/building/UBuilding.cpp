@@ -4,6 +4,7 @@
 
 #include "building/ProgressUIManager.h"
 #include "building/RedDotTip.h"
+#include "building/UBuildingAnimalTrace.h"
 #include "building/UBuildingManager.h"
 #include "building/objtext.h"
 #include "core/AssetsManager.h"
@@ -17,7 +18,8 @@ MEMBERS(UBuilding, Component, id, buildingType, dx, dy, width, height, locked, c
         MaterialIndex, center, state, startTime, endTime, buildtime, ModelLevel, ModelNum, modelTheme,
         canUseHelpNum, IsFence, fenceModel, GetState, setBuildingType, checkTag, NeedFixed,
         CheckBuildingLevel, updateState, updateModel, SetBeHelp, setSelectState, setSortOrder, InventoryUp,
-        ShopFlush, producttip, editarrow, helpGengDi, helpBuilding, producticon, effectStatePrefab)
+        ShopFlush, producttip, editarrow, helpGengDi, helpBuilding, producticon, effectStatePrefab,
+        buildAnimation, UpEnd)
 
 using Type = BuildingType;
 
@@ -32,6 +34,9 @@ bool UBuilding::covers(int x, int y) const {
 void UBuilding::setBuildingType(int type) {
   HOTFIX(this, type);
   buildingType = type;
+  if (!isPlot()) return animalTrace ? animalTrace->hide() : void();
+  if (!animalTrace) animalTrace = object().addChild("animals").add<UBuildingAnimalTrace>();
+  animalTrace->show(MaterialIndex, this);
 }
 
 void UBuilding::checkTag() {
@@ -105,10 +110,6 @@ void UBuilding::updateModel(int level, int theme, bool islevelUp) {
   UpdateSpine();
 }
 
-void UBuilding::UpdateSpine() {
-  HOTFIX(this);
-}
-
 // All buildings share it, so each has to call it anew.
 Ref<SceneObject> UBuilding::GetRedDotTipsUI() {
   HOTFIX_VALUE(this);
@@ -132,5 +133,6 @@ void UBuilding::frame(float seconds) {
 }
 
 void UBuilding::destroyed() {
+  fadeAway();
   if (timerText) timerText->object().destroy();
 }

@@ -121,6 +121,7 @@ class UBuilding : public Component {
   void setSelectState(bool selected);
   void setSortOrder(bool isEdit);
   void UpEnd();
+  void fadeAway();
 
   // --- Under the player's finger; in buildingTouch.cpp ---
   void OnPointerDown(const PointerEvent& event) override;

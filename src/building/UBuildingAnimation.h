@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/animation.h"
 #include "engine/object.h"
 
 enum class AnimationType { Up, Down, Slect, SlectLoop, None };
@@ -8,7 +9,11 @@ enum class AnimationType { Up, Down, Slect, SlectLoop, None };
 class UBuildingAnimation : public Component {
  public:
   void PlayAnimation(AnimationType type);
-  void UpEnd();
+  void UpEnd();  // the lift is over
 
   static void members(Class&);
+
+ private:
+  void play(const char* clip);
+  void rest();
 };

@@ -1,6 +1,7 @@
 // One building on the map: its picture, what a finger hits, its place, and its entries in the tables.
 #include "building/ProgressUIManager.h"
 #include "building/UBuildingManager.h"
+#include "building/UbuildingSpineManager.h"
 #include "building/objtext.h"
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
@@ -10,7 +11,6 @@
 #include "engine/collider.h"
 #include "engine/hotfix.h"
 #include "engine/scene.h"
-#include "map/LoadingData.h"
 #include "map/UMap.h"
 #include "map/layerFile.h"
 #include "map/onlyOne.h"
@@ -47,6 +47,30 @@ int* onlyOneOf(int type) {
 Cell placeFor(int type, Cell wanted) {
   const Vec2* fixed = Guide::guiding ? ConfigJsonData::guideBuildingDic.get(type) : nullptr;
   return fixed && type != Type::weijiesuodikuai ? Cell{int(fixed->x), int(fixed->y)} : wanted;
+}
+
+// Some have a figure in place of their picture; a field has it beside.
+void addFigure(UBuilding& made, const SceneObject& prefab) {
+  SceneObject& figure = copy(prefab, &made.picture().object());
+  auto& manager = *figure.get<UbuildingSpineManager>();
+  made.spineObj = figure;
+  if (made.isField()) return manager.ShowSpineNode(false, true);
+  made.picture().setEnabled(false);
+  const auto row = made.row();
+  manager.showBorn({row->Actions().begin(), row->Actions().end()}, row->F_code_type, row->id);
+}
+
+// What a finger hits: what is drawn around the figure, or what is visible and the ground beneath.
+void addColliders(UBuilding& made, const SceneObject* figure) {
+  SceneObject& picture = made.picture().object();
+  PolygonCollider& first = picture.add<PolygonCollider>();
+  if (const auto* drawn = figure ? figure->child(0).get<PolygonCollider>() : nullptr) {
+    first.points = drawn->points;
+    first.offset = drawn->offset + figure->child(0).position().xy();
+    return;
+  }
+  const float w = float(made.width), h = float(made.height);
+  picture.add<PolygonCollider>().points = {{0, w / 2}, {w, 0}, {w + h, h / 2}, {h, (w + h) / 2}};
 }
 
 }  // namespace
@@ -127,13 +151,15 @@ void UBuildingManager::dress(UBuilding& made) {
   SpriteRenderer& picture = made.picture();
   if (made.isPlot()) {
     picture.sprite = AssetsManager::LoadBuildingIcon(row->id, made.MaterialIndex);
-    if (!LoadingData::snowy()) picture.color = {0.9f, 0.9f, 0.9f, 1};
+    made.animate(AnimationType::None);
   } else if (!made.IsFence) {
     picture.sprite = AssetsManager::LoadBuildingIcon(row->id, -1);
   }
-  picture.object().add<PolygonCollider>();  // around what is visible, and on the ground beneath
-  const float w = float(made.width), h = float(made.height);
-  picture.object().add<PolygonCollider>().points = {{0, w / 2}, {w, 0}, {w + h, h / 2}, {h, (w + h) / 2}};
+  const SceneObject* figure = row->F_spine_animation.empty()
+                                  ? nullptr
+                                  : AssetsManager::LoadBuildingSpinePrefab(row->id, made.modelTheme);
+  if (figure) addFigure(made, *figure);
+  addColliders(made, figure);
 }
 
 Vec3 UBuildingManager::reCalculatePos(int x, int y, const UBuilding& building) {

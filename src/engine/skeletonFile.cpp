@@ -150,8 +150,11 @@ class SkeletonReader {
   }
 
   void readAnimation(Node node) {
-    length = 0;
-    Skeleton::Animation animation{node.attribute("name").value()};
+    Skeleton::Animation animation;
+    if (const auto like = node.attribute("like"))  // what follows is added to that one
+      animation = made->animations[numbered(node, made->animations, like.value(), "animation")];
+    animation.name = node.attribute("name").value();
+    length = animation.length;
     auto one = [this, node](const std::string_view* word) { return number(node, *word); };
     auto two = [this, node](const std::string_view* word) {
       return Vec2{number(node, word[0]), number(node, word[1])};
