@@ -7,6 +7,8 @@
 #include "game/Task.pb.h"
 #include "server/items.h"
 #include "server/player.h"
+#include "task/MasterStrokeManager.h"
+#include "task/MasterTaskCell.h"
 #include "task/RecommendTaskCell.h"
 #include "task/TaskCellManager.h"
 #include "task/TaskJump.h"
@@ -193,6 +195,37 @@ TEST_F(Tasks, TheMayorWaitsForWheat) {
   open("领取奖励");
   EXPECT_EQ(held(Bag::Coin), coins + 120 + 160);
   EXPECT_TRUE(seen("制作鸡饲料1次"));
+}
+
+TEST_F(Tasks, TheBubbleShowsWhatIsStillToBeDone) {
+  open("镇长");
+  protocol::TaskListRes list;
+  list.set_moduleid(16);
+  push(list);
+  EXPECT_TRUE(seen("种植小麦6次")) << "an empty list changes nothing";
+  protocol::TaskInfo& task = *list.add_tasks();
+  task.set_taskid(16006);
+  task.set_state(progressing);
+  protocol::TaskCount& flour = *task.add_counts();  // the factory, which comes first, isn't counted yet
+  flour.set_countid(160062);
+  flour.set_count(2);
+  push(list);
+  picture("task_master_two");
+  const auto rows = MasterStrokeManager::instance->object().inChildren<MasterTaskCell>();
+  ASSERT_EQ(rows.size(), 2);
+  EXPECT_TRUE(rows[0]->object().findDeep("btnSkip")->active());
+  EXPECT_TRUE(rows[1]->object().findDeep("over")->active());
+  open("close");
+  EXPECT_TRUE(seen("拥有食品加工厂1座(<color=#e5532c>0</color>/1)"));
+}
+
+TEST_F(Tasks, AreClosedToBeginners) {
+  Tarn::UserData::level = 1;
+  MainButtonUi::_instance->openAchievement();
+  frames(1);
+  EXPECT_TRUE(seen("成就3级开启"));
+  EXPECT_FALSE(isOpen(WindowType::AchievementTask));
+  EXPECT_TRUE(MainButtonUi::_instance->isMainUI());
 }
 
 TEST_F(Tasks, HeroesRecommendWhatPaysDouble) {
