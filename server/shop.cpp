@@ -1,17 +1,24 @@
 // The goods of shop buildings, which change by themselves and for a price.
+#include <algorithm>
+#include <random>
 #include <utility>
 
 #include "game/Item.pb.h"
 #include "items.h"
+#include "player.h"
 #include "tables.h"
 #include "tasks.h"
+#include "town.h"
 
 using namespace protocol;
 
 namespace {
 
 constexpr int64_t goodsStay = 2 * 3600 * 1000;  // milliseconds
-constexpr int goodsShown = 8, refreshesADay = 5, refreshModule = 1004;
+constexpr int refreshesADay = 5, refreshModule = 1004;
+constexpr int talentMarket = 502;
+enum Group { Goods = 1, Heroes = 101, Pieces = 102 };
+enum Tip { SoldOut = 70733, BagFull = 70742 };
 
 struct Shelf {
   std::vector<int> goods;
@@ -24,15 +31,33 @@ struct Shops {
   int64_t day = 0;
 };
 
-void fill(Shelf& shelf, int64_t now) {
-  const auto& rows = Tables::rows("t_shop");
-  shelf = {{}, std::vector<bool>(goodsShown), now + goodsStay};
-  for (int i = 0; i < goodsShown; ++i) shelf.goods.push_back(rows[(now / 1000 + i * 7) % rows.size()]["id"]);
+void add(Shelf& shelf, int group, size_t count, int level, std::mt19937& chance) {
+  std::vector<int> fitting;
+  for (const auto& row : Tables::rows("t_shop"))
+    if (row["F_Group"] == group && row["F_lv"] <= level) fitting.push_back(row["id"]);
+  std::ranges::shuffle(fitting, chance);
+  fitting.resize(std::min(count, fitting.size()));
+  shelf.goods.insert(shelf.goods.end(), fitting.begin(), fitting.end());
+}
+
+void fill(Player& player, int building, Shelf& shelf, int64_t now) {
+  const auto& town = player.of<Standing>().buildings;
+  const auto shop = town.find(building);
+  const int level = player.of<Profile>().level;
+  std::mt19937 chance{unsigned(now)};
+  shelf = {.changes = now + goodsStay};
+  if (shop != town.end() && shop->second.type == talentMarket) {
+    add(shelf, Heroes, 1, level, chance);
+    add(shelf, Pieces, 6, level, chance);
+  } else {
+    add(shelf, Goods, 11, level, chance);  // as many as the highest level shows
+  }
+  shelf.sold.resize(shelf.goods.size());
 }
 
 Shelf& shelfOf(Player& player, int building, int64_t now) {
   Shelf& shelf = player.of<Shops>().shelves[building];
-  if (shelf.changes <= now) fill(shelf, now);
+  if (shelf.changes <= now) fill(player, building, shelf, now);
   return shelf;
 }
 
@@ -66,8 +91,10 @@ const bool sells = on<ShopGoodsBuyReq>([](Player& player, const ShopGoodsBuyReq&
   const int64_t now = reply.server.millis();
   Shelf& shelf = shelfOf(player, request.buildingid(), now);
   const size_t place = size_t(request.localtion() - 1);
-  if (place >= shelf.goods.size() || shelf.goods[place] != request.goodsid() || shelf.sold[place]) return;
+  if (place >= shelf.goods.size() || shelf.goods[place] != request.goodsid() || shelf.sold[place])
+    return tip(reply, SoldOut);
   const auto& row = Tables::row("t_shop", request.goodsid());
+  if (!hasRoom(player, row["F_item_id"], row["F_number"])) return tip(reply, BagFull);
   if (!charge(player, costOf(row["F_purchase"]), reply)) return;
   shelf.sold[place] = true;
   auto& answer = reply.send<ShopGoodsBuyRes>();
@@ -89,7 +116,7 @@ const bool refreshes = on<UseNumBugReq>([](Player& player, const UseNumBugReq& r
     if (row["F_type"] == refreshModule) price = row["F_cost"];
   if (!charge(player, costOf(price), reply)) return;
   ++done;
-  fill(player.of<Shops>().shelves[request.buildingid()], now);
+  fill(player, request.buildingid(), player.of<Shops>().shelves[request.buildingid()], now);
   auto& answer = reply.send<UseNumBugRes>();
   answer.set_moduleid(request.moduleid());
   answer.set_num(request.num());

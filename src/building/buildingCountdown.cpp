@@ -78,6 +78,11 @@ std::string largestPart(int64_t seconds) {
                          : str(seconds, " 秒");
 }
 
+std::string clockText(int64_t seconds) {
+  const auto two = [](int64_t part) { return (part < 10 ? "0" : "") + std::to_string(part); };
+  return two(seconds / 3600) + ":" + two(seconds / 60 % 60) + ":" + two(seconds % 60);
+}
+
 std::string buildTimeText(int64_t seconds) {
   const struct {
     int64_t count;

@@ -9,6 +9,9 @@ std::string countdown(int64_t seconds);
 // The same in its largest part only: "59 分钟".
 std::string largestPart(int64_t seconds);
 
+// As on a clock: "01:02:05".
+std::string clockText(int64_t seconds);
+
 // How long something will take, in all its parts: "1小时1分钟40秒".
 std::string buildTimeText(int64_t seconds);
 

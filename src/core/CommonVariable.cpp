@@ -105,7 +105,7 @@ void CommonVariable::callToMiniprogramByPath(const std::string& path, std::funct
                                  .call("com.Orlith.Velmora.OrlAndroidFrame", "requestCallMini",
                                        {wxAppId, shop_miniId, std::to_string(shop_miniType), path})
                                  .text();
-  if (lowered(answer) != "success") return ToastManager::tip(errMsg);
+  if (lowered(answer) != "success") return errMsg.empty() ? void() : ToastManager::tip(errMsg);
   if (focusBack) EventManager::addFocusCallback(std::move(focusBack));
 }
 

@@ -1,6 +1,7 @@
 // More room in the warehouse, and which badges depend on what the player holds.
 #include "building/UBuildingManager.h"
 #include "building/UBuildingUnlockCell.h"
+#include "building/buildingLevel.h"
 #include "core/CommonVariable.h"
 #include "core/LoadExcelData.h"
 #include "core/UserData.h"
@@ -36,10 +37,7 @@ bool affordable(const BaseFormData::Text& text) {
 // What the warehouse's next level takes; none without a warehouse.
 Row<BuildingLevelJsonData> nextUpgrade() {
   const Ref<UBuilding> house = UBuildingManager::building(CommonVariable::InventoryBuildingId);
-  if (!house) return nullptr;
-  const int number = BuildingUnlockJsonData::numberUpTo(house->buildingType, house->ModelNum);
-  const auto unlocked = BuildingUnlockJsonData::getItemData(tableKey(house->buildingType, number));
-  return unlocked ? BuildingLevelJsonData::getItemData(tableKey(unlocked->id, house->ModelLevel)) : nullptr;
+  return house ? levelOf(*house) : nullptr;
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "building/UBuilding.h"
+#include "building/buildingLevel.h"
 #include "core/cost.h"
 #include "core/tables/building.h"
 #include "engine/hotfix.h"
@@ -31,14 +32,10 @@ int productOf(int recipe) {
 void FactoryManager::checkLevelInfo() {
   HOTFIX(this);
   if (!operaBuilding) return;
-  const int type = operaBuilding->buildingType;
   maxcount = nowcount = 0;
-  const int number = BuildingUnlockJsonData::numberUpTo(type, operaBuilding->ModelNum);
-  const auto built = BuildingUnlockJsonData::getItemData(tableKey(type, number));
-  const auto level =
-      built ? BuildingLevelJsonData::getItemData(tableKey(built->id, operaBuilding->ModelLevel)) : nullptr;
+  const auto level = levelOf(*operaBuilding);
   if (!level) return;
-  maxcount = BuildingLevelJsonData::getMaxLevelData(str("F_count_", built->id));
+  maxcount = topCapacity(*level);
   nowcount = level->F_upgrade_cost.empty() ? maxcount : level->F_capacity;
   ItemCounts cost;
   readCostWithoutFailures(level->F_upgrade_cost, cost);

@@ -1,5 +1,6 @@
 #include "task/TaskCellManager.h"
 
+#include "building/countdown.h"
 #include "core/AssetsManager.h"
 #include "core/OrlDebug.h"
 #include "core/ids.h"
@@ -176,8 +177,7 @@ void TaskCellManager::frame(float) {
 
 void TaskCellManager::updateRefreshTime() {
   const int64_t left = std::max<int64_t>(nextRefreshTime - Net::Connection::now(), 0);
-  const auto two = [](int64_t part) { return (part < 10 ? "0" : "") + std::to_string(part); };
-  nextRefreshLeft->setText(two(left / 3600) + ":" + two(left / 60 % 60) + ":" + two(left % 60));
+  nextRefreshLeft->setText(clockText(left));
   if (left == 0 && !std::exchange(requestLock, true) && TaskManager::taskInstance)
     TaskManager::taskInstance->taskDataRequest();
 }

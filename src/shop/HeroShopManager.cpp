@@ -1,0 +1,132 @@
+#include "shop/HeroShopManager.h"
+
+#include <algorithm>
+
+#include "building/UBuilding.h"
+#include "building/countdown.h"
+#include "core/CommonVariable.h"
+#include "core/LoadExcelData.h"
+#include "core/OrlDebug.h"
+#include "engine/hotfix.h"
+#include "engine/text.h"
+#include "game/Item.pb.h"
+#include "net/NetManager.h"
+#include "net/send.h"
+#include "shop/HeroShopBox.h"
+#include "task/Guide.h"
+#include "ui/MainButtonUi.h"
+#include "ui/MainMenuManager.h"
+#include "ui/UserInfo.h"
+
+MEMBERS(HeroShopManager, BaseWindow, instance, currentBuilding, onClose, onClickHelp, sendGoodsRequest,
+        checkTime, UpdateCommodity, showGetItem, heroItem, itemContent, itemTip, nextUpdateTime)
+
+using Tarn::CommonVariable;
+
+Ref<HeroShopManager> HeroShopManager::instance;
+
+namespace {
+
+bool guideGoesOn() {
+  constexpr int whole = 99;
+  if (!Guide::guiding || !Guide::instance) return false;
+  if (Guide::instance->GuideId != CommonVariable::GUIDE_ENTRY::EMPLOY_GUIDE) return false;
+  Guide::instance->onStepOver(false, false, whole);
+  return true;
+}
+
+}  // namespace
+
+void HeroShopManager::created() {
+  instance = this;
+}
+
+void HeroShopManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
+                                 bool FromMainUI, Action RequestCallback) {
+  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->UpdateWindow(WindowType::Shop);  // hears the replies
+  currentBuilding = building;
+  const Action opened = mine([this] {
+    if (MainMenuManager::instance) MainMenuManager::instance->lendCurrency(object());
+    showCommemorative(true);
+    guideGoesOn();
+  });
+  BaseWindow::ShowWindow(type, needEffect, building, opened, FromMainUI, mine([this] { checkTime(true); }));
+}
+
+void HeroShopManager::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
+  HOTFIX(this, needEffect, callback, ControlBtn);
+  const Action closed = [] {
+    freeMain();
+    if (!guideGoesOn() && MainButtonUi::_instance) MainButtonUi::_instance->checkCloseGuide(false);
+  };
+  showCommemorative(false);
+  if (MainMenuManager::instance) MainMenuManager::instance->lendCurrency(nullptr);
+  BaseWindow::HideWindow(needEffect, closed, ControlBtn);
+}
+
+// The bar shows one more currency while the market has it.
+void HeroShopManager::showCommemorative(bool shown) {
+  SceneObject* amount = object().findDeep("commeNode");
+  if (amount) amount->setActive(shown);
+  if (amount && shown && UserInfo::instance) UserInfo::instance->updateInfo(nullptr, false);
+}
+
+// Also when all windows go at once.
+void HeroShopManager::hidden() {
+  showCommemorative(false);
+}
+
+void HeroShopManager::onClose() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->closeHeroShop();
+}
+
+void HeroShopManager::onClickHelp() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->showHelp(CommonVariable::TipType::helpHeroShop);
+}
+
+void HeroShopManager::frame(float) {
+  checkTime(false);
+}
+
+void HeroShopManager::sendGoodsRequest() {
+  HOTFIX(this);
+  if (!currentBuilding || !LoadExcelData::AddLockMessageDic(MSG::ShopGoodsReq * 1000 + currentBuilding->id))
+    return;
+  OrlDebug::Log(str("==============> heroshop:", currentBuilding->id));
+  ShopGoodsReq request;
+  request.set_buildingid(currentBuilding->id);
+  Net::send(MSG::ShopGoodsReq, request);
+}
+
+void HeroShopManager::checkTime(bool immediately) {
+  HOTFIX(this, immediately);
+  const int64_t left = nextUpdateTime - Net::Connection::now();
+  const bool due = nextUpdateTime < 1 || left < 0;
+  if (immediately || due) sendGoodsRequest();
+  itemTip->setText(due ? "--:-- :--" : clockText(left));
+}
+
+// The large place comes first.
+SceneObject* HeroShopManager::cell(int index) {
+  if (index == 0) return &*heroItem;
+  return index > 0 && index <= itemContent->childCount() ? &itemContent->child(index - 1) : nullptr;
+}
+
+void HeroShopManager::UpdateCommodity(std::shared_ptr<const ShopGoodsRes> reply) {
+  HOTFIX(this, reply);
+  nextUpdateTime = reply->nextrefreshtime() / 1000;
+  for (int i = 0; i < reply->infos_size(); ++i)
+    if (SceneObject* place = cell(i)) {
+      place->setActive(true);
+      place->get<HeroShopBox>()->Init(i, reply->infos(i));
+    }
+}
+
+void HeroShopManager::showGetItem(std::shared_ptr<const ShopGoodsBuyRes> reply) {
+  HOTFIX(this, reply);
+  if (SceneObject* place = cell(reply->localtion() - 1); place && object().active())
+    place->get<HeroShopBox>()->showGetItem(reply->goodsid(), reply->goodsnum());
+}

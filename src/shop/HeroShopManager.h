@@ -1,0 +1,37 @@
+#pragma once
+
+#include "protocol/messages.h"
+#include "ui/BaseWindow.h"
+
+class Text;
+
+// The talent market: one thing that stands out and six more, each day others. ShopManager hears its replies.
+class HeroShopManager : public BaseWindow {
+ public:
+  static Ref<HeroShopManager> instance;
+  Ref<UBuilding> currentBuilding;  // the market that was opened last
+
+  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
+                  Action RequestCallback) override;
+  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
+  void onClose();
+  void onClickHelp();
+
+  void sendGoodsRequest();
+  void checkTime(bool immediately);
+  void UpdateCommodity(std::shared_ptr<const ShopGoodsRes> reply);
+  void showGetItem(std::shared_ptr<const ShopGoodsBuyRes> reply);
+
+  void created() override;
+  void hidden() override;
+  void frame(float seconds) override;
+  static void members(Class&);
+
+ private:
+  SceneObject* cell(int index);
+  void showCommemorative(bool shown);
+
+  Bound<SceneObject> heroItem, itemContent;
+  Bound<Text> itemTip;
+  int64_t nextUpdateTime = -1;  // server seconds
+};

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "building/BuffManager.h"
+#include "net/msg.h"
+#include "protocol/messages.h"
+#include "ui/BaseWindow.h"
+
+namespace Message {
+class MessageEvent;
+}
+class Image;
+class Text;
+
+// The town's shop: goods for what the player has, which change by themselves and, for a price, at once. It
+// also hears the replies for the talent market, which sells in the same way.
+class ShopManager : public BaseWindow {
+ public:
+  static Ref<ShopManager> instance;
+
+  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
+                  Action RequestCallback) override;
+  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
+  void onClickClose();
+  void onClickHelp();
+
+  void sendGoodsRequest();
+  void checkTime(bool immediately);  // the countdown; asks for new goods when they are due
+  void updateGoodsList(std::shared_ptr<const ShopGoodsRes> reply);
+  void updateLevelInfo(int count);  // offers one more place behind so many goods
+  void updateBuffList(const BuffManager::Buffs& list);
+
+  // Says so when the player has too little of something.
+  static bool affords(int item, int price);
+  static void onBuyGoods(int index, int goodsId, int purchaseType, int price, int buildingId);
+  void showGetItem(std::shared_ptr<const ShopGoodsBuyRes> reply);
+  void onClickRefresh();
+  void onClickUnlock();
+  void RequestBuildingUpgradeReq();
+  void onBuildingUpgrade();
+  bool lockOperate(float cdtime);  // true while the last press still counts
+
+  void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
+
+  void created() override;
+  void destroyed() override;
+  void frame(float seconds) override;
+  static void members(Class&);
+
+ private:
+  Bound<SceneObject> listContent, refreshBtn, buffListContent;
+  Bound<Text> timeText, refreshPriceText, refreshNum;
+  Bound<Image> refreshUnitIcon;
+  int64_t nextUpdateTime = -1;  // server seconds
+  float requestLockTime = 0;
+  int refreshPrice = 0, refreshUnit = 0;
+  BuffManager::Buffs shownBuffs;
+};
