@@ -54,6 +54,8 @@ class FigureTest : public testing::Test {
         <animation name="hide"><slot name="hand" picture="0 none" z="0 -1"/></animation>
         <animation name="behind" length="0.5"><slot name="hand" z="0 -1"/></animation>
         <animation name="rest" length="1"/>
+        <animation name="drop" like="lift"><bone name="arm" turn="0 0  2 -90" even="true"/></animation>
+        <animation name="wink" like="lift"><slot name="hand" picture="0 none"/></animation>
       </figure>)"));
     SceneObject& object = Scene::root().addChild("puppet");
     object.needBox();
@@ -148,6 +150,16 @@ TEST_F(FigureTest, DrawsTheBonesTheSkinAndTheOrderOfTheMoment) {
   figure->flipX = true;
   EXPECT_THAT(drawn(), ElementsAre("arm 0 0", "glove -100 0"));
   EXPECT_TRUE(figure->bounds().contains({-100, 0}));
+}
+
+TEST_F(FigureTest, AnAnimationMayChangeAnother) {
+  figure->play("wink");
+  Loop::frame(1);
+  EXPECT_THAT(drawn(), ElementsAre("arm 0 0")) << "the hand is hidden, too";
+  EXPECT_EQ(figure->length("wink"), 1);
+  figure->play("drop");
+  Loop::frame(2);
+  EXPECT_THAT(drawn(), ElementsAre("arm 0 0", "hand 0 -100"));
 }
 
 TEST_F(FigureTest, GoesOverToTheNextAnimationWithoutAJump) {

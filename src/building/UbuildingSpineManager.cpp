@@ -49,7 +49,6 @@ void UbuildingSpineManager::showBorn(std::vector<std::string> actions, int codeT
   this->actions = std::move(actions);
   this->codeType = codeType;
   this->buildingType = buildingType;
-  this->actions.resize(3);
   if (codeType == decoration) skeletonAnimation->play(this->actions[0], true);
   if (codeType == surprising) playFree();
 }

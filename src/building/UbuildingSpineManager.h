@@ -16,7 +16,8 @@ class UbuildingSpineManager : public Component {
 
   Ref<Figure> skeletonAnimation;
   std::vector<Ref<Figure>> animals;
-  std::vector<std::string> actions;  // by what the building does: idle, at work, something to collect
+  // While it is idle, at work, and has something to collect.
+  std::vector<std::string> actions = std::vector<std::string>(3);
   int codeType = -1, buildingType = -1;
   int level = -1;
   float baseBlankTime = 2;  // seconds that pass at least before the next little surprise
