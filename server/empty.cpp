@@ -2,7 +2,6 @@
 #include "game.h"
 #include "game/Exchange.pb.h"
 #include "game/Friend.pb.h"
-#include "game/Pay.pb.h"
 #include "game/heroMsg.pb.h"
 
 using namespace protocol;
@@ -19,7 +18,6 @@ const bool filed[] = {
     answersEmpty<TrainListReq, TrainListRes>(),
     answersEmpty<PortListReq, PortListRes>(),
     answersEmpty<FriendRequestListReq, FriendRequestListRes>(),
-    answersEmpty<PayOrdersListReq, PayOrdersListRes>(),
     answersEmpty<HeroRelationBuildingReq, HeroRelationBuildingRes>(),
 };
 

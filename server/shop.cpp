@@ -5,6 +5,7 @@
 
 #include "game/Item.pb.h"
 #include "items.h"
+#include "pay.h"
 #include "player.h"
 #include "tables.h"
 #include "tasks.h"
@@ -16,7 +17,7 @@ namespace {
 
 constexpr int64_t goodsStay = 2 * 3600 * 1000;  // milliseconds
 constexpr int refreshesADay = 5, refreshModule = 1004;
-constexpr int talentMarket = 502;
+constexpr int talentMarket = 502, recharge = 62;
 enum Group { Goods = 1, Heroes = 101, Pieces = 102 };
 enum Tip { SoldOut = 70733, BagFull = 70742 };
 
@@ -126,6 +127,7 @@ const bool refreshes = on<UseNumBugReq>([](Player& player, const UseNumBugReq& r
 
 const bool swaps =
     on<ShopSwapMountBuyReq>([](Player& player, const ShopSwapMountBuyReq& request, Reply& reply) {
+      if (request.moduleid1() == recharge) return sellForItems(player, request.mount(), reply);
       const auto& row = Tables::row("t_activity_swap_shop", request.mount());
       if (row.is_null() || request.num() < 1 || request.num() > 999) return;
       if (!charge(player, {{Bag::Jewel, row.value("num", 1) * request.num()}}, reply)) return;

@@ -28,7 +28,7 @@ class PhoneListener : public Component {
 };
 MEMBERS(PhoneListener, Component, onPayBack, onReady)
 
-static const bool paying = DesktopPhone::on("requestPay", [](const Phone::Texts& order) -> Value {
+static const bool paying = DesktopPhone::on("requestCoins", [](const Phone::Texts& order) -> Value {
   DesktopPhone::ask("支付 " + order.at(0) + " 元",
                     {{"支付", [] { Phone::answer("LoadGD", "onPayBack", "yes"); }},
                      {"取消", [] { Phone::answer("LoadGD", "onPayBack", "no"); }}});
@@ -49,8 +49,8 @@ TEST_F(EnginePhone, TakesThePlayerAwayAndAnswersAfterwards) {
     asked.push_back(question + ": " + choices.at(0) + ", " + choices.at(1));
     return asked.size() - 1;
   });
-  EXPECT_TRUE(Phone::current().call("com.shop.Pay", "requestPay", {"6"}).truth());
-  Phone::current().call("com.shop.Pay", "requestPay", {"30"});
+  EXPECT_TRUE(Phone::current().call("com.shop.Pay", "requestCoins", {"6"}).truth());
+  Phone::current().call("com.shop.Pay", "requestCoins", {"30"});
   EXPECT_THAT(heard, ElementsAre());
   frames(6);
   EXPECT_THAT(asked, ElementsAre("支付 6 元: 支付, 取消", "支付 30 元: 支付, 取消"));
@@ -67,7 +67,7 @@ TEST_F(EnginePhone, PutsAPanelOverTheGameUntilThePlayerChooses) {
       </column>
     </panel>)"));
   Screen::resize({1920, 1080});
-  Phone::current().call("com.shop.Pay", "requestPay", {"6"});
+  Phone::current().call("com.shop.Pay", "requestCoins", {"6"});
   frames(2);
   EXPECT_THAT(heard, ElementsAre("away"));
   EXPECT_EQ(Scene::findComponent<PhonePanel>()->question->text(), "支付 6 元");

@@ -177,3 +177,24 @@ TEST_F(Shops, TheTalentMarketHasItsOwnGoods) {
   EXPECT_TRUE(MainButtonUi::_instance->checkNoneWindow());
   EXPECT_FALSE(seen("commeNode"));
 }
+
+TEST_F(Shops, MoreJewelsAreBoughtInBetween) {
+  visit(BuildingType::rencaishichang);
+  const float away = seen("btnMail")->worldPosition().y;  // the main screen makes room
+  click("addJewel");
+  frames(1.5f);
+  ASSERT_TRUE(seen("30元"));
+  EXPECT_FALSE(seen("addJewel"));
+  click("close");
+  frames(1);
+  EXPECT_FALSE(seen("30元"));
+  EXPECT_TRUE(seen("addJewel"));
+  EXPECT_TRUE(seen("commeNode")) << "the amounts are back in the market";
+  EXPECT_EQ(seen("btnMail")->worldPosition().y, away);
+  picture("talents_again");
+  click("close");
+  frames(1);
+  EXPECT_TRUE(seen("addJewel"));
+  EXPECT_FALSE(seen("commeNode"));
+  EXPECT_TRUE(MainButtonUi::_instance->checkNoneWindow());
+}

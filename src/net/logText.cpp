@@ -14,9 +14,9 @@ namespace {
 
 // Texts that no log may show, whatever message they are in. The info of an annex is about an exchange code
 // and a phone.
-constexpr std::string_view privateTexts[] = {"name",    "phone",     "address", "orderOther",
-                                             "code",    "annexInfo", "token",   "purchaseToken",
-                                             "receipt", "prepayId",  "sign",    "vivoSignature"};
+constexpr std::string_view privateTexts[] = {
+    "name",          "phone",   "address",  "orderOther", "code",          "annexInfo", "token",
+    "purchaseToken", "receipt", "prepayId", "sign",       "vivoSignature", "attachInfo"};
 
 void clearPrivate(Message& message) {
   const Reflection& reflection = *message.GetReflection();

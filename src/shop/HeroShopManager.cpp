@@ -12,6 +12,7 @@
 #include "game/Item.pb.h"
 #include "net/NetManager.h"
 #include "net/send.h"
+#include "shop/Charge.h"
 #include "shop/HeroShopBox.h"
 #include "task/Guide.h"
 #include "ui/MainButtonUi.h"
@@ -49,6 +50,7 @@ void HeroShopManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> build
   const Action opened = mine([this] {
     if (MainMenuManager::instance) MainMenuManager::instance->lendCurrency(object());
     showCommemorative(true);
+    Charge::curryBuilding = currentBuilding;
     guideGoesOn();
   });
   BaseWindow::ShowWindow(type, needEffect, building, opened, FromMainUI, mine([this] { checkTime(true); }));

@@ -168,9 +168,11 @@ void MainMenuManager::slide(float base, float build, bool shown, Action callback
   for (const auto& group : {currencyParend, userPannel, btnContent, side, buffNode}) group->setActive(shown);
 }
 
-void MainMenuManager::lendCurrency(Ref<SceneObject> window) {
-  HOTFIX(this, window);
+Ref<SceneObject> MainMenuManager::lendCurrency(Ref<SceneObject> window) {
+  HOTFIX_VALUE(this, window);
+  const Ref<SceneObject> before = CurrencyNode->parent();
   CurrencyNode->setParent(window ? *window : *currencyParend, Keep::World);
+  return before;
 }
 
 // --- The drawer of further buttons ---

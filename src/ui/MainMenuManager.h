@@ -49,7 +49,8 @@ class MainMenuManager : public Component {
   void hideButton(Action callback);  // makes room for a window
   void showButton(Action callback);
   int timesHidden() const { return hidings; }
-  void lendCurrency(Ref<SceneObject> window);  // the amounts stand in a full-screen window while it is open
+  // The amounts stand in a full-screen window while it is open. Tells where they stood before.
+  Ref<SceneObject> lendCurrency(Ref<SceneObject> window);
   void ShowExbtn();
   void CloseExbtn();
   void OnClickSwitchExbtn();

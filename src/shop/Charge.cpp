@@ -1,0 +1,163 @@
+#include "shop/Charge.h"
+
+#include <set>
+
+#include "building/UBuilding.h"
+#include "core/DataDicConventer.h"
+#include "core/OrlDebug.h"
+#include "core/tables/general.h"
+#include "core/tables/shop.h"
+#include "engine/hotfix.h"
+#include "engine/text.h"
+#include "game/Item.pb.h"
+#include "game/Pay.pb.h"
+#include "net/MsgManager.h"
+#include "net/event.h"
+#include "net/logText.h"
+#include "net/send.h"
+#include "shop/ChargeItem.h"
+#include "shop/ChargePack.h"
+#include "shop/HeroShopManager.h"
+#include "shop/ItemPack.h"
+#include "ui/MainButtonUi.h"
+#include "ui/MainMenuManager.h"
+#include "ui/ToastManager.h"
+
+MEMBERS(Charge, PayWindow, instance, onClickClose, UpdateOpenUBuilding, showPackInfo, requestExchange,
+        loadTip, goodsContent, packContent, itemTemplates)
+
+using Message::MessageEvent;
+using Tarn::MsgManager;
+
+Ref<Charge> Charge::instance;
+
+void Charge::created() {
+  PayWindow::created();
+  instance = this;
+  MsgManager::AddListener(MSG::ShopSwapMountBuyRes, static_cast<PayWindow*>(this));
+}
+
+void Charge::destroyed() {
+  PayWindow::destroyed();
+  MsgManager::RemoveListener(MSG::ShopSwapMountBuyRes, static_cast<PayWindow*>(this));
+}
+
+// --- Opening and closing ---
+
+void Charge::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
+                        Action RequestCallback) {
+  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
+  object().toFront();
+  orderCheckData.clear();
+  const Action opened = mine([this] {
+    if (MainMenuManager::instance) {
+      const Ref<SceneObject> before = MainMenuManager::instance->lendCurrency(object());
+      if (before != Ref(object())) lastCurrencyParent = before;
+    }
+    showAddButton(false);
+    loadTip->object().setActive(true);
+    loadTip->setText("获取商品列表中.......");
+    requestDataList();
+  });
+  BaseWindow::ShowWindow(type, needEffect, building, opened, FromMainUI, nullptr);
+}
+
+void Charge::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
+  HOTFIX(this, needEffect, callback, ControlBtn);
+  const bool toWindow =
+      lastCurrencyParent && lastCurrencyParent->active() && lastCurrencyParent->get<BaseWindow>();
+  const Action closed = mine([=, this] {
+    goodsContent->destroyChildren();
+    if (!toWindow) freeMain();
+  });
+  showAddButton(true);
+  if (MainMenuManager::instance)
+    MainMenuManager::instance->lendCurrency(toWindow ? lastCurrencyParent : nullptr);
+  BaseWindow::HideWindow(needEffect, closed, ControlBtn && !toWindow);
+  UpdateOpenUBuilding();
+  curryBuilding = nullptr;
+}
+
+// Also when all windows go at once.
+void Charge::hidden() {
+  showAddButton(true);
+}
+
+// The bar's button leads here, where it would lead nowhere.
+void Charge::showAddButton(bool shown) {
+  if (SceneObject* add = object().findDeep("addJewel")) add->setActive(shown);
+}
+
+void Charge::onClickClose() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindow(WindowType::ChargeWnd, nullptr);
+}
+
+// What was bought here may be just what the talent market asks for.
+void Charge::UpdateOpenUBuilding() {
+  HOTFIX(this);
+  if (curryBuilding && curryBuilding->buildingType == BuildingType::rencaishichang &&
+      HeroShopManager::instance)
+    HeroShopManager::instance->checkTime(true);
+}
+
+// --- The goods ---
+
+void Charge::updateGoodsList(std::shared_ptr<const PayOrdersListRes> reply) {
+  HOTFIX(this, reply);
+  if (!object().active()) return;
+  if (reply->ordermodels().empty()) return loadTip->setText("暂无商品");
+  ChargeJsonData::clear();
+  loadTip->object().setActive(false);
+  std::set<std::pair<int, int>> blocks;  // group and kind
+  for (const PayOrderModelDTO& model : reply->ordermodels()) {
+    const auto row = DataDicConventer::convertData<ChargeJsonData>(model.data());
+    if (row->moduleId != module) continue;
+    row->init();
+    row->limitNow = model.limitnumnow();
+    row->refreshTime = model.limitrefreshtime();
+    blocks.insert({row->showGroup, row->showType});
+  }
+  goodsContent->destroyChildren();
+  for (const auto& [group, kind] : blocks) addBlock(group, kind);
+}
+
+void Charge::addBlock(int group, int kind) {
+  if (kind < 0 || kind >= int(itemTemplates.size())) return;
+  const auto rows = ChargeJsonData::getItemList(group);
+  SceneObject& block = copy(*itemTemplates[size_t(kind)], &*goodsContent);
+  block.setActive(true);
+  if (ChargeItem* cells = block.get<ChargeItem>()) cells->init(rows);
+  if (ItemPack* pack = block.get<ItemPack>()) pack->init(rows);
+  if (ChargePack* packs = block.get<ChargePack>()) {
+    packs->init(rows);
+    if (packContent->object().active() && packContent->GroupId() == packs->GroupId()) packContent->show(rows);
+  }
+}
+
+bool Charge::showPackInfo(std::vector<Row<ChargeJsonData>> rows) {
+  HOTFIX_VALUE(this, rows);
+  return packContent->show(rows);
+}
+
+void Charge::requestExchange(int goodsId) {
+  HOTFIX(this, goodsId);
+  ShopSwapMountBuyReq request;
+  request.set_moduleid1(module);
+  request.set_mount(goodsId);
+  request.set_num(1);
+  Net::send(MSG::ShopSwapMountBuyReq, request);
+}
+
+// The warehouse exchanges with the same messages.
+void Charge::onDataRes(MSG msg, const MessageEvent& messageEvent) {
+  HOTFIX(this, msg, messageEvent);
+  constexpr int exchanged = 70760;
+  if (msg != MSG::ShopSwapMountBuyRes) return PayWindow::onDataRes(msg, messageEvent);
+  const auto reply = messageEvent.as<ShopSwapMountBuyRes>();
+  if (reply->moduleid1() != module) return;
+  OrlDebug::Log("============> on shop bakc " + logText(*reply));
+  const auto tip = TipJsonData::getItemData(exchanged);
+  if (tip && ToastManager::Instance)
+    ToastManager::Instance->showMsgBox(MessageBox::OK, "提示", tip->F_des, nullptr, nullptr, "", false);
+}

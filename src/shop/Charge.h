@@ -1,0 +1,41 @@
+#pragma once
+
+#include "core/table.h"
+#include "shop/PayWindow.h"
+
+class ChargePackInfo;
+class Text;
+struct ChargeJsonData;
+
+// The recharge window: goods for money, for items and for videos, as the server offers them.
+class Charge : public PayWindow {
+ public:
+  static Ref<Charge> instance;
+  inline static Ref<UBuilding> curryBuilding;  // the talent market from which the player may have come
+
+  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
+                  Action RequestCallback) override;
+  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
+  void onClickClose();
+  void UpdateOpenUBuilding();
+
+  void updateGoodsList(std::shared_ptr<const PayOrdersListRes> reply) override;
+  bool showPackInfo(std::vector<Row<ChargeJsonData>> rows);
+  void requestExchange(int goodsId);
+  void onDataRes(MSG msg, const Message::MessageEvent& messageEvent) override;
+
+  void created() override;
+  void destroyed() override;
+  void hidden() override;
+  static void members(Class&);
+
+ private:
+  void addBlock(int group, int kind);
+  void showAddButton(bool shown);
+
+  Bound<Text> loadTip;
+  Bound<SceneObject> goodsContent;
+  Bound<ChargePackInfo> packContent;
+  std::vector<Ref<SceneObject>> itemTemplates;  // by showType
+  Ref<SceneObject> lastCurrencyParent;          // where the amounts stood: a window may lie behind
+};

@@ -1,0 +1,147 @@
+#include "shop/PayWindow.h"
+
+#include "core/CommonVariable.h"
+#include "core/JsonHelper.h"
+#include "core/LoadExcelData.h"
+#include "core/MusicManager.h"
+#include "core/OrlDebug.h"
+#include "core/tables/general.h"
+#include "core/tables/shop.h"
+#include "engine/bridge.h"
+#include "engine/hotfix.h"
+#include "engine/time.h"
+#include "game/Pay.pb.h"
+#include "net/MsgManager.h"
+#include "net/event.h"
+#include "net/logText.h"
+#include "net/send.h"
+#include "startup/EventManager.h"
+#include "ui/ToastManager.h"
+
+MEMBERS(PayWindow, BaseWindow, requestDataList, onClickCharge, requestPay, checkOrderState, updateOrdateState,
+        updateGoodsList, orderCheckData)
+
+using Message::MessageEvent;
+using Tarn::CommonVariable;
+using Tarn::MsgManager;
+
+namespace {
+
+constexpr MSG::Id heard[] = {MSG::PayOrdersListRes, MSG::PayOrderTryTolvanRes, MSG::PayOrderStateRes,
+                             MSG::PayOrderEnterRes};
+
+void thank() {
+  constexpr int paid = 10009025;
+  const auto tip = TipJsonData::getItemData(paid);
+  if (ToastManager::Instance && tip)
+    ToastManager::Instance->showMsgBox(MessageBox::OK, "提示", tip->F_des, nullptr, nullptr, "", false);
+}
+
+}  // namespace
+
+void PayWindow::created() {
+  for (const MSG::Id id : heard) MsgManager::AddListener(id, this);
+}
+
+void PayWindow::destroyed() {
+  for (const MSG::Id id : heard) MsgManager::RemoveListener(id, this);
+}
+
+std::string PayWindow::tag() const {
+  return std::to_string(object().number());
+}
+
+void PayWindow::onDataRes(MSG msg, const MessageEvent& messageEvent) {
+  HOTFIX(this, msg, messageEvent);
+  constexpr int paid = 45;  // a sound
+  const auto isMine = [this](const auto& reply) { return reply->hash() == tag(); };
+  if (msg == MSG::PayOrdersListRes) {
+    const auto reply = messageEvent.as<PayOrdersListRes>();
+    if (isMine(reply)) updateGoodsList(reply);
+  } else if (msg == MSG::PayOrderTryTolvanRes) {
+    const auto reply = messageEvent.as<PayOrderTryTolvanRes>();
+    OrlDebug::Log("=============> check order data " + logText(*reply));
+    if (isMine(reply) && !reply->orderplayerid().empty()) requestPay(reply);
+  } else if (msg == MSG::PayOrderStateRes) {
+    const auto reply = messageEvent.as<PayOrderStateRes>();
+    if (isMine(reply)) updateOrdateState(reply);
+  } else if (msg == MSG::PayOrderEnterRes) {
+    const auto reply = messageEvent.as<PayOrderEnterRes>();
+    OrlDebug::Log("============> on enter try bakc " + logText(*reply));
+    if (!isMine(reply)) return;
+    thank();
+    const auto goods = ChargeJsonData::getItemData(reply->payordermodelid());
+    if (goods && goods->limitNum > 0) requestDataList();
+    MusicManager::play(paid);
+  }
+}
+
+void PayWindow::requestDataList() {
+  HOTFIX(this);
+  PayOrdersListReq request;
+  request.set_channel(CommonVariable::channel);
+  request.set_moduleid(module);
+  request.set_hash(tag());
+  Net::send(MSG::PayOrdersListReq, request);
+}
+
+// --- From the press to the money ---
+
+void PayWindow::onClickCharge(int payId) {
+  HOTFIX(this, payId);
+  if (!LoadExcelData::AddLockMessageDic(MSG::PayOrderTryTolvanReq)) return;
+  PayOrderTryTolvanReq request;
+  request.set_payordermodelid(payId);
+  request.set_paytype("tolvan");
+  request.set_hash(tag());
+  OrlDebug::Log(str("===============> check model id ", payId, " ", request.paytype()));
+  Net::send(MSG::PayOrderTryTolvanReq, request);
+}
+
+void PayWindow::requestPay(std::shared_ptr<const PayOrderTryTolvanRes> order) {
+  HOTFIX(this, order);
+  constexpr int asked = 10;
+  orderCheckData[order->orderplayerid()] = asked;
+  // The phone says nothing of how it went; the server knows.
+  EventManager::addPayCallback(mine([this] {
+    checkOrder.stop();
+    checkOrder = checkOrderState();
+  }));
+  const auto goods = ChargeJsonData::getItemData(order->payordermodelid());
+  if (!goods) return;
+  Phone::current().call("com.Orlith.Velmora.brakmoor.OrlAndroidFrame", "requestPay",
+                        {JsonHelper::ToJsonStr({{"name", std::string(goods->name)},
+                                                {"amount", goods->moneyYuan},
+                                                {"gameName", "雾岭传说"},
+                                                {"backUrl", CommonVariable::payBackUrl},
+                                                {"orderId", order->orderplayerid()},
+                                                {"extra", order->attachinfo()}})});
+}
+
+Routine PayWindow::checkOrderState() {
+  HOTFIX_ROUTINE(this);
+  constexpr float pause = 2;
+  while (!orderCheckData.empty()) {
+    PayOrderStateReq request;
+    request.set_hash(tag());
+    for (const auto& [order, left] : orderCheckData) request.add_orderid(order);
+    Net::send(MSG::PayOrderStateReq, request);
+    co_await seconds(pause);
+    for (const std::string& order : request.orderid())
+      if (const auto open = orderCheckData.find(order); open != orderCheckData.end() && --open->second < 0)
+        orderCheckData.erase(order);
+  }
+}
+
+void PayWindow::updateOrdateState(std::shared_ptr<const PayOrderStateRes> reply) {
+  HOTFIX(this, reply);
+  bool paid = false;
+  for (const PayOrderState& order : reply->orderlist()) {
+    if (order.code() != 0) continue;
+    orderCheckData.erase(order.orderplayerid());
+    paid = true;
+  }
+  if (!paid) return;
+  thank();
+  requestDataList();
+}

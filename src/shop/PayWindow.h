@@ -1,0 +1,40 @@
+#pragma once
+
+#include "core/orderedMap.h"
+#include "engine/routine.h"
+#include "net/msg.h"
+#include "protocol/messages.h"
+#include "ui/BaseWindow.h"
+
+namespace Message {
+class MessageEvent;
+}
+
+// A window that sells for real money. The server opens an order, the phone has it paid, and the window asks
+// the server until the money has come. All such windows hear the same replies; each takes those with its tag.
+class PayWindow : public BaseWindow {
+ public:
+  struct CHARGE_TYPE {  // which goods a window sells
+    enum : int { SHOP = 62, TICKET = 101, PRIVILEGE = 102, MONTHLYCARD = 1002, ANNUALPASS = 1003 };
+  };
+
+  void requestDataList();
+  void onClickCharge(int payId);
+  void requestPay(std::shared_ptr<const PayOrderTryTolvanRes> order);
+  Routine checkOrderState();
+  void updateOrdateState(std::shared_ptr<const PayOrderStateRes> reply);
+  virtual void updateGoodsList(std::shared_ptr<const PayOrdersListRes>) {}
+  virtual void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
+
+  void created() override;
+  void destroyed() override;
+  static void members(Class&);
+
+ protected:
+  int module = CHARGE_TYPE::SHOP;
+  OrderedMap<std::string, int> orderCheckData;  // open orders, and how often each is still asked for
+
+ private:
+  std::string tag() const;
+  Routine checkOrder;
+};

@@ -1,0 +1,77 @@
+// The recharge window: goods for money, which the phone has the player pay, for items and for videos.
+#include "shop/Charge.h"
+
+#include "engine/desktopPhone.h"
+#include "engine/text.h"
+#include "server/items.h"
+#include "tests/support/town.h"
+
+class Recharge : public InTown {
+ protected:
+  static constexpr int jewel = 1, coin = 2;
+  Bag& bag = player.of<Bag>();
+  std::vector<std::string> asked;  // by the phone
+  size_t choice = 0;
+
+  void SetUp() override {
+    InTown::SetUp();
+    Tarn::CommonVariable::payBackUrl = server.address() + "/orlith/game/pay/tolvan/pay";
+    DesktopPhone::chooseBy([this](const std::string& question, const Phone::Texts&) {
+      asked.push_back(question);
+      return choice;
+    });
+    click("addJewel");
+    frames(1.5f);
+  }
+  // What costs so much.
+  void buy(const std::string& price) {
+    click(price);
+    frames(1);
+  }
+};
+
+TEST_F(Recharge, MoneyBringsJewelsOnce) {
+  picture("charge");
+  buy("30元");
+  EXPECT_THAT(asked, testing::ElementsAre("支付 30 元购买“300宝石”？"));
+  EXPECT_EQ(bag.count(jewel), 600);
+  EXPECT_TRUE(seen("支付成功，奖励已发放"));
+  picture("charge_paid");
+  frames(5);
+  EXPECT_EQ(bag.count(jewel), 600);
+}
+
+TEST_F(Recharge, WhoDoesNotPayGetsNothing) {
+  choice = 1;
+  buy("30元");
+  EXPECT_EQ(bag.count(jewel), 300);
+  frames(30);
+  EXPECT_FALSE(seen("支付成功，奖励已发放"));
+}
+
+TEST_F(Recharge, ItemsBuyUntilTheLimit) {
+  drag({1300, 500}, {-900, 0});
+  picture("charge_more");
+  click("查看");
+  frames(0.5f);
+  picture("charge_packs");
+  EXPECT_TRUE(seen("每日限购(2/2)"));
+  for (int i = 0; i < 2; ++i) {
+    buy("50");
+    click("确定");
+    frames(1);
+  }
+  EXPECT_EQ(bag.count(jewel), 200);
+  EXPECT_TRUE(seen("每日限购(0/2)"));
+  buy("50");
+  EXPECT_TRUE(seen("购买次数已达上限"));
+  EXPECT_EQ(bag.count(jewel), 200);
+}
+
+TEST_F(Recharge, AVideoBringsItsReward) {
+  const double coins = bag.count(coin);
+  buy("观看");
+  frames(1);
+  EXPECT_EQ(bag.count(coin), coins + 500);
+  EXPECT_TRUE(seen("每日限购(2/3)"));
+}
