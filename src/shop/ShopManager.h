@@ -29,6 +29,7 @@ class ShopManager : public BaseWindow {
   void updateLevelInfo(int count);  // offers one more place behind so many goods
   void updateBuffList(const BuffManager::Buffs& list);
 
+  // --- In shopTrade.cpp ---
   // Says so when the player has too little of something.
   static bool affords(int item, int price);
   static void onBuyGoods(int index, int goodsId, int purchaseType, int price, int buildingId);
@@ -47,6 +48,9 @@ class ShopManager : public BaseWindow {
   static void members(Class&);
 
  private:
+  static void stepDone(int step);  // of the guide
+  static Ref<UBuilding> shop();
+
   Bound<SceneObject> listContent, refreshBtn, buffListContent;
   Bound<Text> timeText, refreshPriceText, refreshNum;
   Bound<Image> refreshUnitIcon;
