@@ -43,13 +43,12 @@ void grantBuff(Player& player, int id, int64_t millis, Reply& reply) {
   tellBuffs(player, reply);
 }
 
-int buffOf(Player& player, int buildingType, int64_t now) {
-  constexpr int saysFaster = 1;
-  int faster = 0;
+int buffOf(Player& player, int buildingType, int64_t now, BuffKind kind) {
+  int sum = 0;
   for (const auto& [id, until] : player.of<Buffs>().until) {
     const auto& row = Tables::row("t_buff", id);
-    if (until >= now && !row.is_null() && row.value("buff_type", 0) == saysFaster && helps(row, buildingType))
-      faster += std::stoi(row.value("buff_option", "0"));
+    if (until >= now && !row.is_null() && row.value("buff_type", 0) == kind && helps(row, buildingType))
+      sum += std::stoi(row.value("buff_option", "0"));
   }
-  return faster;
+  return sum;
 }

@@ -6,5 +6,6 @@
 void tellBuffs(Player& player, Reply& reply);
 void grantBuff(Player& player, int id, int64_t millis, Reply& reply);  // a row of t_buff
 
-// How much faster such a building works now, in parts of 10000.
-int buffOf(Player& player, int buildingType, int64_t now);
+// What buffs do for such a building now: in parts of 10000, or a number of deliveries.
+enum BuffKind { Faster = 1, PaysMore = 2, GivesMore = 3 };
+int buffOf(Player& player, int buildingType, int64_t now, BuffKind kind = Faster);

@@ -6,6 +6,7 @@
 #include "game/BuildingMsg.pb.h"
 #include "game/Item.pb.h"
 #include "items.h"
+#include "orders.h"
 #include "player.h"
 #include "tables.h"
 #include "tasks.h"
@@ -52,13 +53,6 @@ int kindOf(const Building& building) {
 // The waterworks have one product, which is fetched with a tap.
 bool isFactory(const Building& building) {
   return kindOf(building) == Factory && building.type != waterworks;
-}
-
-int slotsOf(const Building& building) {
-  for (const json& row : Tables::rows("t_building_level"))
-    if (row["F_building_id"] == building.type * 100 + 1 && row["F_lv"] == building.level)
-      return row["F_capacity"];
-  return 1;
 }
 
 Job begin(const Site& site, int recipe, int64_t start) {
@@ -153,7 +147,7 @@ const bool makes =
 
       Site& site = *place.site;
       const bool queues = isFactory(*place.building);
-      const int slot = queues ? 1 : request.index(), slots = slotsOf(*place.building);
+      const int slot = queues ? 1 : request.index(), slots = capacityOf(*place.building);
       const bool free = queues ? int(site.jobs.size() + site.waiting.size()) < slots
                                : slot >= 1 && slot <= slots && !site.jobs.contains(slot);
       if (!free) return tip(reply, QueueFull);

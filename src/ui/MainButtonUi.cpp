@@ -15,6 +15,7 @@
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/Friend.pb.h"
+#include "logistics/PortManager.h"
 #include "map/LoadingData.h"
 #include "map/UTerrainManager.h"
 #include "market/InventoryManager.h"
@@ -75,6 +76,7 @@ constexpr void (*listeners[])() = {
     &LoadingData::initListener,  &Guide::initListener,           &InventoryManager::initListener,
     &UserData::registerListener, &ActivityManager::initListener, &AdManager::initListener,
     &TipManager::initListener,   &BuffManager::initListener,     &TaskManager::initListener,
+    &PortManager::initListener,
 };
 
 bool anythingOpen(std::initializer_list<Ref<SceneObject>> groups) {

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <map>
+#include <random>
+
+#include "game.h"
+#include "town.h"
+
+namespace protocol {
+class Item;
+}
+
+// What somebody wants of the player, and what it is worth to him.
+struct Wish {
+  int item = 0, count = 0, coins = 0, experience = 0;
+};
+// So many different goods that the player can make by now.
+std::vector<Wish> wishes(Player& player, size_t count, std::mt19937& chance);
+
+// What a building of this level has room for: orders, slots, goods.
+int capacityOf(const Standing::Building& building);
+
+template <class List>
+void listItems(const std::map<int, int>& items, List& out) {
+  for (const auto& [id, count] : items) {
+    auto& item = *out.Add();
+    item.set_itemid(id);
+    item.set_num(count);
+  }
+}

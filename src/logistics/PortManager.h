@@ -1,0 +1,97 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/sprite.h"
+#include "net/msg.h"
+#include "protocol/messages.h"
+#include "ui/BaseWindow.h"
+
+namespace Message {
+class MessageEvent;
+}
+class Button;
+class EffectsManager;
+class FillTip;
+class Image;
+class PortTaskitem;
+class Text;
+
+// The port's board of orders. It belongs to the port's festival, whose time and score it shows. The badge on
+// the main screen is worked out here, too, while the window is closed.
+class PortManager : public BaseWindow {
+ public:
+  static Ref<PortManager> instance;
+  Ref<UBuilding> currentBuilding;
+
+  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
+                  Action RequestCallback) override;
+  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
+  void close();
+  void showHelp();
+  void onClickRank();
+
+  static void initListener();
+  static void clearListener();
+  static void onDataRes(MSG msg, const Message::MessageEvent& event);
+
+  // --- The orders ---
+  void requestExchangeList(Ref<UBuilding> building);  // of the port that is known, without one
+  void requestFill(int id, int index, int repay);
+  bool sendPortSend(int id);  // false when it comes too soon after the last one
+  void requestRefresh(int id);
+  bool freeRefresh() const { return leftRefreshNum > 0; }
+  void requestJewelRefresh(int id);  // asks for its price first
+  void onClickJewelRefresh(bool confirm);
+  void showFillTip(Ref<PortTaskitem> target, int index);
+  void closeFillTip();
+  void updateExchangList(std::shared_ptr<const PortListRes> res);
+  void updateTaskInfo(std::shared_ptr<const PortInfo> info, int refreshnum);  // below 0: as before
+  void updateRedDot(std::shared_ptr<const PortListRes> res);                  // none: the store has changed
+
+  // --- The festival ---
+  void updateActivityInfo(const ActivityInfo& info);
+  void updateTime();
+
+  // --- Its score bar, in portScore.cpp ---
+  void requestScoreInfo();
+  void updateScoreInfo(std::shared_ptr<const ScoreInfoRes> infoRes);
+  void requestGetPointBonus(int index, int activityId);
+  void showScoreBonus(int id);
+  void hideScoreBonus();
+
+  void created() override;
+  void destroyed() override;
+  void frame(float seconds) override;
+  static void members(Class&);
+
+ private:
+  void showClosed();
+  void showCountdown();
+  void showRefreshes(int used);
+  void requestActivity(int id, const std::string& hash);
+  void heardActivities(const ActivityInfosRes& res);
+  void replaceOrder(std::shared_ptr<const PortInfo> info, int refreshnum);
+  std::string tag() const;  // by which it knows the answers to its own requests
+
+  Bound<SceneObject> taskListNode, taskListContent, noneTip, stateOpen, stateClose, refreshNode, fillBlank;
+  Bound<SceneObject> bonusProcNode, bonusTip;
+  std::vector<Ref<Text>> timeTextList;       // two digits each for days, hours and minutes
+  std::vector<Ref<SceneObject>> timeEffect;  // stand in their places at first
+  std::vector<Ref<SceneObject>> bonusList;   // the steps of the bar
+  Bound<Text> leftRefreshTimes, refreshCostNum;
+  Bound<Image> refreshUnitIcon, scoreProgress;
+  Bound<Button> btnRank;
+  Bound<FillTip> fillTip;
+  Sprite pointReachBoard, pointUnReachBoard;
+
+  std::vector<std::shared_ptr<const PortInfo>> lastInfos;   // the orders, by their ids
+  int leftRefreshNum = 0, refreshNum = 0;                   // free ones left, and all that were used
+  int refreshId = 0, refreshCost = 0, refreshCostUnit = 0;  // what the player is asked to pay for
+  int activityState = -1;
+  int64_t targetTime = 0;  // server seconds; 0 for no countdown
+  std::shared_ptr<const ScoreInfoRes> scoreInfoRes;
+  std::vector<ScoreReward> scoreRewardsList;
+};

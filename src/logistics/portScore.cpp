@@ -1,0 +1,106 @@
+// The score bar of the port's festival.
+#include <algorithm>
+
+#include "building/UBuilding.h"
+#include "core/AssetsManager.h"
+#include "core/OrlDebug.h"
+#include "engine/hotfix.h"
+#include "engine/image.h"
+#include "engine/text.h"
+#include "game/ActivityMsg.pb.h"
+#include "logistics/PortBonusPoints.h"
+#include "logistics/PortManager.h"
+#include "net/logText.h"
+#include "net/messageValue.h"
+#include "net/send.h"
+#include "ui/EffectsManager.h"
+#include "ui/itemCell.h"
+
+namespace {
+
+constexpr int festival = 1;
+enum State { ahead = 0, ready = 1, claimed = 2 };
+
+// The bar has three parts of the same length, one up to each step.
+float filled(int score, const std::vector<ScoreReward>& steps) {
+  constexpr size_t parts = 3;
+  float sum = 0;
+  int from = 0;
+  for (size_t i = 0; i < std::min(parts, steps.size()); from = steps[i++].score()) {
+    const int to = steps[i].score();
+    sum += score >= to ? 1 : std::max(float(score - from) / float(to - from), 0.f);
+  }
+  return sum / parts;
+}
+
+}  // namespace
+
+void PortManager::requestScoreInfo() {
+  HOTFIX(this);
+  ScoreInfoReq request;
+  request.set_activityid(festival);
+  request.set_msghash(tag());
+  Net::send(MSG::ScoreInfoReq, request);
+}
+
+void PortManager::updateScoreInfo(std::shared_ptr<const ScoreInfoRes> infoRes) {
+  HOTFIX(this, infoRes);
+  OrlDebug::Log(logText(*infoRes));
+  scoreInfoRes = infoRes;
+  scoreRewardsList.assign(infoRes->rewards().begin(), infoRes->rewards().end());
+  std::ranges::stable_sort(scoreRewardsList, {}, &ScoreReward::score);
+  bonusProcNode->setActive(true);
+  scoreProgress->fillAmount = filled(infoRes->scorehas(), scoreRewardsList);
+  for (size_t i = 0; i < bonusList.size(); ++i) {
+    SceneObject& point = *bonusList[i];
+    point.setActive(i < scoreRewardsList.size());
+    if (i >= scoreRewardsList.size()) continue;
+    enum Part { frame = 0, claimable = 2, reached = 3 };
+    const ScoreReward& step = scoreRewardsList[i];
+    if (step.state() >= ahead && step.state() <= claimed) {
+      point.child(frame).get<Image>()->sprite = step.state() == ahead ? pointUnReachBoard : pointReachBoard;
+      point.child(claimable).setActive(step.state() == ready);
+    }
+    point.child(reached).setActive(infoRes->scorehas() >= step.score());
+    point.child(frame).get<PortBonusPoints>()->init(int(i));
+  }
+}
+
+void PortManager::requestGetPointBonus(int index, int activityId) {
+  HOTFIX(this, index, activityId);
+  closeFillTip();
+  if (!currentBuilding || index < 0 || size_t(index) >= scoreRewardsList.size()) return;
+  if (scoreRewardsList[size_t(index)].state() != ready) return;
+  ScoreRewardReq request;
+  request.set_activityid(activityId);
+  request.set_score(scoreRewardsList[size_t(index)].score());
+  OrlDebug::Log(logText(request));
+  Net::send(MSG::ScoreRewardReq, request);
+}
+
+void PortManager::showScoreBonus(int id) {
+  HOTFIX(this, id);
+  constexpr float cell = 120, edges = 32, above = 36;
+  closeFillTip();
+  if (bonusTip->active() || id < 0 || size_t(id) >= std::min(scoreRewardsList.size(), bonusList.size()))
+    return;
+  const auto& rewards = scoreRewardsList[size_t(id)].rewards();
+  SceneObject &board = bonusTip->child(0), &list = bonusTip->child(1);
+  for (int i = 0; i < rewards.size(); ++i) {
+    SceneObject& item = cellAt(list, i);
+    item.child(0).get<Image>()->sprite = AssetsManager::LoadItemIcon(rewards[i].itemid());
+    item.child(1).get<Text>()->setText(str("x", int64_t(rewards[i].num())));
+    item.setActive(true);
+  }
+  endCells(list, rewards.size());
+  board.setSize({float(rewards.size()) * cell + edges, board.size().y});
+  EffectsManager& effects = *board.get<EffectsManager>();
+  const Vec3 place = bonusList[size_t(id)]->position() + Vec3{0, above};
+  for (PB* way : {&effects.Turnin, &effects.Turnout}) way->startPosition = way->endPosition = place;
+  effects.Open(nullptr, false, nullptr);
+}
+
+void PortManager::hideScoreBonus() {
+  HOTFIX(this);
+  bonusTip->child(0).get<EffectsManager>()->Close(nullptr, false);
+}

@@ -1,0 +1,151 @@
+// The port: crates are loaded, ships sail, and the next orders come.
+#include "core/tables/item.h"
+#include "engine/image.h"
+#include "engine/text.h"
+#include "game/Exchange.pb.h"
+#include "logistics/PortManager.h"
+#include "logistics/PortTaskitem.h"
+#include "server/items.h"
+#include "tests/support/town.h"
+#include "ui/RedDotDataMgr.h"
+
+class Port : public InTown {
+ protected:
+  static constexpr int jewel = 1, coin = 2, standIn = 8012;
+  Bag& bag = player.of<Bag>();
+
+  void visit() {
+    const Ref<UBuilding> building = UBuildingManager::buildingforTypeDic.at(BuildingType::gangkou);
+    goTo(building);
+    tap(*building);
+    frames(2);
+  }
+  static SceneObject& window() { return PortManager::instance->object(); }
+  static PortTaskitem& order(int id) {
+    return *window().findDeep("taskListNode")->findDeep("content")->child(id - 1).get<PortTaskitem>();
+  }
+  static SceneObject& part(int id, const char* name) { return *order(id).object().findDeep(name); }
+  static SceneObject& crate(int id, int slot) { return part(id, "costNode").child(slot - 1); }
+  static std::string label(const SceneObject& crate) { return crate.child(1).get<Text>()->text(); }
+  const protocol::PortItem& wanted(int id, int slot) { return order(id).getInfo()->items(slot - 1); }
+  // As many as each open order asks for, and not one more.
+  void stock(int id) {
+    std::map<int, int> needed;
+    for (const auto& item : order(id).getInfo()->items()) needed[item.itemid()] += item.num();
+    for (const auto& [item, count] : needed) command(str("item ", item, " ", count - int(bag.count(item))));
+  }
+};
+
+TEST_F(Port, LoadsCratesAndSails) {
+  visit();
+  ASSERT_TRUE(order(1).getInfo());
+  picture("port");
+  stock(1);
+  const int item = wanted(1, 1).itemid();
+  const double coins = bag.count(coin);
+  click(crate(1, 1));
+  frames(0.5f);
+  picture("port_fill");
+  click("btnFill");
+  frames(0.5f);
+  EXPECT_EQ(bag.count(item), 0);
+  EXPECT_EQ(label(crate(1, 1)), "已装满");
+  EXPECT_FALSE(seen("fillBlank")) << "the next touch must reach the window";
+  EXPECT_EQ(bag.count(coin), coins) << "money comes when the ship sails";
+
+  int reward = 0;
+  for (const auto& crate : order(1).getInfo()->items()) reward += int(crate.reward(0).num());
+  click(&part(1, "btnGo"));
+  frames(0.3f);
+  picture("port_sails");
+  frames(1);
+  EXPECT_EQ(bag.count(coin), coins + reward);
+  EXPECT_TRUE(part(1, "cdNode").active());
+  EXPECT_THAT(part(1, "cdtimeText").get<Text>()->text(), testing::StartsWith("下次刷新还需 0时0分5"));
+  picture("port_away");
+  EXPECT_TRUE(until([] { return part(1, "taskNode").active(); }, 70)) << "the next order comes by itself";
+}
+
+TEST_F(Port, OffersWhatIsMissing) {
+  visit();
+  const int item = wanted(2, 1).itemid(), needed = int(wanted(2, 1).num());
+  command(str("item ", item, " ", 1 - int(bag.count(item))));
+  click(crate(2, 1));
+  click("btnFill");
+  frames(0.5f);
+  picture("port_missing");
+  click("Buy");
+  frames(0.5f);
+  EXPECT_EQ(bag.count(item), needed);
+  click("btnFill");
+  frames(0.5f);
+  EXPECT_EQ(label(crate(2, 1)), "已装满");
+
+  const double tickets = bag.count(standIn), goods = bag.count(wanted(2, 2).itemid());
+  click(crate(2, 2));
+  click("repayBtn");
+  frames(0.5f);
+  EXPECT_EQ(bag.count(standIn), tickets - 1);
+  EXPECT_EQ(bag.count(wanted(2, 2).itemid()), goods);
+  EXPECT_EQ(label(crate(2, 2)), "已装满");
+}
+
+TEST_F(Port, DoesNotSailHalfEmpty) {
+  visit();
+  const double coins = bag.count(coin);
+  command(str("item ", wanted(1, 3).itemid(), " ", -int(bag.count(wanted(1, 3).itemid()))));
+  click(&part(1, "btnGo"));
+  frames(1);
+  EXPECT_EQ(bag.count(coin), coins);
+  EXPECT_TRUE(part(1, "taskNode").active());
+}
+
+TEST_F(Port, SwapsOrdersThreeTimesForNothing) {
+  visit();
+  const auto left = [] { return window().findDeep("leftRefreshTimes")->get<Text>()->text(); };
+  for (const char* rest : {"2", "1", "0"}) {
+    const auto before = order(1).getInfo()->SerializeAsString();
+    click(&part(1, "btnRefresh"));
+    frames(0.5f);
+    click("确定");
+    frames(0.5f);
+    EXPECT_EQ(left(), rest);
+    EXPECT_NE(order(1).getInfo()->SerializeAsString(), before);
+  }
+  const double jewels = bag.count(jewel);
+  click(&part(1, "btnRefresh"));
+  frames(0.5f);
+  picture("port_refresh");
+  click("刷新");
+  frames(0.5f);
+  EXPECT_EQ(bag.count(jewel), jewels - 8);
+  command(str("item 1 ", -int(bag.count(jewel))));
+  click(&part(1, "btnRefresh"));
+  frames(0.5f);
+  click("刷新");
+  frames(0.5f);
+  EXPECT_TRUE(seen("雾岭币不足"));
+}
+
+TEST_F(Port, PaysForTheScoreOfItsFestival) {
+  visit();
+  stock(1);
+  click(&part(1, "btnGo"));
+  frames(2);
+  const Ref<SceneObject> point = window().findDeep("bonusProcNode")->find("bonusList")->child(0);
+  EXPECT_FLOAT_EQ(window().findDeep("scoreProgress")->get<Image>()->fillAmount, 1 / 3.f);
+  const double coins = bag.count(coin);
+  click(point);
+  frames(0.5f);
+  EXPECT_EQ(bag.count(coin), coins + 500);
+  picture("port_score");
+}
+
+TEST_F(Port, ItsBadgeFollowsTheStore) {
+  visit();
+  for (const auto& [item, held] : std::map(bag.items))
+    if (item > 1000 && held.num > 0) command(str("item ", item, " ", -int(held.num)));
+  EXPECT_TRUE(RedDotDataMgr::Main_Port_isRead);
+  stock(2);
+  EXPECT_FALSE(RedDotDataMgr::Main_Port_isRead);
+}
