@@ -16,7 +16,6 @@ bool answersEmpty() {
 const bool filed[] = {
     answersEmpty<ExpressListReq, ExpressListRes>(),
     answersEmpty<TrainListReq, TrainListRes>(),
-    answersEmpty<FriendRequestListReq, FriendRequestListRes>(),
     answersEmpty<HeroRelationBuildingReq, HeroRelationBuildingRes>(),
 };
 

@@ -226,7 +226,7 @@ const bool hurries = speedsUp([](Player& player, const BuildingAccelerateReq& re
   return true;
 });
 
-// The neighbour's fields are always full: every other one is ripe.
+// The neighbours' fields are always full: every other one is ripe.
 void tend(Player& owner, int64_t now) {
   constexpr int first = 1001, kinds = 8, minutes = 30;
   int number = 0;
@@ -242,7 +242,7 @@ void tend(Player& owner, int64_t now) {
 }  // namespace
 
 void tellProduction(Player& owner, BuildingInitRes& world, int64_t now) {
-  if (owner.id == neighbour) tend(owner, now);
+  if (isNeighbour(owner.id)) tend(owner, now);
   for (const auto& [id, building] : owner.of<Standing>().buildings) {
     const Place place = find(owner, id, now);
     if (!place) continue;

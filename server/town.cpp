@@ -11,10 +11,11 @@
 #include "game/Weather.pb.h"
 #include "ground.h"
 #include "items.h"
+#include "mail.h"
 #include "map/townDrawing.h"
 #include "player.h"
-#include "tables.h"
 #include "production.h"
+#include "tables.h"
 
 using namespace protocol;
 
@@ -63,21 +64,21 @@ void tellGuides(Reply& reply) {
   }
 }
 
-// The neighbour has lived here for a while, and has changed a lot.
-Player& settled(Player& host) {
-  if (host.id != neighbour || !host.name.empty()) return host;
-  host.name = "隔壁的小镇";
-  host.of<Profile>().level = 30;
-  host.of<Ground>().take("neighbour");
-  host.of<Standing>().take("neighbour");
-  return host;
-}
+// They have lived here for a while, and the first has changed a lot.
+struct Neighbour {
+  const char* name;
+  int level, head;
+  const char* drawing = nullptr;  // of the town; without one it is that in which everybody begins
+};
+constexpr Neighbour neighbours[] = {
+    {"隔壁的小镇", 30, 1, "neighbour"}, {"桃花渡", 18, 5}, {"星星农场", 24, 10}};
 
 const bool enters = on<LoginWorldReq>([](Player& player, const LoginWorldReq&, Reply& reply) {
   tellTown(player, reply);
   tellItems(player, reply);
   tellBuffs(player, reply);
   tellGuides(reply);
+  tellMailBadge(player, reply);
 });
 
 const bool looksOut = on<WeatherReq>([](Player&, const WeatherReq&, Reply& reply) {
@@ -87,7 +88,8 @@ const bool looksOut = on<WeatherReq>([](Player&, const WeatherReq&, Reply& reply
 });
 
 const bool looksAround = on<BuildingInfosReq>([](Player&, const BuildingInfosReq& request, Reply& reply) {
-  tellBuildings(settled(reply.server.player(request.playerid())), reply.send<BuildingInfosRes>());
+  if (Player* owner = resident(reply.server, request.playerid()))
+    tellBuildings(*owner, reply.send<BuildingInfosRes>());
 });
 
 const bool visits = on<VisitPlayerReq>([](Player& player, const VisitPlayerReq& request, Reply& reply) {
@@ -96,11 +98,30 @@ const bool visits = on<VisitPlayerReq>([](Player& player, const VisitPlayerReq& 
 
 }  // namespace
 
+bool isNeighbour(int id) {
+  return id >= neighbour && id < neighbour + int(std::size(neighbours));
+}
+
+Player* resident(Server& server, int id) {
+  Player& host = server.player(id);
+  if (!host.name.empty()) return &host;
+  if (!isNeighbour(id)) return nullptr;
+  const Neighbour& who = neighbours[id - neighbour];
+  host.name = who.name;
+  host.of<Profile>() = {.level = who.level, .head = who.head};
+  if (who.drawing) {
+    host.of<Ground>().take(who.drawing);
+    host.of<Standing>().take(who.drawing);
+  }
+  return &host;
+}
+
 void visit(Player& player, int host, Reply& reply) {
-  const bool known = host == player.id || host == neighbour || !reply.server.player(host).name.empty();
-  Player& visited = settled(reply.server.player(known ? host : neighbour));
-  describe(visited, *reply.send<VisitPlayerRes>().mutable_player());
-  tellTown(visited, reply);
+  auto& answer = reply.send<VisitPlayerRes>();  // empty when there is nobody to visit
+  Player* visited = host == player.id ? &player : resident(reply.server, host);
+  if (!visited) return;
+  describe(*visited, *answer.mutable_player());
+  tellTown(*visited, reply);
 }
 
 void Standing::take(const std::string& drawing) {

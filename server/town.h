@@ -31,8 +31,11 @@ struct Standing {
 
 void describe(int id, const Standing::Building& building, protocol::BuildingInfo& out);
 
-// Everybody can visit this player.
+// The first of a few neighbours, whom the server plays itself.
 constexpr int neighbour = 9001;
+bool isNeighbour(int id);
+// Somebody who lives somewhere, with his town in order; none for a number that nobody has.
+Player* resident(Server& server, int id);
 
 // Sends the player to another one's town, or home to the own one.
 void visit(Player& player, int host, Reply& reply);

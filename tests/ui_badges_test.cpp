@@ -54,6 +54,7 @@ class UiBadges : public InTown {
 };
 
 TEST_F(UiBadges, TheServerLightsThemAndPutsThemOut) {
+  tell({{1, 0, 0}, {7, 0, 0}});  // letters and a neighbour wait for every newcomer
   for (const char* button : {"邮件", "商店", "好友", "角色"}) EXPECT_FALSE(marked(button)) << button;
   tell({{1, 0, 1}, {2, 0, 1}, {4, 0, 1}, {7, 0, 1}});
   for (const char* button : {"邮件", "商店", "好友", "更多"}) EXPECT_TRUE(marked(button)) << button;

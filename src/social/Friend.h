@@ -1,13 +1,56 @@
 #pragma once
 
+#include "net/msg.h"
+#include "protocol/messages.h"
 #include "ui/BaseWindow.h"
 
+namespace Message {
+class MessageEvent;
+}
+class FriendDelete;
+class FriendRequestList;
 class HeadCell;
+class InputField;
+class Text;
 
-// The friends' window. There is none yet.
+// The friends' window: who they are, who would like to be one, and the way into their towns.
 class Friend : public BaseWindow {
  public:
   static Ref<Friend> instance;
-  void select(Ref<HeadCell> /*cell*/) {}  // among the heads that it shows
+
+  std::shared_ptr<const FriendsListRes> flRes;  // the last list with somebody in it
+  Ref<HeadCell> currentCell;
+  bool needshowmsg = false;  // the box of requests waits for its list
+
+  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
+                  Action RequestCallback) override;
+  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
+  void onClickClose();
+  void onClickHelp();
+  void RequestListReq();
+  void requestFriendList();
+  void updateFriendList(std::shared_ptr<const FriendsListRes> list);
+  void updateRequestState(std::shared_ptr<const FriendRequestListRes> list);
+  void updateRequestList(std::shared_ptr<const FriendRequestListRes> list);
+  void showDelete(std::shared_ptr<const PlayerMsg> player);
+  void onClickAddWnd();
+  void onClickAdd();
+  void onClickAddWndClose();
+  void onClickMsg();
+  void visit(std::shared_ptr<const PlayerMsg> player);
+  void select(Ref<HeadCell> cell);
+  void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
+
+  void created() override;
+  void destroyed() override;
+  static void members(Class&);
+
+ private:
+  void showCount(int friends);
+
+  Bound<SceneObject> listContent, list, noneTip, addWnd, requestBtn;
+  Bound<FriendRequestList> msgWnd;
+  Bound<FriendDelete> deleteWnd;
+  Bound<InputField> idInput;
+  Bound<Text> friendnum;
 };
-inline Ref<Friend> Friend::instance;

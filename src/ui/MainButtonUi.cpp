@@ -14,6 +14,7 @@
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"
+#include "game/BuildingMsg.pb.h"
 #include "game/Friend.pb.h"
 #include "logistics/PortManager.h"
 #include "map/LoadingData.h"
@@ -24,6 +25,7 @@
 #include "net/NetManager.h"
 #include "net/event.h"
 #include "net/send.h"
+#include "social/Friend.h"
 #include "startup/AdManager.h"
 #include "startup/serviceReply.h"
 #include "task/Achievement.h"
@@ -242,7 +244,7 @@ void MainButtonUi::updateMap(int playerId, std::shared_ptr<const FriendsListRes>
   fadeOut(mine([=, this] {
     if (callBack) callBack();
     if (MainMenuManager::instance) MainMenuManager::instance->showVisit(playerId);
-    if (FriendVisitWnd && flRes) tell(FriendVisitWnd, "init", flRes);
+    if (FriendVisitWnd) tell(FriendVisitWnd, "init", flRes);
     if (ToastManager::Instance) ToastManager::Instance->DestoryOthers();
     if (FriendVisitWnd && UserData::IsVisitor) tell(FriendVisitWnd, "CheckShowHelp");
     updateMapOver = true;
@@ -255,11 +257,16 @@ void MainButtonUi::onVisit(MSG msg, const MessageEvent& event) {
   const auto reply = event.as<VisitPlayerRes>();
   if (!_instance || !reply->has_player()) return void(Tarn::MsgManager::KeyMsgOver = true);
   const auto player = std::make_shared<PlayerMsg>(reply->player());
-  _instance->updateMap(player->playerid(), nullptr, [player] {
+  const auto friends = Friend::instance ? Friend::instance->flRes : nullptr;
+  _instance->updateMap(player->playerid(), friends, [player] {
     UserData::IsVisitor = player->playerid() != UserData::userId;
     UserData::TargetFriend = UserData::IsVisitor ? player : nullptr;
     if (UserInfo::instance) UserInfo::instance->updateInfo(UserData::IsVisitor ? player : nullptr, false);
   });
+  _instance->CloseWindowUI(WindowType::FriendWnd);
+  HelpBaseReq helps;
+  helps.set_otherid(player->playerid());
+  Net::send(MSG::HelpBaseReq, helps);
 }
 
 void MainButtonUi::onClickBackHome() {

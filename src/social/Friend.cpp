@@ -1,0 +1,212 @@
+#include "social/Friend.h"
+
+#include "core/CommonVariable.h"
+#include "core/LoadExcelData.h"
+#include "core/OrlDebug.h"
+#include "core/parse.h"
+#include "engine/hotfix.h"
+#include "engine/inputField.h"
+#include "engine/text.h"
+#include "game/Friend.pb.h"
+#include "net/MsgManager.h"
+#include "net/event.h"
+#include "net/logText.h"
+#include "net/send.h"
+#include "social/FriendDelete.h"
+#include "social/FriendListCell.h"
+#include "social/FriendRequestList.h"
+#include "ui/HeadCell.h"
+#include "ui/MainButtonUi.h"
+#include "ui/ToastManager.h"
+#include "ui/itemCell.h"
+
+MEMBERS(Friend, BaseWindow, instance, flRes, currentCell, needshowmsg, onClickClose, onClickHelp,
+        RequestListReq, requestFriendList, updateFriendList, updateRequestState, updateRequestList,
+        showDelete, onClickAddWnd, onClickAdd, onClickAddWndClose, onClickMsg, visit, select, listContent,
+        list, noneTip, addWnd, requestBtn, msgWnd, deleteWnd, idInput, friendnum)
+
+using Message::MessageEvent;
+using Tarn::MsgManager;
+
+Ref<Friend> Friend::instance;
+
+namespace {
+
+// The visit itself is led by the main screen.
+constexpr MSG::Id heard[] = {MSG::FriendsListRes, MSG::FriendRequestRes, MSG::FriendRequestListRes,
+                             MSG::FriendRespondRes, MSG::FriendDeleteRes};
+
+}  // namespace
+
+void Friend::created() {
+  instance = this;
+  for (const MSG::Id id : heard) MsgManager::AddListener(id, this);
+}
+
+void Friend::destroyed() {
+  for (const MSG::Id id : heard) MsgManager::RemoveListener(id, this);
+}
+
+// --- Opening and closing ---
+
+void Friend::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action, bool FromMainUI, Action) {
+  HOTFIX(this, type, needEffect, building, FromMainUI);
+  if (!LoadExcelData::AddLockMessageDic(MSG::FriendDeleteReq) ||
+      !LoadExcelData::AddLockMessageDic(MSG::FriendRequestListReq)) {
+    if (!object().active()) freeMain();
+    return;
+  }
+  const Action begins = mine([this] {
+    Net::send(MSG::FriendsListReq, FriendsListReq());
+    RequestListReq();
+  });
+  BaseWindow::ShowWindow(type, needEffect, building, nullptr, FromMainUI, begins);
+  endCells(*listContent, 0);
+  needshowmsg = false;
+  for (const Ref<SceneObject>& part :
+       {Ref<SceneObject>(msgWnd->object()), Ref<SceneObject>(addWnd), Ref<SceneObject>(deleteWnd->object()),
+        Ref<SceneObject>(list), Ref<SceneObject>(noneTip), Ref<SceneObject>(requestBtn)})
+    part->setActive(false);
+  showCount(0);
+}
+
+void Friend::HideWindow(bool needEffect, Action, bool ControlBtn) {
+  HOTFIX(this, needEffect, ControlBtn);
+  BaseWindow::HideWindow(needEffect, &freeMain, ControlBtn);
+}
+
+void Friend::onClickClose() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindow(WindowType::FriendWnd, nullptr);
+}
+
+void Friend::onClickHelp() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->showHelp(Tarn::CommonVariable::TipType::helpFriend);
+}
+
+// --- The list ---
+
+void Friend::requestFriendList() {
+  HOTFIX(this);
+  if (LoadExcelData::AddLockMessageDic(MSG::FriendsListReq)) Net::send(MSG::FriendsListReq, FriendsListReq());
+}
+
+void Friend::updateFriendList(std::shared_ptr<const FriendsListRes> reply) {
+  HOTFIX(this, reply);
+  const int count = reply ? reply->friends_size() : 0;
+  if (count) flRes = reply;
+  for (int i = 0; i < count; ++i)
+    cellAt(*listContent, i).get<FriendListCell>()->init(std::make_shared<PlayerMsg>(reply->friends(i)), 0);
+  endCells(*listContent, count);
+  list->setActive(count);
+  noneTip->setActive(!count);
+  showCount(count);
+}
+
+void Friend::showCount(int friends) {
+  friendnum->setText(str("好友数量:", friends, "/20"));
+}
+
+void Friend::select(Ref<HeadCell> cell) {
+  HOTFIX(this, cell);
+  if (currentCell) currentCell->unSelect();
+  currentCell = cell;
+}
+
+void Friend::showDelete(std::shared_ptr<const PlayerMsg> player) {
+  HOTFIX(this, player);
+  deleteWnd->show(player);
+}
+
+// --- Asking somebody ---
+
+void Friend::onClickAddWnd() {
+  HOTFIX(this);
+  addWnd->setActive(true);
+  idInput->setText("");
+}
+
+void Friend::onClickAddWndClose() {
+  HOTFIX(this);
+  addWnd->setActive(false);
+}
+
+void Friend::onClickAdd() {
+  HOTFIX(this);
+  const std::string code = trimmed(idInput->text());
+  if (code.empty()) return ToastManager::tip("好友身份码不能为空");
+  if (!LoadExcelData::AddLockMessageDic(MSG::FriendRequestReq)) return;
+  const std::optional<int> id = wholeNumber(code);
+  if (!id || *id < 0) return ToastManager::tip("身份码格式错误");
+  FriendRequestReq request;
+  request.set_playerid(*id);
+  Net::send(MSG::FriendRequestReq, request);
+  addWnd->setActive(false);
+}
+
+// --- Being asked ---
+
+void Friend::RequestListReq() {
+  HOTFIX(this);
+  if (!instance) instance = this;
+  Net::send(MSG::FriendRequestListReq, FriendRequestListReq());
+}
+
+void Friend::onClickMsg() {
+  HOTFIX(this);
+  needshowmsg = true;
+  msgWnd->show();
+}
+
+void Friend::updateRequestState(std::shared_ptr<const FriendRequestListRes> reply) {
+  HOTFIX(this, reply);
+  requestBtn->setActive(reply && reply->players_size());
+}
+
+void Friend::updateRequestList(std::shared_ptr<const FriendRequestListRes> reply) {
+  HOTFIX(this, reply);
+  needshowmsg = false;
+  msgWnd->updateRequestList(reply);
+}
+
+// --- Visits ---
+
+// Until the friend's town stands, what belongs into it waits.
+void Friend::visit(std::shared_ptr<const PlayerMsg> player) {
+  HOTFIX(this, player);
+  if (!player || !LoadExcelData::AddLockMessageDic(MSG::VisitPlayerReq)) return;
+  VisitPlayerReq request;
+  request.set_playerid(player->playerid());
+  MsgManager::KeyMsgOver = false;
+  if (!Net::send(MSG::VisitPlayerReq, request)) MsgManager::KeyMsgOver = true;
+}
+
+void Friend::onDataRes(MSG msg, const MessageEvent& messageEvent) {
+  HOTFIX(this, msg, messageEvent);
+  switch (msg) {
+    case MSG::FriendsListRes:
+      updateFriendList(messageEvent.as<FriendsListRes>());
+      break;
+    case MSG::FriendRequestRes:
+      ToastManager::tip("好友申请已发送");
+      break;
+    case MSG::FriendRequestListRes: {
+      const auto reply = messageEvent.as<FriendRequestListRes>();
+      updateRequestState(reply);
+      if (needshowmsg) updateRequestList(reply);
+      break;
+    }
+    case MSG::FriendRespondRes:
+      if (messageEvent.as<FriendRespondRes>()->agree()) {
+        ToastManager::tip("好友添加成功");
+        requestFriendList();
+      }
+      onClickMsg();
+      break;
+    case MSG::FriendDeleteRes:
+      ToastManager::tip("好友删除成功");
+      requestFriendList();
+      break;
+  }
+}

@@ -1,0 +1,35 @@
+#include "social/FriendDelete.h"
+
+#include "core/AssetsManager.h"
+#include "core/LoadExcelData.h"
+#include "engine/hotfix.h"
+#include "engine/image.h"
+#include "engine/text.h"
+#include "game/Friend.pb.h"
+#include "net/send.h"
+#include "social/FriendListCell.h"
+
+MEMBERS(FriendDelete, Component, msg, show, onClickDelete, onClickClose, headIcon, nameText, levelText)
+
+void FriendDelete::show(std::shared_ptr<const PlayerMsg> player) {
+  HOTFIX(this, player);
+  msg = player;
+  nameText->setText(player->name());
+  levelText->setText(str(player->level()));
+  headIcon->sprite = AssetsManager::LoadHeroHeadSprite(FriendListCell::headOf(*player));
+  object().setActive(true);
+}
+
+void FriendDelete::onClickDelete() {
+  HOTFIX(this);
+  if (!msg || !LoadExcelData::AddLockMessageDic(MSG::FriendDeleteReq)) return;
+  FriendDeleteReq request;
+  request.set_playerid(msg->playerid());
+  Net::send(MSG::FriendDeleteReq, request);
+  object().setActive(false);
+}
+
+void FriendDelete::onClickClose() {
+  HOTFIX(this);
+  object().setActive(false);
+}

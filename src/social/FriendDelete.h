@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/object.h"
+#include "protocol/messages.h"
+
+class Image;
+class Text;
+
+// Asks whether a friend is to be one no longer.
+class FriendDelete : public Component {
+ public:
+  std::shared_ptr<const PlayerMsg> msg;
+
+  void show(std::shared_ptr<const PlayerMsg> player);
+  void onClickDelete();
+  void onClickClose();
+
+  static void members(Class&);
+
+ private:
+  Bound<Image> headIcon;
+  Bound<Text> nameText, levelText;
+};

@@ -1,0 +1,65 @@
+#include "social/FriendListCell.h"
+
+#include "core/LoadExcelData.h"
+#include "core/tables/general.h"
+#include "engine/hotfix.h"
+#include "engine/text.h"
+#include "game/Friend.pb.h"
+#include "net/send.h"
+#include "social/Friend.h"
+#include "ui/ToastManager.h"
+
+MEMBERS(FriendListCell, Component, msg, type, init, onClickVisit, onClickPrivate, onClickDelete,
+        onClickAccept, onClickRefuse, cell, nameText, level, listnode, msgnode)
+
+std::string FriendListCell::headOf(const PlayerMsg& player) {
+  const auto row = DefaultHeadJsonData::getItemData(player.head());
+  return row ? std::string(row->F_url) : "TX_default";
+}
+
+void FriendListCell::init(std::shared_ptr<const PlayerMsg> player, int kind) {
+  HOTFIX(this, player, kind);
+  msg = player;
+  type = kind;
+  nameText->setText(player->name());
+  level->setText(str(player->level()));
+  cell->init(player->head(), headOf(*player), nullptr);
+  listnode->setActive(type == Known);
+  msgnode->setActive(type != Known);
+  object().setActive(true);
+}
+
+void FriendListCell::onClickVisit() {
+  HOTFIX(this);
+  if (Friend::instance) Friend::instance->visit(msg);
+}
+
+// There is no chat yet.
+void FriendListCell::onClickPrivate() {
+  HOTFIX(this);
+  constexpr int notOpenYet = 70737;
+  ToastManager::tip(notOpenYet);
+}
+
+void FriendListCell::onClickDelete() {
+  HOTFIX(this);
+  if (Friend::instance) Friend::instance->showDelete(msg);
+}
+
+void FriendListCell::onClickAccept() {
+  HOTFIX(this);
+  respond({msg->playerid()}, true);
+}
+
+void FriendListCell::onClickRefuse() {
+  HOTFIX(this);
+  respond({msg->playerid()}, false);
+}
+
+void FriendListCell::respond(const std::vector<int>& players, bool agree) {
+  if (players.empty() || !LoadExcelData::AddLockMessageDic(MSG::FriendRespondReq)) return;
+  FriendRespondReq request;
+  request.mutable_playerid()->Assign(players.begin(), players.end());
+  request.set_agree(agree);
+  Net::send(MSG::FriendRespondReq, request);
+}

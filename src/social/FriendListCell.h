@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/sprite.h"
+#include "protocol/messages.h"
+#include "ui/HeadCell.h"
+
+class Text;
+
+// A player in a list: a friend, somebody who asks to be one, or a friend whose town is near.
+class FriendListCell : public Component {
+ public:
+  enum Type : int { Known, Asks };
+  std::shared_ptr<const PlayerMsg> msg;
+  int type = Known;
+
+  void init(std::shared_ptr<const PlayerMsg> player, int kind);
+  void onClickVisit();
+  void onClickPrivate();
+  void onClickDelete();
+  void onClickAccept();
+  void onClickRefuse();
+
+  static std::string headOf(const PlayerMsg& player);  // the name of the picture
+  static void respond(const std::vector<int>& players, bool agree);
+  static void members(Class&);
+
+ private:
+  Bound<HeadCell> cell;
+  Bound<Text> nameText, level;
+  Bound<SceneObject> listnode, msgnode;  // the buttons for each type
+};

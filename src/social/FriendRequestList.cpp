@@ -1,0 +1,60 @@
+#include "social/FriendRequestList.h"
+
+#include "core/LoadExcelData.h"
+#include "engine/hotfix.h"
+#include "game/Friend.pb.h"
+#include "net/send.h"
+#include "social/FriendListCell.h"
+#include "ui/itemCell.h"
+
+MEMBERS(FriendRequestList, Component, frlRes, show, requestList, updateRequestList, onClickClose,
+        onClickAllAccept, onClickAllRefuse, listContent, list, btnAllAccept, btnAllRefuse, nonttip)
+
+void FriendRequestList::show() {
+  HOTFIX(this);
+  endCells(*listContent, 0);
+  for (const Ref<SceneObject>& part : {list, btnAllAccept, btnAllRefuse, nonttip}) part->setActive(false);
+  requestList();
+}
+
+void FriendRequestList::requestList() {
+  HOTFIX(this);
+  if (!LoadExcelData::AddLockMessageDic(MSG::FriendRequestListReq)) return;
+  object().setActive(true);
+  Net::send(MSG::FriendRequestListReq, FriendRequestListReq());
+}
+
+void FriendRequestList::updateRequestList(std::shared_ptr<const FriendRequestListRes> reply) {
+  HOTFIX(this, reply);
+  frlRes = reply;
+  const int count = reply ? reply->players_size() : 0;
+  for (int i = 0; i < count; ++i)
+    cellAt(*listContent, i)
+        .get<FriendListCell>()
+        ->init(std::make_shared<PlayerMsg>(reply->players(i)), FriendListCell::Asks);
+  endCells(*listContent, count);
+  for (const Ref<SceneObject>& part : {list, btnAllAccept, btnAllRefuse}) part->setActive(count);
+  nonttip->setActive(!count);
+}
+
+void FriendRequestList::onClickClose() {
+  HOTFIX(this);
+  object().setActive(false);
+}
+
+void FriendRequestList::onClickAllAccept() {
+  HOTFIX(this);
+  respondAll(true);
+}
+
+void FriendRequestList::onClickAllRefuse() {
+  HOTFIX(this);
+  respondAll(false);
+}
+
+void FriendRequestList::respondAll(bool agree) {
+  std::vector<int> players;
+  if (frlRes)
+    for (const PlayerMsg& player : frlRes->players()) players.push_back(player.playerid());
+  FriendListCell::respond(players, agree);
+}

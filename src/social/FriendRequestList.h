@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/object.h"
+#include "protocol/messages.h"
+
+// The box with those who ask to be the player's friends.
+class FriendRequestList : public Component {
+ public:
+  std::shared_ptr<const FriendRequestListRes> frlRes;
+
+  void show();
+  void requestList();
+  void updateRequestList(std::shared_ptr<const FriendRequestListRes> reply);
+  void onClickClose();
+  void onClickAllAccept();
+  void onClickAllRefuse();
+
+  static void members(Class&);
+
+ private:
+  void respondAll(bool agree);
+
+  Bound<SceneObject> listContent, list, btnAllAccept, btnAllRefuse, nonttip;
+};

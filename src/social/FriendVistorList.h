@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/object.h"
+#include "protocol/messages.h"
+
+class Text;
+
+// What the player has on a visit: the way to the other friends, and the helps that are left.
+class FriendVistorList : public Component {
+ public:
+  static Ref<FriendVistorList> instance;
+
+  Vec3 stops;  // where the bar rests
+
+  void init(std::shared_ptr<const FriendsListRes> flRes);
+  void onClickShow();
+  void onClickHide();
+  void UpdateHelpNum(int helpNum);
+  void CheckShowHelp();
+  void HelpShuoMing();
+  void GoHelp();
+  void show();
+
+  void created() override;
+  static void members(Class&);
+
+ private:
+  void slide(bool open, float seconds);
+
+  Bound<SceneObject> bar, listContent, btnShow, btnHide, list, nonetip;
+  Bound<Text> buildingHelpNum;
+};

@@ -1,0 +1,128 @@
+// Friends: finding them, being asked, visiting and helping them, and parting again.
+#include "social/Friend.h"
+
+#include "building/UBuilding.h"
+#include "engine/text.h"
+#include "game/Friend.pb.h"
+#include "game/General.pb.h"
+#include "net/MsgManager.h"
+#include "server/items.h"
+#include "tests/support/town.h"
+
+using Tarn::UserData;
+
+class Friends : public InTown {
+ protected:
+  static constexpr int peachFerry = neighbour + 1;
+
+  void openWindow() {
+    click("btnFriend");
+    frames(1);
+  }
+  void ask(const std::string& code) {
+    click("btnAdd");
+    type("idInput", code);
+    click("btnSend");
+    frames(0.3f);
+  }
+  void arrive() {
+    ASSERT_TRUE(until([] { return covered(); }, 3));
+    ASSERT_TRUE(until([] { return !covered(); }, 60));
+  }
+  static std::string text(const char* name) { return seen(name)->get<Text>()->text(); }
+};
+
+TEST_F(Friends, AreFoundVisitedAndHelped) {
+  openWindow();
+  EXPECT_EQ(text("friendnum"), "好友数量:0/20");
+  picture("friend_none");
+  click("btnAdd");
+  type("idInput", " 9002 ");
+  picture("friend_add");
+  click("btnSend");
+  ASSERT_TRUE(until([] { return bool(seen("桃花渡")); }, 2));
+  EXPECT_TRUE(seen("好友申请已发送"));
+  EXPECT_EQ(text("friendnum"), "好友数量:1/20");
+  picture("friend_list");
+
+  click("btnVisit");
+  arrive();
+  ASSERT_TRUE(UserData::IsVisitor);
+  EXPECT_EQ(UserData::TargetFriend->playerid(), peachFerry);
+  EXPECT_EQ(text("townName"), "桃花渡");
+  EXPECT_TRUE(seen("剩余帮助次数：<color=#9dbf3b>10</color>"));
+  ASSERT_TRUE(seen("Tip")) << "the first visit is explained";
+  picture("friend_first_visit");
+  click(seen("Tip")->parent()->findDeep("close"));
+  frames(1);
+  click("btnShow");
+  frames(1);
+  EXPECT_TRUE(seen("没有其他好友可以拜访")) << "the host is not in the list";
+  picture("friend_visit");
+  click("btnHide");
+  frames(1);
+
+  click("btnGoHelp");
+  frames(1);
+  ASSERT_FALSE(UBuildingManager::helpBuilding.empty());
+  const Ref<UBuilding> field = UBuildingManager::helpBuilding.front();
+  const double coins = player.of<Bag>().count(Bag::Coin);
+  tap(*field);
+  EXPECT_GT(player.of<Bag>().count(Bag::Coin), coins);
+  EXPECT_TRUE(seen("剩余帮助次数：<color=#9dbf3b>9</color>"));
+  picture("friend_helped");
+
+  click("btnHome");
+  arrive();
+  EXPECT_FALSE(UserData::IsVisitor);
+  EXPECT_EQ(text("townName"), player.name);
+  EXPECT_FALSE(seen("btnGoHelp"));
+}
+
+TEST_F(Friends, AskTheMayorAndPart) {
+  openWindow();
+  click("requestBtn");
+  frames(0.5f);
+  ASSERT_TRUE(seen("隔壁的小镇"));
+  picture("friend_requests");
+  click("btnAccept");
+  ASSERT_TRUE(until([] { return bool(seen("暂时没有新的申请")); }, 2));
+  EXPECT_TRUE(seen("好友添加成功"));
+  EXPECT_FALSE(seen("requestBtn"));
+  click(seen("nonttip")->parent()->findDeep("close"));
+  EXPECT_EQ(text("friendnum"), "好友数量:1/20");
+
+  click("btnDelete");
+  frames(0.3f);
+  picture("friend_delete");
+  click("确认删除");
+  ASSERT_TRUE(until([] { return bool(seen("还没有好友")); }, 2));
+  EXPECT_EQ(text("friendnum"), "好友数量:0/20");
+}
+
+TEST_F(Friends, CodesAreCheckedBeforeTheyAreSent) {
+  openWindow();
+  const std::pair<const char*, const char*> cases[] = {
+      {"  ", "好友身份码不能为空"},    {"12a", "身份码格式错误"},        {"-5", "身份码格式错误"},
+      {"1 2", "身份码格式错误"},       {"2147483648", "身份码格式错误"}, {"404", "没有找到这位玩家"},
+      {"10001", "不能添加自己为好友"},
+  };
+  for (const auto& [code, answer] : cases) {
+    ask(code);
+    EXPECT_TRUE(seen(answer)) << code;
+    if (seen("idInput")) click(seen("idInput")->parent()->findDeep("close"));
+    frames(4);
+  }
+}
+
+TEST_F(Friends, AVisitThatFailsChangesNothing) {
+  openWindow();
+  auto nobody = std::make_shared<PlayerMsg>();
+  nobody->set_playerid(404);
+  Friend::instance->visit(nobody);
+  EXPECT_FALSE(Tarn::MsgManager::KeyMsgOver);
+  frames(1);
+  EXPECT_TRUE(Tarn::MsgManager::KeyMsgOver) << "what belongs to the town may come again";
+  EXPECT_FALSE(covered());
+  EXPECT_TRUE(seen("friendnum"));
+}
