@@ -2,7 +2,6 @@
 #include "game.h"
 #include "game/Exchange.pb.h"
 #include "game/Friend.pb.h"
-#include "game/heroMsg.pb.h"
 
 using namespace protocol;
 
@@ -16,7 +15,6 @@ bool answersEmpty() {
 const bool filed[] = {
     answersEmpty<ExpressListReq, ExpressListRes>(),
     answersEmpty<TrainListReq, TrainListRes>(),
-    answersEmpty<HeroRelationBuildingReq, HeroRelationBuildingRes>(),
 };
 
 }  // namespace

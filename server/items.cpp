@@ -2,6 +2,7 @@
 
 #include "game/General.pb.h"
 #include "game/Item.pb.h"
+#include "heroes.h"
 #include "player.h"
 #include "tables.h"
 #include "tasks.h"
@@ -61,7 +62,7 @@ Bag::Bag() {
   items[Coin] = {20000, 0};
   items[CloudCoin] = {2000, 0};
   for (const auto& row : Tables::rows("t_item"))
-    if (const int type = row.value("F_type", 0); type <= 5 || type > 1000) items[row["id"]] = {12, 0};
+    if (const int type = row.value("F_type", 0); type <= 6 || type > 1000) items[row["id"]] = {12, 0};
 }
 
 double Bag::count(int id) const {
@@ -80,7 +81,14 @@ std::map<int, int> costOf(const std::string& text) {
 }
 
 void give(Player& player, const std::map<int, int>& items, Reply& reply) {
-  for (const auto& [id, count] : items) player.of<Bag>().items[id].num += count;
+  constexpr int heroCard = 21;
+  for (const auto& [id, count] : items) {
+    const auto& row = Tables::row("t_item", id);
+    if (!row.is_null() && row.value("F_type", 0) == heroCard)
+      hire(player, row["F_parameter"], count, reply);
+    else
+      player.of<Bag>().items[id].num += count;
+  }
   tellCounts(player, items, reply);
   if (const auto experience = items.find(Bag::Experience); experience != items.end())
     gainExperience(player, experience->second, reply);

@@ -78,8 +78,9 @@ TEST_F(UiMain, AWindowThatFollowsAnotherStays) {
   main.closeTask();
   main.openHero({});
   frames(1);
-  EXPECT_TRUE(seen("Hero/Hero"));
-  EXPECT_FALSE(seen("Task/DailyTask"));
+  const auto isOpen = [](int type) { return MainButtonUi::Window[type]->object().activeInScene(); };
+  EXPECT_TRUE(isOpen(WindowType::Hero));
+  EXPECT_FALSE(isOpen(WindowType::Task));
   EXPECT_FALSE(seen("userPannel"));
   main.closeHero();
   frames(0.6f);

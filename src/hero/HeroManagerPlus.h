@@ -1,11 +1,72 @@
 #pragma once
 
-#include <memory>
-
 #include "core/orderedMap.h"
-#include "protocol/messages.h"
+#include "hero/HeroBaseUpdate.h"
+#include "hero/HeroSpineManager.h"
+#include "net/msg.h"
 
-// The player's heroes, by their ids. Nobody asks the server for them yet.
-struct HeroManagerPlus {
+namespace Message {
+class MessageEvent;
+}
+class EffectsManager;
+class HeroDetail;
+class HeroLevelUp;
+
+// The player's heroes, as the server listed them last; and the window in which the player looks through them.
+class HeroManagerPlus : public HeroBaseUpdate {
+ public:
+  static Ref<HeroManagerPlus> instance;
+
+  // --- The roster, in heroRoster.cpp ---
   inline static OrderedMap<int, std::shared_ptr<const HeroInfo>> heroInfos;
+  inline static OrderedMap<int, std::shared_ptr<const HeroFavor>> heroFavors;  // by model
+  using List = std::shared_ptr<const HeroInfosRes>;
+  inline static List lastRes;
+
+  static void initListener();
+  static void clearListener();
+  static void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
+  static void requestHeroList(int type);  // who asks; each may do so every 300 ms
+  static void updateInfos(List heroInfosRes);
+  static void updateRedDot(List Res);  // whether somebody can get a star; without a list, of the last one
+  static void Clear();
+
+  // --- The window ---
+  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
+                  Action RequestCallback) override;
+  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
+  void hide();
+  void onClickHelp();
+  void onClickEmploy();
+  void showLevelUpNode();
+  void showHeroDetail();
+  void showStarUpNode();
+  void CloseStarUpNode();
+  void onClickUpgrade();
+
+  void UpdateContent() override;
+  void DefaultSelection(Ref<heroCellNode> CellCard) override;
+  void UpdateHero(HeroEntry heroCellMessage) override;
+
+  void created() override;
+  void destroyed() override;
+  static void members(Class&);
+
+ private:
+  void showLevelSkill();
+  void showStarSkill();
+  void refreshLevelUp();
+
+  HeroPortrait portrait;
+  Bound<SceneObject> HeroSpineParent, detailNode, emptyNode;
+  Bound<Text> heroName, heroLevelText, lvskillDesText, starskillDesText;
+  Bound<Image> heroRareBoard;
+  Bound<SceneObject> currStarContent, btnLevelUp, btnLevelMax, btnStarUp, btnStarMax, reddot;
+  Bound<HeroDetail> details;
+  Bound<HeroLevelUp> LevelUpNode;
+
+  bool canUpgrade = false;  // all that the next star costs is there
+  Bound<SceneObject> starUpNode, starUpContent, starUpItem;
+  Bound<EffectsManager> StarEffMang;
+  Bound<Text> starUpNum, starNowSkill, starNextSkill;
 };

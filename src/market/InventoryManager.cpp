@@ -13,6 +13,8 @@
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "game/Item.pb.h"
+#include "hero/HeroEmploy.h"
+#include "hero/HeroManagerPlus.h"
 #include "market/ExchangeItem.h"
 #include "market/ItemPackUse.h"
 #include "market/ItemUse.h"
@@ -117,13 +119,12 @@ void InventoryManager::loadRes(const ItemChangeRes& change) {
 
 // What they can do depends on what the player has. The features are built apart from this one.
 void InventoryManager::refreshOthers() {
-  constexpr std::pair<const char*, const char*> badges[] = {{"Train", "updateRedDot"},
-                                                            {"Express", "UpdateRedDot"},
-                                                            {"PortManager", "updateRedDot"},
-                                                            {"HeroManagerPlus", "updateRedDot"},
-                                                            {"HeroEmploy", "updateRedDot"}};
+  constexpr std::pair<const char*, const char*> badges[] = {
+      {"Train", "updateRedDot"}, {"Express", "UpdateRedDot"}, {"PortManager", "updateRedDot"}};
   for (const auto& [feature, update] : badges)
     if (const Ref<SceneObject> window = instanceOf(feature)) tell(window, update);
+  HeroManagerPlus::updateRedDot(nullptr);
+  HeroEmploy::updateRedDot();
 }
 
 // What has come of an item; an entry that was empty until now counts as no gain.

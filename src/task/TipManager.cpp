@@ -4,6 +4,7 @@
 #include "core/tables/task.h"
 #include "engine/hotfix.h"
 #include "game/General.pb.h"
+#include "hero/HeroEmploy.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
 #include "task/Achievement.h"
@@ -27,7 +28,8 @@ void TipManager::onDataRes(MSG msg, const MessageEvent& event) {
   if (msg != MSG::GeneralTipRes) return;
   const auto tip = event.as<GeneralTipRes>();
   OrlDebug::Log("==============> generalTipRes:" + tip->ShortDebugString());
-  if (Achievement::instance && Achievement::instance->object().active())
+  const bool busy = Achievement::instance && Achievement::instance->object().active();
+  if (busy || HeroEmploy::presents())
     TipRes = tip;
   else
     handler(*tip);

@@ -16,6 +16,7 @@
 #include "engine/text.h"
 #include "game/BuildingMsg.pb.h"
 #include "game/Friend.pb.h"
+#include "hero/HeroManagerPlus.h"
 #include "logistics/PortManager.h"
 #include "map/LoadingData.h"
 #include "map/UTerrainManager.h"
@@ -79,6 +80,7 @@ constexpr void (*listeners[])() = {
     &UserData::registerListener, &ActivityManager::initListener, &AdManager::initListener,
     &TipManager::initListener,   &BuffManager::initListener,     &TaskManager::initListener,
     &PortManager::initListener,
+    &HeroManagerPlus::initListener,
 };
 
 bool anythingOpen(std::initializer_list<Ref<SceneObject>> groups) {

@@ -8,6 +8,7 @@
 #include "core/MusicManager.h"
 #include "core/UserData.h"
 #include "engine/hotfix.h"
+#include "hero/HeroManagerPlus.h"
 #include "map/LoadingData.h"
 #include "map/UPavementManager.h"
 #include "map/URoadManager.h"
@@ -56,6 +57,7 @@ constexpr void (*resets[])() = {
     &BuffTip::Clear,
     &InventoryManager::Clear,
     &ActivityManager::Clear,
+    &HeroManagerPlus::Clear,
     &LoadingData::Clear,
     &Guide::Clear,
     &TipManager::Clear,

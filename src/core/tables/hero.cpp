@@ -8,7 +8,7 @@ FILED_BY(HeroDrawInfoJsonData, id)
 FILED_BY(HeroDrawPreviewJsonData, f_reward_id)
 FILED_BY(SkillDescribeJsonData, id)
 
-ROW_MEMBERS(HeroStarJsonData, Actions, Scale, RecommendTaskdataDic, getItemData)
+ROW_MEMBERS(HeroStarJsonData, Actions, Scale, RecommendTaskdataDic, getItemData, star)
 ROW_MEMBERS(HeroFavorJsonData, maxLevelDataDic, getItemData)
 ROW_MEMBERS(HeroItemExpJsonData, HeroItemDic)
 ROW_MEMBERS(HeroRelationConditionJsonData, heroRelationConDic, getItemData)
@@ -37,6 +37,11 @@ void HeroStarJsonData::recommend() {
 Row<const HeroStars> HeroStarJsonData::getItemData(int heroId) {
   HOTFIX_VALUE(heroId);
   return lookUp(dataDic, heroId);
+}
+
+Row<HeroStarJsonData> HeroStarJsonData::star(int heroId, int star) {
+  const auto stars = getItemData(heroId);
+  return stars ? lookUp(*stars, star) : nullptr;
 }
 
 void HeroFavorJsonData::init() {

@@ -22,6 +22,7 @@ struct HeroStarJsonData : TableRow<HeroStarJsonData, int, Row<HeroStars>> {
 
   void init() override;
   static Row<const HeroStars> getItemData(int heroId);
+  static Row<HeroStarJsonData> star(int heroId, int star);
   static void members(Class&);
 
  private:

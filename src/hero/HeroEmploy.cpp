@@ -1,0 +1,236 @@
+#include "hero/HeroEmploy.h"
+
+#include "core/AssetsManager.h"
+#include "core/CommonVariable.h"
+#include "core/LoadExcelData.h"
+#include "core/OrlDebug.h"
+#include "core/PlayerPrefsOverride.h"
+#include "core/cost.h"
+#include "core/tables/hero.h"
+#include "engine/button.h"
+#include "engine/hotfix.h"
+#include "engine/image.h"
+#include "engine/text.h"
+#include "game/heroMsg.pb.h"
+#include "hero/HeroDetail.h"
+#include "hero/heroStars.h"
+#include "market/InventoryManager.h"
+#include "net/MsgManager.h"
+#include "net/event.h"
+#include "net/logText.h"
+#include "net/messageValue.h"
+#include "net/send.h"
+#include "task/Guide.h"
+#include "ui/EffectsManager.h"
+#include "ui/MainButtonUi.h"
+#include "ui/RedDotDataMgr.h"
+#include "ui/RedDotSystem.h"
+#include "ui/ToastManager.h"
+
+MEMBERS(HeroEmploy, BaseWindow, instance, closeEmploy, onClickHelp, openCharge, onClickOnce, onClickTen,
+        DrawOnce, DrawTen, requestDrawNum, ReqHeroDrawPool, updateCoinsData, updateDrawNum, SaveHero,
+        updateRedDot, showHeroDrawResult, presents, closeResult, CloseShow, showPreView, closePreview,
+        UpdatePreView, nownum, maxnum, drawText, jewelText, dwcoinText, numtip, unitIcons, priceText, box,
+        details, isOpen, resultNode, resultSingle, resultTen, heroShow, heroPlace, resultEffMang, showEffMang,
+        previewEffMang, resultText, newName, newRank, newClose, previewNode, previewContent, previewText)
+
+using Tarn::CommonVariable;
+using Tarn::MsgManager;
+
+Ref<HeroEmploy> HeroEmploy::instance;
+
+namespace {
+
+constexpr MSG::Id heard[] = {MSG::HeroDrawRes, MSG::HeroDrawConfigRes, MSG::HeroDrawPoolRes};
+constexpr int ticket = 4, jewel = 1, cloudCoin = 10002;
+
+// The tickets, or what is paid when there are too few of them.
+ItemCounts priceOf(int draw) {
+  ItemCounts first, other;
+  if (const auto row = HeroDrawConfigJsonData::getItemData(draw)) {
+    readCostWithoutFailures(row->F_cost1, first);
+    readCostWithoutFailures(row->F_cost2, other);
+  }
+  return holds(first) ? first : other;
+}
+
+std::string amount(int item) {
+  constexpr int many = 100000;
+  const int held = InventoryManager::inquireAmount(item);
+  return held >= many ? str(held / 1000, "K") : str(held);
+}
+
+}  // namespace
+
+void HeroEmploy::created() {
+  instance = this;
+  for (const MSG::Id id : heard) MsgManager::AddListener(id, &onDataRes);
+}
+
+void HeroEmploy::destroyed() {
+  for (const MSG::Id id : heard) MsgManager::RemoveListener(id, &onDataRes);
+}
+
+// --- Opening and closing ---
+
+void HeroEmploy::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
+                            bool FromMainUI, Action RequestCallback) {
+  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
+  for (const Ref<SceneObject>& panel : {Ref<SceneObject>(resultNode), Ref<SceneObject>(previewNode),
+                                        Ref<SceneObject>(heroShow), Ref(details->object())})
+    panel->setActive(false);
+  updateCoinsData();
+  nownum = maxnum = 0;
+  numtip->setText("");
+  showBox(false);
+  BaseWindow::ShowWindow(type, needEffect, building, nullptr, FromMainUI, mine([this] {
+                           requestDrawNum();
+                           ReqHeroDrawPool();
+                         }));
+}
+
+void HeroEmploy::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
+  HOTFIX(this, needEffect, callback, ControlBtn);
+  const auto closed = [] {
+    if (!Guide::guiding && MainButtonUi::_instance) MainButtonUi::_instance->checkCloseGuide(false);
+    freeMain();
+  };
+  BaseWindow::HideWindow(needEffect, closed, ControlBtn);
+}
+
+void HeroEmploy::closeEmploy() {
+  HOTFIX(this);
+  constexpr float pause = 10;
+  if (LoadExcelData::AddLockMessageDic(pointerDrawID, pause) && MainButtonUi::_instance)
+    MainButtonUi::_instance->CloseWindow(WindowType::HeroEmploy, nullptr);
+}
+
+void HeroEmploy::onClickHelp() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->showHelp(Tarn::Ids::TipType::helpHeroEmploy);
+}
+
+void HeroEmploy::openCharge() {
+  if (MainButtonUi::_instance) MainButtonUi::_instance->openChargeWnd();
+}
+
+void HeroEmploy::showBox(bool shaking) {
+  box.at(0)->setActive(!shaking);
+  box.at(1)->setActive(shaking);
+}
+
+// --- Prices and limits ---
+
+void HeroEmploy::updateCoinsData() {
+  HOTFIX(this);
+  drawText->setText(amount(ticket));
+  jewelText->setText(amount(jewel));
+  dwcoinText->setText(amount(cloudCoin));
+  showPrice(Once, *unitIcons.at(0), *priceText.at(0));
+  showPrice(Ten, *unitIcons.at(1), *priceText.at(1));
+}
+
+void HeroEmploy::showPrice(Draw draw, SceneObject& icon, Text& label) {
+  const ItemCounts price = priceOf(draw);
+  if (price.empty()) return;
+  const auto& [item, count] = *price.begin();
+  icon.get<Image>()->sprite = AssetsManager::LoadItemIcon(item);
+  label.setText(str("<color=", holds(price) ? CommonVariable::fontcolor_white : CommonVariable::fontcolor_red,
+                    ">x", count, "</color>"));
+}
+
+void HeroEmploy::updateDrawNum(std::shared_ptr<const HeroDrawConfigRes> hdcRes) {
+  HOTFIX(this, hdcRes);
+  nownum = hdcRes->todaydrawnum();
+  maxnum = hdcRes->todaydrawnummax();
+  const char* color = nownum < maxnum ? CommonVariable::fontcolor_white : CommonVariable::fontcolor_red;
+  numtip->setText(maxnum < 1 ? "" : str("今日抽取次数:<color=", color, ">", nownum, "/", maxnum, "</color>"));
+}
+
+void HeroEmploy::requestDrawNum() {
+  HOTFIX(this);
+  if (LoadExcelData::AddLockMessageDic(MSG::HeroDrawConfigReq))
+    Net::send(MSG::HeroDrawConfigReq, HeroDrawConfigReq());
+}
+
+void HeroEmploy::ReqHeroDrawPool() {
+  HOTFIX(this);
+  if (!LoadExcelData::AddLockMessageDic(MSG::HeroDrawPoolReq)) return;
+  HeroDrawPoolReq request;
+  request.set_drawtpye(1);
+  Net::send(MSG::HeroDrawPoolReq, request);
+}
+
+// --- Drawing: the gift shakes for a second before it opens ---
+
+void HeroEmploy::onClickOnce() {
+  HOTFIX(this);
+  press(Once, 1, &HeroEmploy::DrawOnce);
+}
+
+void HeroEmploy::onClickTen() {
+  HOTFIX(this);
+  press(Ten, 10, &HeroEmploy::DrawTen);
+}
+
+void HeroEmploy::press(Draw draw, int number, void (HeroEmploy::*send)()) {
+  enum { noneLeft = 70707, cannotPay = 70708, fewLeft = 70709 };
+  constexpr float pause = 10;
+  if (!LoadExcelData::AddLockMessageDic(pointerDrawID, pause)) return;
+  if (maxnum >= 1 && nownum >= maxnum) return ToastManager::tip(noneLeft);
+  if (maxnum >= 1 && nownum + number > maxnum) return ToastManager::tip(fewLeft);
+  const ItemCounts price = priceOf(draw);
+  if (price.empty() || !holds(price)) return ToastManager::tip(cannotPay);
+  showBox(true);
+  later(1, send);
+}
+
+void HeroEmploy::DrawOnce() {
+  HOTFIX(this);
+  request(Once);
+}
+
+void HeroEmploy::DrawTen() {
+  HOTFIX(this);
+  request(Ten);
+}
+
+void HeroEmploy::request(Draw draw) {
+  HeroDrawReq request;
+  request.set_drawtpye(draw);
+  Net::send(MSG::HeroDrawReq, request);
+  showBox(false);
+}
+
+void HeroEmploy::onDataRes(MSG msg, const MessageEvent& messageEvent) {
+  HOTFIX(msg, messageEvent);
+  const Ref<HeroEmploy> window = instance;
+  if (!window) return;
+  switch (msg) {
+    case MSG::HeroDrawConfigRes:
+      return window->updateDrawNum(messageEvent.as<HeroDrawConfigRes>());
+    case MSG::HeroDrawPoolRes:
+      return window->UpdatePreView(messageEvent.as<HeroDrawPoolRes>());
+    case MSG::HeroDrawRes:
+      OrlDebug::Log("=================> on herodraw res " + logText(*messageEvent.as<HeroDrawRes>()));
+      window->showHeroDrawResult(messageEvent.as<HeroDrawRes>());
+      window->updateCoinsData();
+      return window->requestDrawNum();
+  }
+}
+
+// --- What others ask ---
+
+bool HeroEmploy::SaveHero(std::string heroKey) {
+  HOTFIX_VALUE(heroKey);
+  if (PlayerPrefsOverride::HasKey(heroKey)) return true;
+  PlayerPrefsOverride::SetInt(heroKey, 1);
+  return false;
+}
+
+void HeroEmploy::updateRedDot() {
+  HOTFIX();
+  RedDotDataMgr::Main_Draw_isRead = InventoryManager::inquireAmount(ticket) < 1;
+  Pim::RedDotSystem::UpdateRedDotState(Pim::RedDotDefine::MainDraw);
+  if (instance) instance->updateCoinsData();
+}

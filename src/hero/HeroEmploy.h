@@ -1,0 +1,92 @@
+#pragma once
+
+#include <vector>
+
+#include "hero/HeroSpineManager.h"
+#include "net/msg.h"
+#include "protocol/messages.h"
+#include "ui/BaseWindow.h"
+
+namespace Message {
+class MessageEvent;
+}
+class Button;
+class EffectsManager;
+class HeroDetail;
+class HeroDrawCard;
+class Image;
+
+// The window in which the player draws heroes, one or ten at a time.
+class HeroEmploy : public BaseWindow {
+ public:
+  static Ref<HeroEmploy> instance;
+  static constexpr int pointerDrawID = 314157000;  // the lock of the buttons that draw and close
+
+  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
+                  Action RequestCallback) override;
+  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
+  void closeEmploy();
+  void onClickHelp();
+  void openCharge();
+
+  void onClickOnce();
+  void onClickTen();
+  void DrawOnce();
+  void DrawTen();
+  void requestDrawNum();
+  void ReqHeroDrawPool();
+  void updateCoinsData();  // what the player has, and what the draws cost
+  void updateDrawNum(std::shared_ptr<const HeroDrawConfigRes> hdcRes);
+
+  static void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
+  static bool SaveHero(std::string heroKey);  // false when the player sees this hero for the first time
+  static void updateRedDot();                 // after each change of the player's items
+
+  // --- What has been drawn, in heroDrawResults.cpp ---
+  void showHeroDrawResult(std::shared_ptr<const HeroDrawRes> heroDrawRes);
+  static bool presents();  // the player is looking at it
+  void closeResult();      // before the end, it turns all cards over
+  void CloseShow();
+
+  // --- What can be drawn, in heroDrawPool.cpp ---
+  void showPreView();
+  void closePreview();
+  void UpdatePreView(std::shared_ptr<const HeroDrawPoolRes> PoolRes);
+  void showItemDetail(int itemid);
+
+  void created() override;
+  void destroyed() override;
+  static void members(Class&);
+
+ private:
+  enum Draw { Once = 1, Ten = 2 };  // rows of the price table
+  void press(Draw draw, int number, void (HeroEmploy::*send)());
+  void request(Draw draw);
+  void showBox(bool shaking);
+  void showPrice(Draw draw, SceneObject& icon, Text& label);
+
+  int nownum = 0, maxnum = 0;  // draws of today; without a limit, 0
+  Bound<Text> drawText, jewelText, dwcoinText, numtip;
+  std::vector<Ref<SceneObject>> unitIcons;  // of one draw and of ten
+  std::vector<Ref<Text>> priceText;
+  std::vector<Ref<SceneObject>> box;  // the gift as it waits, and as it shakes
+  Bound<HeroDetail> details;
+
+  Routine reveal(int count);
+  HeroDrawCard& card(int index) const;
+  void introduce(int hero);
+  void letGo();
+
+  Routine revealing;
+  bool skipped = false;
+  bool isOpen = false;  // a new hero introduces himself
+  Bound<SceneObject> resultNode, resultSingle, resultTen, heroShow, heroPlace;
+  Bound<EffectsManager> resultEffMang, showEffMang, previewEffMang;
+  Bound<Text> resultText, newName;
+  Bound<Button> newClose;
+  Bound<Image> newRank;
+  HeroPortrait heroSpine;
+
+  Bound<SceneObject> previewNode, previewContent;
+  Bound<Text> previewText;
+};

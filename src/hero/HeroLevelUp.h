@@ -1,0 +1,40 @@
+#pragma once
+
+#include "core/orderedMap.h"
+#include "hero/HeroBaseUpdate.h"
+
+class Button;
+class EffectsManager;
+
+// Lets the player give presents to a hero, whose level rises with them.
+class HeroLevelUp : public Component {
+ public:
+  void Show();
+  void Init();  // for the hero who is chosen in the window
+  void Close();
+
+  bool isFull() const;           // with what has been given
+  int chosen(int itemId) const;  // how many of an item
+  void addItemDic(int itemId);
+  void Use();  // sends what has been added since it was sent last
+
+  static void members(Class&);
+
+ private:
+  struct ItemMessageExp {
+    int num = 0, sent = 0;
+    int exp = 0;  // of each
+  };
+  void UpdateLevel(int addExp, int nowLevel, int nowExp);
+
+  OrderedMap<int, ItemMessageExp> selectItems;
+  HeroEntry curryObj;
+  int computeLevel = 0, computeExp = 0;  // as they will be
+  float nextExp = 1;                     // what the level takes
+
+  Bound<Text> Title, level, expText, currSkillText, nextSkillText;
+  Bound<Image> expFill, addFill;
+  Bound<EffectsManager> effect;
+  Bound<SceneObject> content;
+  Bound<Button> btnUse;
+};

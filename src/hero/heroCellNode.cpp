@@ -1,0 +1,41 @@
+#include "hero/heroCellNode.h"
+
+#include "core/AssetsManager.h"
+#include "core/tables/hero.h"
+#include "engine/hotfix.h"
+#include "engine/image.h"
+#include "engine/text.h"
+#include "game/heroMsg.pb.h"
+#include "hero/heroStars.h"
+
+MEMBERS(heroCellNode, Component, init, checkCanUpgrade, UpdateCultivate, heroBoard, starContent, canUpdateTag,
+        heroIcon, itemBoard, level, nameText)
+
+void heroCellNode::init(HeroEntry heroBase) {
+  HOTFIX(this, heroBase);
+  heroCellMessage = heroBase;
+  const auto hero = HeroStarJsonData::star(heroBase->info->modelid(), 1);
+  heroIcon->sprite = AssetsManager::LoadHeroHeadSprite(hero->F_hero_icon);
+  itemBoard->sprite = AssetsManager::LoadItemBoardIcon(heroBase->quality + 2);  // as the hero's card has it
+  nameText->setText(hero->F_hero_name);
+  level->setText(str(heroBase->favor->level()));
+  showStars(*starContent, heroBase->info->star());
+  checkCanUpgrade();
+}
+
+void heroCellNode::checkCanUpgrade() {
+  HOTFIX(this);
+  const ItemCounts cost = starCost(heroCellMessage->info->modelid(), heroCellMessage->info->star());
+  canUpdateTag->setActive(!cost.empty() && holds(cost));
+}
+
+void heroCellNode::UpdateCultivate() {
+  HOTFIX(this);
+  HeroBaseUpdate* window = object().inParents<HeroBaseUpdate>();
+  window->DefaultSelection(this);
+  window->UpdateHero(heroCellMessage);
+}
+
+void heroCellNode::choose(bool chosen) {
+  heroBoard->setActive(chosen);
+}

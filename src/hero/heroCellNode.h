@@ -1,0 +1,22 @@
+#pragma once
+
+#include "hero/HeroBaseUpdate.h"
+
+// A hero in a list.
+class heroCellNode : public Component {
+ public:
+  const HeroEntry& HeroCellMessage() const { return heroCellMessage; }
+
+  void init(HeroEntry heroBase);
+  void checkCanUpgrade();  // marks a hero who can get his next star
+  void UpdateCultivate();  // the player chooses him
+  void choose(bool chosen);
+
+  static void members(Class&);
+
+ private:
+  HeroEntry heroCellMessage;
+  Bound<SceneObject> heroBoard, starContent, canUpdateTag;
+  Bound<Image> heroIcon, itemBoard;
+  Bound<Text> level, nameText;
+};

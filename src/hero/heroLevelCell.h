@@ -1,0 +1,27 @@
+#pragma once
+
+#include "core/tables/hero.h"
+#include "engine/object.h"
+
+class HeroLevelUp;
+class Text;
+
+// A present that a hero takes: one with a tap, many while it is held.
+class heroLevelCell : public Component {
+ public:
+  void Init(const HeroItemExpJsonData& expItem);
+  void UpDateitemNum();
+  void OnClick();
+  void onLongPress();
+  void OnPressCancel();
+
+  static void members(Class&);
+
+ private:
+  bool add();
+  HeroLevelUp& panel() const;
+
+  int itemId = -1, itemNum = 0;  // so many are left
+  Bound<SceneObject> favor;      // the hero likes it best
+  Bound<Text> gain;
+};

@@ -1,0 +1,232 @@
+// Heroes, as the player meets them: drawn out of a gift, looked through, fed and raised.
+#include "core/AssetsManager.h"
+#include "engine/image.h"
+#include "engine/text.h"
+#include "game/heroMsg.pb.h"
+#include "hero/HeroManagerPlus.h"
+#include "hero/HeroUpgrade.h"
+#include "hero/heroCellNode.h"
+#include "server/heroes.h"
+#include "server/items.h"
+#include "tests/support/town.h"
+#include "ui/RedDotDataMgr.h"
+
+class Heroes : public InTown {
+ protected:
+  static constexpr int ticket = 4, jewel = 1, farmer = 101, cook = 102, pilot = 111, farmerPiece = 24101;
+  static constexpr int snack = 3101, lunch = 3102;
+
+  double held(int item) { return player.of<Bag>().count(item); }
+  void open(const std::string& button) {
+    click(button);
+    frames(1);
+  }
+  void comes(int model, int count = 1) {
+    Reply reply(server);
+    hire(player, model, count, reply);
+  }
+  static std::vector<std::string> listed() {
+    std::vector<std::string> names;
+    for (const heroCellNode* cell : HeroManagerPlus::instance->object().inChildren<heroCellNode>())
+      names.push_back(cell->object().findDeep("nameText")->get<Text>()->text());
+    return names;
+  }
+  static std::string text(const std::string& name) { return seen(name)->get<Text>()->text(); }
+};
+
+TEST_F(Heroes, TenAreDrawnAndFoundInTheList) {
+  open("招募");
+  picture("hero_employ");
+  click("招募十次");
+  frames(0.5f);
+  picture("hero_shaking");
+  frames(1.2f);
+  picture("hero_dealt");
+
+  std::vector<std::string> introduced;
+  for (int i = 0; i < 200 && !seen("收下"); ++i) {
+    frames(0.1f);
+    if (i == 14) picture("hero_turning");
+    if (!seen("欢迎你")) continue;
+    frames(1);
+    introduced.push_back(text("newName"));
+    picture("hero_new");
+    click("欢迎你");
+    frames(0.5f);
+  }
+  picture("hero_drawn");
+  EXPECT_EQ(held(ticket), 2);
+  EXPECT_GE(introduced.size(), 1u) << "ten draws bring a hero at least";
+  open("收下");
+  EXPECT_FALSE(seen("收下"));
+  open("close");
+
+  open("角色");
+  picture("hero_list");
+  for (const std::string& name : introduced) EXPECT_THAT(listed(), testing::Contains(name));
+}
+
+TEST_F(Heroes, APresentRaisesTheLevel) {
+  comes(farmer);
+  comes(pilot);
+  comes(cook, 2);
+  open("角色");
+  EXPECT_THAT(listed(), testing::ElementsAre("飞哥", "田小满", "罗大勺", "罗大勺"));
+  click("田小满");
+  open("升级");
+  picture("hero_levelup");
+  click("便当");
+  frames(1);
+  click("便当");
+  frames(1);
+  picture("hero_fed");
+  EXPECT_EQ(held(lunch), 10);
+  open("完成");
+  picture("hero_leveled");
+  EXPECT_EQ(text("heroLevelText"), "2级");
+  open("detail");
+  picture("hero_detail");
+  open("close");
+  open("筛选");
+  picture("hero_filter");
+  open("close");
+}
+
+TEST_F(Heroes, WithoutHeroesTheListLeadsToTheDraw) {
+  open("角色");
+  picture("hero_empty");
+  open("去招募");
+  EXPECT_TRUE(seen("招募十次"));
+}
+
+TEST_F(Heroes, PiecesRaiseAStar) {
+  comes(farmer);
+  command("item 24101 10");
+  open("角色");
+  EXPECT_TRUE(seen("canUpdateTag"));
+  open("升星");
+  picture("hero_star");
+  click("confirm");
+  frames(1);
+  EXPECT_EQ(held(farmerPiece), 0);
+  EXPECT_FALSE(seen("提升星级"));
+  EXPECT_EQ(HeroManagerPlus::heroInfos.begin()->second->star(), 2);
+  EXPECT_FALSE(seen("canUpdateTag"));
+
+  open("升星");
+  click("confirm");
+  EXPECT_TRUE(seen("所需物品不足"));
+}
+
+// However fast the player taps, and however late the server answers.
+TEST_F(Heroes, APresentIsGivenOnce) {
+  comes(pilot);
+  open("角色");
+  open("升级");
+  const Ref<SceneObject> present = seen("小点心");
+  server.game().silent = true;
+  for (int i = 0; i < 3; ++i) click(present);
+  server.game().silent = false;
+  click(present);
+  frames(1);
+  EXPECT_EQ(held(snack), 11) << "the server has heard one of them";
+}
+
+// Each new hero introduces himself once; a press opens the cards that are left, and those on them wait in
+// line.
+TEST_F(Heroes, NewHeroesIntroduceThemselves) {
+  constexpr int farmerCard = 21101, cookCard = 21102, pilotCard = 21111;
+  open("招募");
+  protocol::HeroDrawRes drawn;
+  for (const int item :
+       {snack, farmerCard, farmerCard, snack, snack, cookCard, snack, farmerPiece, pilotCard})
+    drawn.add_rewards()->set_rewardid(item);
+  push(drawn);
+  ASSERT_TRUE(until([] { return bool(seen("欢迎你")); }, 3));
+  EXPECT_EQ(text("newName"), "田小满");
+  frames(2);
+  click("欢迎你");
+  EXPECT_TRUE(until([] { return !seen("欢迎你"); }, 1));
+  click("全部打开");
+  frames(2);
+  EXPECT_FALSE(seen("back"));
+  for (const char* name : {"罗大勺", "飞哥"}) {
+    EXPECT_EQ(text("newName"), name);
+    click("欢迎你");
+    frames(2);
+  }
+  protocol::GeneralTipRes achieved;
+  achieved.set_tiptype(2);
+  achieved.set_tipid(12007);
+  push(achieved);
+  EXPECT_FALSE(seen("太棒了")) << "one feast after the other";
+  open("收下");
+  EXPECT_FALSE(seen("恭喜获得"));
+  open("太棒了");
+
+  push(drawn);
+  frames(8);
+  EXPECT_TRUE(seen("收下")) << "nobody is new any more";
+}
+
+TEST_F(Heroes, WhoCannotPayDrawsNothing) {
+  player.of<Bag>().items[ticket].num = 0;
+  command("item 4 0");
+  command("item 1 100");  // 400 gems: enough for one draw, not for ten
+  open("招募");
+  EXPECT_THAT(seen("ten")->findDeep("label")->get<Text>()->text(), testing::HasSubstr("#e5532c>x450"));
+  click("招募十次");
+  EXPECT_TRUE(seen("材料不足"));
+  frames(4);
+  click("招募一次");
+  frames(2);
+  EXPECT_EQ(held(jewel), 350);
+}
+
+TEST_F(Heroes, AFactoryShowsWhoWorksThere) {
+  comes(cook);
+  const Ref<UBuilding> bakery = *std::ranges::find_if(UBuildingManager::buildingDic, [](const auto& one) {
+                                   return one.second->buildingType == 101;
+                                 })->second;
+  protocol::HeroEnterBuildingReq request;
+  request.set_heroid(1);
+  request.set_buildingid(bakery->id);
+  Net::send(MSG::HeroEnterBuildingReq, request);
+  MainButtonUi::_instance->openFactory(bakery, nullptr);
+  frames(2);
+  picture("hero_factory");
+  EXPECT_EQ(seen("heroImage")->get<Image>()->sprite, AssetsManager::LoadHeroHeadSprite("TX_cook"));
+}
+
+// What the tables say of a skill, as the player reads it.
+TEST_F(Heroes, SkillsAreSentences) {
+  const struct {
+    std::vector<std::string> properties;
+    int skill, form;
+    const char* text;
+  } cases[] = {
+      {{"speed--1--201--1250"}, 1, -1, "耕地的生产时间减少12.5%"},
+      {{"speed--1--201--1205"}, 1, -1, "耕地的生产时间减少12.05%"},
+      {{"speed--1--201--300", "speed--1--201--200"}, 1, -1, "耕地的生产时间减少5%"},
+      {{"speed--1--201--300", "speed--1--x--200"}, 1, 1, "3%"},
+      {{"more--1--201--500"}, 3, -1, "耕地有5%的机会多产出0份"},
+      {{"find--1--201--60000:2:1"}, 4, -1, "耕地每60秒额外获得2份作物"},
+      {{"find--1--201--60000:2:1"}, 4, 0, "耕地每秒额外获得份作物"},
+      {{"speed--1--201--300"}, 99, -1, ""},
+  };
+  for (const auto& [properties, skill, form, text] : cases)
+    EXPECT_EQ(HeroUpgrade::parseSkillDescribe(properties, skill, form, ""), text);
+  EXPECT_EQ(HeroUpgrade::parseSkillDescribe({"speed--1--201--100"}, 1, 1, "#17BF53"),
+            "<color=#17BF53>1%</color>");
+}
+
+TEST_F(Heroes, AnotherPlayerHasOthers) {
+  comes(farmer);
+  command("item 24101 10");
+  open("角色");
+  open("close");
+  EXPECT_FALSE(RedDotDataMgr::Main_Hero_isRead);
+  logInAgain(server.of<Accounts>().addReady("another", "secret"));
+  EXPECT_TRUE(HeroManagerPlus::heroInfos.empty());
+  EXPECT_TRUE(RedDotDataMgr::Main_Hero_isRead);
+}
