@@ -1,0 +1,192 @@
+#include "minigame/fishing/FishingWindow.h"
+
+#include "core/AssetsManager.h"
+#include "core/CommonVariable.h"
+#include "core/Loom.h"
+#include "core/OrlDebug.h"
+#include "engine/button.h"
+#include "engine/figure.h"
+#include "engine/hotfix.h"
+#include "engine/image.h"
+#include "engine/settings.h"
+#include "engine/text.h"
+#include "game/Fishing.pb.h"
+#include "game/Item.pb.h"
+#include "market/InventoryManager.h"
+#include "minigame/fishing/FishingCollectionBonus.h"
+#include "minigame/fishing/FishingHandbook.h"
+#include "minigame/fishing/FishingRodManager.h"
+#include "net/MsgManager.h"
+#include "net/event.h"
+#include "net/logText.h"
+#include "net/send.h"
+#include "ui/MainButtonUi.h"
+
+MEMBERS(FishingWindow, BaseWindow, instance, fishingState, fishList, totalType, collectType, currentRodId,
+        currentBaitId, Init, RequestBaseMsg, (OnClickClose, void(), void(Action)), OnClickHelp,
+        OnClickStorage, closeHelpBoard, InitListener, ClearListener, OnClickPull, RequestFishing, Pull,
+        ShowPowerArea, StartAreaMove, OnClickPullOut, UpdateChanceTip, ShowPullTip, ShowResult, PullOut,
+        ResetRod, InitBaitList, OnClickBait, onClickMoreBait, UpdateNum, OnClickRod, RequestUseRod, UpdateRod,
+        (OnClickHandBook, void(), void(bool)), CloseHandBook, pullOutChance, pullProgress, direct,
+        fishingHandbook, fishingCollectionBonus, fishingRodManager, rodSpine, rodSpineGlass, currentRodSpine,
+        btnPull, btnPullOut, btnBait, btnStroage, btnNode, progressNode, powerNode, powerArea, chanceNode,
+        moreBait, progressImg, chanceTip, baitIcon, rodIcon, progressNum, currentBaitNumText, checkArea,
+        pullTipList, hookNode, hookNodeGlass, helpBoard, baitList, baitContent, currentBaitNum, fish)
+
+using Message::MessageEvent;
+using Tarn::MsgManager;
+
+Ref<FishingWindow> FishingWindow::instance;
+
+namespace {
+
+constexpr MSG::Id heard[] = {MSG::FishingBaseShowRes, MSG::FishingReadyRes, MSG::FishingResultRes,
+                             MSG::ItemChangeRes, MSG::FishingChangeRodRes};
+
+}  // namespace
+
+void FishingWindow::created() {
+  instance = this;
+  for (const Ref<Figure>& rod : {Ref<Figure>(rodSpine), Ref<Figure>(rodSpineGlass)})
+    rod->completed.add(mine([this, rod](const std::string& animation) { rodDone(*rod, animation); }));
+  InitListener();
+}
+
+void FishingWindow::destroyed() {
+  ClearListener();
+}
+
+// --- Opening and closing ---
+
+void FishingWindow::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
+                               bool FromMainUI, Action RequestCallback) {
+  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
+  stopRoutines();
+  fishingState = FishingState::Prepare;
+  this->callback = std::move(callback);
+  BaseWindow::ShowWindow(type, needEffect, building, nullptr, FromMainUI, mine([this] { Init(); }));
+}
+
+void FishingWindow::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
+  HOTFIX(this, needEffect, callback, ControlBtn);
+  const Action closed = [callback] {
+    freeMain();
+    if (callback) callback();
+  };
+  Tween::stop(*powerArea);
+  BaseWindow::HideWindow(needEffect, closed, ControlBtn);
+}
+
+// Nothing can be done until the server has told how things stand.
+void FishingWindow::Init() {
+  HOTFIX(this);
+  constexpr const char* known = "firstfishing";
+  fishingCollectionBonus->object().setActive(false);
+  fishingHandbook->object().setActive(false);
+  fishingRodManager->Hide();
+  RequestBaseMsg();
+  hidePull();
+  btnPull->interactable = false;
+  for (SceneObject* part :
+       {&*btnNode, &btnPull->object(), &btnStroage->object(), &btnBait->object(), &*baitList, &*moreBait})
+    part->setActive(false);
+  fishList.clear();
+  clearHook();
+  readGear();
+  helpBoard->setActive(!Settings::getInt(known));
+  Settings::setInt(known, 1);
+}
+
+void FishingWindow::RequestBaseMsg() {
+  HOTFIX(this);
+  Net::send(MSG::FishingBaseShowReq, FishingBaseShowReq());
+}
+
+void FishingWindow::InitFishingData(int rodId, int baitId, const FishingCollectRes& fishState) {
+  HOTFIX(this, rodId, baitId, fishState);
+  const auto rod = ItemJsonData::getItemData(rodId), bait = ItemJsonData::getItemData(baitId);
+  if (!rod || !bait) return OrlDebug::LogError(str("nobody fishes with ", rodId, " and ", baitId));
+  currentRodId = rodId;
+  currentBaitId = baitId;
+  showRod(*rod);
+  fishList.clear();
+  for (const int id : fishState.itmes_all()) fishList[id] = -1;
+  totalType = fishState.itmes_all_size();
+  collectType = fishState.items_size();
+  for (const int id : fishState.items())
+    if (const auto row = ItemJsonData::getItemData(id)) fishList[id] = row->quality;
+
+  constexpr double mostShown = 99;
+  const double* count = InventoryManager::itemDic.get(baitId);
+  rodIcon->sprite = AssetsManager::LoadFishingIcon(rod->F_picture);
+  showBait(AssetsManager::LoadFishingIcon(bait->F_picture), count ? *count : 0,
+           std::min(count ? *count : 0, mostShown));
+  btnBait->object().setActive(true);
+  ResetRod();
+  if (callback) callback();
+}
+
+void FishingWindow::OnClickClose() {
+  HOTFIX(this);
+  OnClickClose(nullptr);
+}
+
+void FishingWindow::OnClickClose(Action callback) {
+  HOTFIX(this, callback);
+  if (currentRodSpine) currentRodSpine->play("a_yugan/idle", true);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->closeFishingPool(std::move(callback));
+}
+
+void FishingWindow::OnClickHelp() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->showHelp(Tarn::CommonVariable::TipType::helpFishing);
+}
+
+void FishingWindow::closeHelpBoard() {
+  HOTFIX(this);
+  helpBoard->setActive(false);
+}
+
+// --- What the server says ---
+
+void FishingWindow::InitListener() {
+  HOTFIX(this);
+  ClearListener();
+  for (const MSG::Id id : heard) MsgManager::AddListener(id, {this, &FishingWindow::OnDataRes});
+}
+
+void FishingWindow::ClearListener() {
+  HOTFIX(this);
+  for (const MSG::Id id : heard) MsgManager::RemoveListener(id, {this, &FishingWindow::OnDataRes});
+}
+
+void FishingWindow::OnDataRes(MSG msg, const MessageEvent& event) {
+  HOTFIX(this, msg, event);
+  const auto then = [&](const char* what, const auto& res, auto action) {
+    OrlDebug::Log(str("==============> on ", what, " res:", logText(*res)));
+    Loom::QueueOnMainThread(mine(std::move(action)));
+  };
+  switch (msg) {
+    case MSG::FishingBaseShowRes: {
+      const auto res = event.as<FishingBaseShowRes>();
+      return then("fishint base", res,
+                  [=, this] { InitFishingData(res->rod_now(), res->bait_now(), res->collection()); });
+    }
+    case MSG::FishingReadyRes:
+      return then("fishint ready", event.as<FishingReadyRes>(), [this] { Pull(); });
+    case MSG::FishingResultRes: {
+      const auto res = event.as<FishingResultRes>();
+      return then("fishint result", res, [=, this] { ShowResult(res); });
+    }
+    case MSG::FishingChangeRodRes: {
+      const auto res = event.as<FishingChangeRodRes>();
+      return then("changerod", res, [=, this] { UpdateRod(res->rodid()); });
+    }
+    case MSG::ItemChangeRes: {
+      const auto res = event.as<ItemChangeRes>();
+      return then("itemchange", res, [=, this] { UpdateNum(res); });
+    }
+    default:
+      return;
+  }
+}

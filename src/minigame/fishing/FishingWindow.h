@@ -1,0 +1,111 @@
+#pragma once
+
+#include <array>
+
+#include "core/orderedMap.h"
+#include "core/tables/item.h"
+#include "engine/sprite.h"
+#include "net/msg.h"
+#include "protocol/messages.h"
+#include "ui/BaseWindow.h"
+
+namespace Message {
+class MessageEvent;
+}
+class Button;
+class Figure;
+class FishingCollectionBonus;
+class FishingHandbook;
+class FishingRodManager;
+class Image;
+
+// The fishing ground: the player casts, waits for the bite, and pulls while the marker is near the middle of
+// the bar. The server says what hangs on the hook.
+class FishingWindow : public BaseWindow {
+ public:
+  static Ref<FishingWindow> instance;
+  CLASS_ENUM(FishingState, Prepare = -1, Idle, Pull, Waiting, PullOut, Result)
+  FishingState fishingState = FishingState::Prepare;
+
+  OrderedMap<int, int> fishList;  // every kind of fish to its quality, -1 until it has been caught
+  int totalType = 0, collectType = 0;
+  int currentRodId = 0, currentBaitId = 0;  // for the next cast
+
+  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
+                  Action RequestCallback) override;
+  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
+  void Init();
+  void RequestBaseMsg();
+  void InitFishingData(int rodId, int baitId, const FishingCollectRes& fishState);
+  void OnClickClose();
+  void OnClickClose(Action callback);
+  void OnClickHelp();
+  void OnClickStorage() {}
+  void closeHelpBoard();
+
+  void InitListener();
+  void ClearListener();
+  void OnDataRes(MSG msg, const Message::MessageEvent& event);
+
+  // --- A cast, in fishingCast.cpp ---
+  void OnClickPull();
+  void RequestFishing();
+  void Pull();
+  void ShowPowerArea();
+  void StartAreaMove();
+  void OnClickPullOut();
+  int CheckPullOutRate(int& index);  // the points of a pull, and its verdict
+  void UpdateChanceTip();
+  void ShowPullTip(int index);
+  Routine PullCD();
+  void ShowResult(std::shared_ptr<const FishingResultRes> frRes);
+  void PullOut(std::shared_ptr<const FishingResultRes> fishRes);
+  Routine ToReset(float time, Action callback, Action precall, float pretime);
+  void ResetRod();
+
+  // --- Rods, baits and the handbook, in fishingGear.cpp ---
+  void InitBaitList();
+  void OnClickBait();
+  void onClickMoreBait();  // when there is none of it left
+  void UpdateNum(std::shared_ptr<const ItemChangeRes> icRes);
+  void OnClickRod();
+  void RequestUseRod(int rodId);
+  void UpdateRod(int rodId);
+  void OnClickHandBook();
+  void OnClickHandBook(bool showtask);
+  void CloseHandBook();
+
+  void created() override;
+  void destroyed() override;
+  static void members(Class&);
+
+ private:
+  void showRod(const ItemJsonData& rod);
+  void showBait(const Sprite& icon, double count, double shown);
+  void readGear();
+  void chooseBait(int bait, const Sprite& icon);
+  void rodDone(Figure& rod, const std::string& animation);
+  void hidePull();
+  void clearHook();
+
+  Action callback;  // of whoever has opened it; runs when the server has told how things stand
+  OrderedMap<int, Row<ItemJsonData>> baitDataList, rodDataList;
+  OrderedMap<int, Ref<Text>> baitNumTextList;
+  int currentBaitNum = 0;
+  int pullOutChance = 4, pullProgress = 0;
+  float direct = 1;  // of the marker
+
+  Bound<FishingHandbook> fishingHandbook;
+  Bound<FishingCollectionBonus> fishingCollectionBonus;
+  Bound<FishingRodManager> fishingRodManager;
+  Bound<Figure> rodSpine, rodSpineGlass;
+  Ref<Figure> currentRodSpine;
+  Bound<Button> btnPull, btnPullOut, btnBait, btnStroage;
+  Bound<SceneObject> btnNode, progressNode, powerNode, powerArea, chanceNode, moreBait;
+  Bound<Image> progressImg, chanceTip, baitIcon, rodIcon;
+  Bound<Text> progressNum, currentBaitNumText;
+  std::vector<Ref<SceneObject>> checkArea;  // the best part of the bar, and the good one
+  std::vector<Ref<Image>> pullTipList;      // best, good, missed
+  Bound<SceneObject> hookNode, hookNodeGlass, helpBoard, baitList, baitContent;
+  Ref<SceneObject> fish;  // on the hook
+};

@@ -1,0 +1,210 @@
+// The fishing ground: a cast, the catch and the handbook; bait and rods.
+#include "engine/button.h"
+#include "engine/text.h"
+#include "minigame/fishing/FishItem.h"
+#include "minigame/fishing/FishingWindow.h"
+#include "server/items.h"
+#include "server/tasks.h"
+#include "tests/support/town.h"
+#include "ui/tell.h"
+
+using State = FishingWindow::FishingState;
+
+class Fishing : public InTown {
+ protected:
+  static constexpr int worm = 7101, glassRod = 7007;
+  Bag& bag = player.of<Bag>();
+
+  static FishingWindow& window() { return *FishingWindow::instance; }
+  static bool is(State state) { return FishingWindow::instance && window().fishingState == state; }
+  static SceneObject& part(const char* name) { return *window().object().findDeep(name); }
+  static std::string text(const char* name) { return part(name).get<Text>()->text(); }
+
+  static std::string pulledIn() { return part("progressNode").findDeep("text")->get<Text>()->text(); }
+  // A figure goes on from how it was drawn last.
+  void look(const char* name) {
+    picture(name);
+    frames(0.2f);
+    picture(name);
+  }
+
+  void visit() {
+    const Ref<UBuilding> pond = UBuildingManager::buildingforTypeDic.at(BuildingType::fishing);
+    goTo(pond);
+    tap(*pond);
+    ASSERT_TRUE(until([] { return is(State::Idle); }, 5));
+    frames(0.5f);
+    if (seen("知道了")) click("知道了");
+  }
+  void cast() {
+    click("抛竿");
+    ASSERT_TRUE(until([] { return is(State::Pull); }, 10));
+  }
+  // Presses so that the marker is about so far from the middle when the finger leaves the button.
+  void pull(float from, float to) {
+    constexpr float framesOfAClick = 2.5f;
+    ASSERT_TRUE(until([] { return part("btnPullOut").get<Button>()->interactable; }, 3));
+    float last = part("powerArea").position().x, way = 0;
+    const auto fits = [&] {
+      const float x = part("powerArea").position().x;
+      if (x != last) way = x - std::exchange(last, x);
+      const float then = std::abs(x + way * framesOfAClick);
+      return way != 0 && then >= from && then < to;
+    };
+    ASSERT_TRUE(until(fits, 20));
+    click("btnPullOut");
+  }
+  void pullBest() { pull(0, 40); }
+  void pullGood() { pull(150, 190); }
+  void pullMissed() { pull(320, 560); }
+  double fishes() const {
+    double all = 0;
+    for (int fish = 6001; fish <= 6012; ++fish) all += bag.count(fish);
+    return all;
+  }
+};
+
+TEST_F(Fishing, TheCatchIsInTheWarehouseAndInTheHandbook) {
+  const Ref<UBuilding> pond = UBuildingManager::buildingforTypeDic.at(BuildingType::fishing);
+  goTo(pond);
+  tap(*pond);
+  ASSERT_TRUE(until([] { return is(State::Idle); }, 5));
+  frames(0.5f);
+  picture("fishing_help");
+  click("知道了");
+  frames(0.3f);
+  picture("fishing");
+  const double worms = bag.count(worm), before = fishes();
+  click("抛竿");
+  frames(0.5f);
+  EXPECT_EQ(bag.count(worm), worms - 1);
+  EXPECT_EQ(text("currentBaitNumText"), str(worms - 1));
+  look("fishing_cast");
+  ASSERT_TRUE(until([] { return is(State::Pull); }, 10));
+  pullBest();
+  EXPECT_EQ(pulledIn(), "50%");
+  frames(0.3f);
+  look("fishing_pull");
+  pullBest();
+  EXPECT_EQ(fishes(), before + 1);
+  frames(1.6f);
+  look("fishing_catch");
+  ASSERT_TRUE(until([] { return bool(seen("新发现")); }, 5));
+  frames(0.5f);
+  picture("fishing_celebration");
+  click("收下");
+  frames(0.6f);
+  EXPECT_TRUE(is(State::Idle));
+
+  click("图鉴");
+  frames(0.5f);
+  picture("fishing_handbook");
+  EXPECT_EQ(text("fisCollectNum"), "鱼类收集:( <color=#7dca14>1</color>/12 )");
+  const SceneObject& kinds = *part("fishingHandbook").findDeep("content");
+  const FishItem& first = *kinds.child(0).get<FishItem>();
+  EXPECT_TRUE(first.Unlocked());
+  EXPECT_EQ(text("fishName"), first.fishName->text());
+  EXPECT_FALSE(kinds.child(1).get<FishItem>()->Unlocked());
+  click("钓鱼奖励");
+  frames(0.5f);
+  picture("fishing_bonus");
+  EXPECT_TRUE(seen("<color=#f81213>1</color>/3"));
+}
+
+// Each cast: the pulls, how far they bring the fish, and whether it is landed.
+TEST_F(Fishing, FourPullsDecide) {
+  visit();
+  const struct {
+    std::string pulls;  // best, good, missed
+    const char* reached;
+    int fish;
+  } cases[] = {{"gmgg", "75%", 0}, {"bgb", "100%", 1}};
+  for (const auto& [pulls, reached, fish] : cases) {
+    SCOPED_TRACE(pulls);
+    const double before = fishes();
+    cast();
+    for (const char pull : pulls) pull == 'b' ? pullBest() : pull == 'g' ? pullGood() : pullMissed();
+    EXPECT_EQ(pulledIn(), reached);
+    EXPECT_TRUE(is(State::PullOut));
+    EXPECT_EQ(fishes(), before + fish);
+    ASSERT_TRUE(until([] { return is(State::Idle); }, 5));
+    frames(0.6f);
+    EXPECT_EQ(bool(seen("钓到啦")), fish > 0);
+  }
+}
+
+TEST_F(Fishing, WithoutBaitItOffersSome) {
+  visit();
+  command(str("item ", worm, " ", 1 - int(bag.count(worm))));
+  EXPECT_EQ(text("currentBaitNumText"), "1");
+  click("抛竿");
+  click("抛竿");  // a second tap takes no more bait
+  EXPECT_EQ(bag.count(worm), 0);
+  ASSERT_TRUE(until([] { return is(State::Pull); }, 10));
+  click("close");
+  frames(1);
+  visit();
+  EXPECT_FALSE(part("btnPull").get<Button>()->interactable);
+  picture("fishing_nobait");
+  click("补充鱼饵");
+  frames(0.8f);
+  picture("fishing_buy");
+  click("Buy");
+  frames(0.8f);
+  EXPECT_EQ(bag.count(worm), 10);
+  EXPECT_FALSE(seen("补充鱼饵"));
+  cast();
+}
+
+TEST_F(Fishing, AnotherRodAndAnotherBait) {
+  command("item 7104 150");
+  command(str("item ", glassRod, " 1"));
+  visit();
+  click("鱼饵");
+  frames(0.3f);
+  picture("fishing_baits");
+  click("99");
+  EXPECT_EQ(text("currentBaitNumText"), "150");
+  click("钓竿");
+  frames(0.5f);
+  picture("fishing_rods");
+  click("玻璃钓竿");
+  click("使用");
+  frames(0.5f);
+  EXPECT_TRUE(seen("使用中"));
+  EXPECT_EQ(window().currentRodId, glassRod);
+  click("close");
+  cast();
+  EXPECT_EQ(bag.count(7104), 149);
+  look("fishing_glass");
+}
+
+TEST_F(Fishing, TheCollectionPaysWithTheNextRod) {
+  constexpr int wooden = 7002;
+  Reply unheard(server);
+  progress(player, Counted::FishKnown, 6001, 3, unheard);
+  visit();
+  click("钓竿");
+  click("木钓竿");
+  click("去获取");
+  frames(0.5f);
+  EXPECT_TRUE(seen("redPoint"));
+  EXPECT_TRUE(seen("3/3"));
+  picture("fishing_reward");
+  click("领取");
+  frames(0.5f);
+  EXPECT_EQ(bag.count(wooden), 1);
+  EXPECT_TRUE(seen("<color=#f81213>3</color>/6")) << "the next step";
+  EXPECT_FALSE(seen("领取"));
+  click("去钓鱼");
+  EXPECT_FALSE(seen("鱼类图鉴"));
+  cast();
+}
+
+TEST_F(Fishing, OpensWithTheHandbookForWhoeverAsks) {
+  MainButtonUi::_instance->openFishingPool(UBuildingManager::buildingforTypeDic.at(BuildingType::fishing),
+                                           [] { tell(window().object(), "OnClickHandBook"); });
+  ASSERT_TRUE(until([] { return bool(seen("鱼类图鉴")); }, 5));
+  EXPECT_TRUE(seen("未解锁"));
+  EXPECT_TRUE(seen("----"));
+}
