@@ -203,7 +203,10 @@ class Farmer : public testing::Test {
   void SetUp() override {
     Clock::drive(1'700'000'000'000);
     float x = 0;
-    for (const char* mark : {"idle", "path", "work"}) points.addChild(mark).setPosition({x += 1, x * x});
+    for (const char* mark : {"idle", "path", "work"}) {
+      x += 1;
+      points.addChild(mark).setPosition({x, x * x});
+    }
     farmer.spine = walker.add<Figure>();
     farmer.mvtrans = points;
   }
