@@ -1,5 +1,6 @@
 // Heroes, as the player meets them: drawn out of a gift, looked through, fed and raised.
 #include "core/AssetsManager.h"
+#include "engine/camera.h"
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/heroMsg.pb.h"
@@ -229,4 +230,35 @@ TEST_F(Heroes, AnotherPlayerHasOthers) {
   logInAgain(server.of<Accounts>().addReady("another", "secret"));
   EXPECT_TRUE(HeroManagerPlus::heroInfos.empty());
   EXPECT_TRUE(RedDotDataMgr::Main_Hero_isRead);
+}
+
+TEST_F(Heroes, AHeldPresentIsGivenAgainAndAgain) {
+  comes(farmer);
+  open("角色");
+  open("升级");
+  const Ref<SceneObject> present = seen("小点心");
+  const Vec2 at = present->inParents<Canvas>()->toScreen(present->worldRect().center());
+  Input::touch(0, TouchPhase::Began, at);
+  frames(1.05f);
+  EXPECT_EQ(held(snack), 12) << "it is sent when the finger has gone";
+  EXPECT_EQ(text("level"), "2");
+  Input::touch(0, TouchPhase::Ended, at);
+  frames(1);
+  EXPECT_EQ(held(snack), 12 - 6);
+  EXPECT_EQ(HeroManagerPlus::heroFavors.at(farmer)->exp(), 6 * 10 - 50);
+}
+
+TEST_F(Heroes, TheListIsSortedAndFiltered) {
+  constexpr int student = 104, tailor = 105;
+  for (const int hero : {student, tailor, pilot}) comes(hero);
+  open("角色");
+  EXPECT_THAT(listed(), testing::ElementsAre("飞哥", "针线婆婆", "小鹿"));
+  open("针线婆婆");
+  open("rareSelect");
+  EXPECT_THAT(listed(), testing::ElementsAre("小鹿", "针线婆婆", "飞哥"));
+  EXPECT_EQ(text("heroName"), "针线婆婆") << "who is chosen stays so";
+  open("筛选");
+  click(*seen("传奇")->parent());
+  open("确定");
+  EXPECT_THAT(listed(), testing::ElementsAre("小鹿", "针线婆婆"));
 }

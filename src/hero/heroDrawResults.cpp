@@ -41,7 +41,7 @@ Routine HeroEmploy::reveal(int count) {
   constexpr int sound = 37;
   std::vector<int> waiting;
   skipped = isOpen = false;
-  resultText->setText("全部打开");
+  resultText->setText(count > 1 ? "全部打开" : "收下");
   co_await seconds(0.5f);
   for (int i = 0; i < count; ++i) {
     const Tween turning = card(i).turnOver();

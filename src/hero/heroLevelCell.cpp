@@ -33,7 +33,7 @@ bool heroLevelCell::add() {
   constexpr int highest = 70710;
   if (itemNum < 1) return false;
   if (panel().isFull()) {
-    if (!LoadExcelData::AddLockMessageDic(MSG::HeroLevelUpgradeReq)) ToastManager::tip(highest);
+    if (LoadExcelData::AddLockMessageDic(highest, 5)) ToastManager::tip(highest);  // not for every present
     return false;
   }
   panel().addItemDic(itemId);

@@ -5,7 +5,6 @@
 #include "core/chance.h"
 #include "core/ids.h"
 #include "core/tables/hero.h"
-#include "engine/figure.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"
@@ -18,7 +17,6 @@
 #include "task/RecommendTaskManager.h"
 #include "task/TaskJump.h"
 #include "ui/EffectsManager.h"
-#include "ui/PoolMgr.h"
 #include "ui/ToastManager.h"
 #include "ui/itemCell.h"
 
@@ -26,7 +24,7 @@ MEMBERS(RecommendTaskCell, Component, heroSpineDic, initTask, TaskStatus, TotalR
         showSpine, CloseSpine, spineKill, showScoreBonus, hideScoreBonus, taskStatus, taskId, totalrate, fill,
         index, currentComp, detailTipText, detailNumText, bonusCell, derailProgress, TaskTypeIcon, libao,
         btnGoto, finishedTag, btnGet, rewardTow, FlyItemSwitchPos, heroSpineParent, bonEff, board,
-        heroSpineNode, bonusPoints, heroSpine)
+        heroSpineNode, bonusPoints)
 
 using Window = RecommendTaskManager;
 
@@ -94,22 +92,11 @@ void RecommendTaskCell::showSpine(Action callback) {
 void RecommendTaskCell::showHero() {
   const auto& heroes = HeroStarJsonData::RecommendTaskdataDic;
   if (heroes.empty()) return;
-  if (heroSpine) PoolMgr::GetInstance().PushObj(heroName, heroSpine);
-  const auto drawn =
-      heroSpineDic.try_emplace(taskId, heroes[size_t(chance(0, int(heroes.size()) - 1))]).first;
-  const SceneObject* portrait = AssetsManager::LoadHeadLHSpinePrefab(drawn->second);
-  const auto hero = HeroStarJsonData::getItemData(drawn->second)->at(1);
-  if (!portrait) return;
-  heroName = portrait->name;
-  heroSpine = PoolMgr::GetInstance().GetObj(*portrait);
-  heroSpine->setParent(*heroSpineParent, Keep::Local);
-  heroSpine->setPosition({});
-  heroSpine->setScale(1);
-  if (const Vec2 size = hero->Scale(); size.x > 0) heroSpineParent->setScale({size.x, size.y, 1});
-  Figure* figure = heroSpine->get<Figure>();
-  if (!figure || hero->Actions().size() < 3) return;
-  figure->play(hero->Actions()[0]);
-  figure->queue(hero->Actions()[2], true);
+  const int hero =
+      heroSpineDic.try_emplace(taskId, heroes[size_t(chance(0, int(heroes.size()) - 1))]).first->second;
+  const Vec2 size = HeroStarJsonData::star(hero, 1)->Scale();
+  if (size.x > 0) heroSpineParent->setScale({size.x, size.y, 1});
+  heroSpine.show(hero, *heroSpineParent, 1);
 }
 
 void RecommendTaskCell::CloseSpine(Action callback) {

@@ -6,6 +6,7 @@
 
 #include "engine/component.h"
 #include "engine/sprite.h"
+#include "hero/HeroSpineManager.h"
 #include "task/taskGoals.h"
 
 class EffectsManager;
@@ -52,6 +53,5 @@ class RecommendTaskCell : public Component {
   Bound<SceneObject> btnGoto, finishedTag, btnGet, rewardTow, FlyItemSwitchPos, heroSpineParent;
   Bound<EffectsManager> bonEff, board, heroSpineNode;
   Bound<RecommBonusPoints> bonusPoints;
-  Ref<SceneObject> heroSpine;
-  std::string heroName;  // of its template, for the pool
+  HeroPortrait heroSpine;
 };
