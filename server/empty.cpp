@@ -13,7 +13,6 @@ bool answersEmpty() {
 }
 
 const bool filed[] = {
-    answersEmpty<ExpressListReq, ExpressListRes>(),
     answersEmpty<TrainListReq, TrainListRes>(),
 };
 

@@ -134,6 +134,15 @@ TEST_F(Port, PaysForTheScoreOfItsFestival) {
   frames(2);
   const Ref<SceneObject> point = window().findDeep("bonusProcNode")->find("bonusList")->child(0);
   EXPECT_FLOAT_EQ(window().findDeep("scoreProgress")->get<Image>()->fillAmount, 1 / 3.f);
+  // Held, it says what it brings.
+  const Vec2 at = Canvas::all().front()->toScreen(point->worldPosition().xy());
+  Input::touch(0, TouchPhase::Began, at);
+  frames(1);
+  picture("port_score_held");
+  EXPECT_TRUE(seen("x500"));
+  Input::touch(0, TouchPhase::Ended, at);
+  frames(0.5f);
+  EXPECT_FALSE(seen("x500"));
   const double coins = bag.count(coin);
   click(point);
   frames(0.5f);

@@ -64,7 +64,8 @@ using testing::IsEmpty;
 
 TEST_F(UiWindows, OpenAndCloseByNumber) {
   const Ref<MainMenuManager> menu = MainMenuManager::instance;
-  for (const int needsBuilding : {WindowType::UnlockWindow, WindowType::BuildingFinish, WindowType::Port})
+  for (const int needsBuilding :
+       {WindowType::UnlockWindow, WindowType::BuildingFinish, WindowType::Port, WindowType::Express})
     makePlain(needsBuilding);
   for (int number = 0; number < int(WindowManager::Path.size()); ++number) {
     const WindowManager::Row& row = WindowManager::Path[size_t(number)];

@@ -1,7 +1,6 @@
 #include "logistics/PortManager.h"
 
 #include <algorithm>
-#include <array>
 
 #include "building/UBuilding.h"
 #include "core/AssetsManager.h"
@@ -19,7 +18,6 @@
 #include "logistics/PortTaskitem.h"
 #include "market/InventoryManager.h"
 #include "net/MsgManager.h"
-#include "net/NetManager.h"
 #include "net/event.h"
 #include "net/logText.h"
 #include "net/send.h"
@@ -49,7 +47,6 @@ Ref<PortManager> PortManager::instance;
 namespace {
 
 enum Activity { festival = 1, ranking = 2 };
-enum ActivityState { none = -1, announced = 2, running = 3 };
 constexpr int module = 34;  // in the table of refresh prices
 constexpr MSG::Id told[] = {MSG::PortListRes,  MSG::PortUpdataRes,    MSG::ScoreRewardRes,
                             MSG::PortResetRes, MSG::ActivityInfosRes, MSG::ScoreInfoRes};
@@ -88,7 +85,7 @@ void PortManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building,
 void PortManager::showClosed() {
   constexpr int places = 3;
   leftRefreshNum = refreshNum = 0;
-  activityState = none;
+  activityState = -1;
   targetTime = 0;
   closeFillTip();
   for (const Ref<Text>& digit : timeTextList) digit->object().setActive(false);
@@ -321,67 +318,4 @@ void PortManager::onClickJewelRefresh(bool confirm) {
   if (InventoryManager::inquireAmount(refreshCostUnit) >= refreshCost) return requestRefresh(refreshId);
   if (ToastManager::Instance)
     ToastManager::Instance->showMsgBox(MessageBox::OK, "提示", "雾岭币不足", nullptr, nullptr, "", false);
-}
-
-// --- The festival ---
-
-std::string PortManager::tag() const {
-  return std::to_string(object().number());
-}
-
-void PortManager::requestActivity(int id, const std::string& hash) {
-  ActivityInfosReq request;
-  request.add_activityid(id);
-  request.set_msghash(hash);
-  Net::send(MSG::ActivityInfosReq, request);
-}
-
-void PortManager::heardActivities(const ActivityInfosRes& res) {
-  if (!object().active()) return;
-  const bool asked = res.msghash() == std::to_string(btnRank->object().number());
-  for (const ActivityInfo& info : res.infos()) {
-    if (info.activityid() == festival && res.msghash() == tag()) updateActivityInfo(info);
-    if (info.activityid() != ranking) continue;
-    if (asked && MainButtonUi::_instance) MainButtonUi::_instance->showRank(ranking);
-    if (!asked) btnRank->interactable = true;
-  }
-}
-
-void PortManager::onClickRank() {
-  HOTFIX(this);
-  closeFillTip();
-  requestActivity(ranking, std::to_string(btnRank->object().number()));
-}
-
-void PortManager::updateActivityInfo(const ActivityInfo& info) {
-  HOTFIX(this, info);
-  const int state = info.activitystate();
-  const int64_t end = state == running ? info.endtime() : state == announced ? info.opentime() : 0;
-  stateOpen->setActive(state == running);
-  stateClose->setActive(state != running);
-  if (state == running || state == announced) activityState = state;
-  targetTime = end / 1000;
-  noneTip->setActive(targetTime < 1);
-  if (targetTime >= 1) requestExchangeList(nullptr);
-  updateTime();
-}
-
-void PortManager::frame(float) {
-  updateTime();
-}
-
-void PortManager::updateTime() {
-  HOTFIX(this);
-  constexpr int64_t most = 8639999;
-  if (targetTime < 1) {
-    for (const Ref<Text>& digit : timeTextList) digit->setText("-");
-    return;
-  }
-  const int64_t left = std::max<int64_t>(targetTime - Net::Connection::now(), 0);
-  if (left == 0 && std::exchange(activityState, none) != none && MainButtonUi::_instance)
-    return MainButtonUi::_instance->InitWindow(WindowType::Port, currentBuilding, nullptr);
-  const int64_t days = left > most ? 99 : left / 86400, hours = left / 3600 % 24, minutes = left / 60 % 60;
-  const std::array digits{days / 10, days % 10, hours / 10, hours % 10, minutes / 10, minutes % 10};
-  for (size_t i = 0; i < std::min(digits.size(), timeTextList.size()); ++i)
-    timeTextList[i]->setText(str(digits[i]));
 }

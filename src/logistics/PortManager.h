@@ -51,11 +51,11 @@ class PortManager : public BaseWindow {
   void updateTaskInfo(std::shared_ptr<const PortInfo> info, int refreshnum);  // below 0: as before
   void updateRedDot(std::shared_ptr<const PortListRes> res);                  // none: the store has changed
 
-  // --- The festival ---
+  // --- The festival, in portFestival.cpp ---
   void updateActivityInfo(const ActivityInfo& info);
   void updateTime();
 
-  // --- Its score bar, in portScore.cpp ---
+  // --- Its score ---
   void requestScoreInfo();
   void updateScoreInfo(std::shared_ptr<const ScoreInfoRes> infoRes);
   void requestGetPointBonus(int index, int activityId);

@@ -17,6 +17,7 @@
 #include "game/BuildingMsg.pb.h"
 #include "game/Friend.pb.h"
 #include "hero/HeroManagerPlus.h"
+#include "logistics/Express.h"
 #include "logistics/PortManager.h"
 #include "map/LoadingData.h"
 #include "map/UTerrainManager.h"
@@ -79,7 +80,7 @@ constexpr void (*listeners[])() = {
     &LoadingData::initListener,  &Guide::initListener,           &InventoryManager::initListener,
     &UserData::registerListener, &ActivityManager::initListener, &AdManager::initListener,
     &TipManager::initListener,   &BuffManager::initListener,     &TaskManager::initListener,
-    &PortManager::initListener,
+    &PortManager::initListener,     &Express::initListener,
     &HeroManagerPlus::initListener,
 };
 

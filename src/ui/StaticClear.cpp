@@ -9,6 +9,7 @@
 #include "core/UserData.h"
 #include "engine/hotfix.h"
 #include "hero/HeroManagerPlus.h"
+#include "logistics/Express.h"
 #include "map/LoadingData.h"
 #include "map/UPavementManager.h"
 #include "map/URoadManager.h"
@@ -58,6 +59,7 @@ constexpr void (*resets[])() = {
     &InventoryManager::Clear,
     &ActivityManager::Clear,
     &HeroManagerPlus::Clear,
+    &Express::Clear,
     &LoadingData::Clear,
     &Guide::Clear,
     &TipManager::Clear,

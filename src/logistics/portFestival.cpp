@@ -1,24 +1,29 @@
-// The score bar of the port's festival.
+// The festival of the port: its time, its ranking and its score.
 #include <algorithm>
+#include <array>
 
 #include "building/UBuilding.h"
 #include "core/AssetsManager.h"
 #include "core/OrlDebug.h"
+#include "engine/button.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/ActivityMsg.pb.h"
 #include "logistics/PortBonusPoints.h"
 #include "logistics/PortManager.h"
+#include "net/NetManager.h"
 #include "net/logText.h"
 #include "net/messageValue.h"
 #include "net/send.h"
 #include "ui/EffectsManager.h"
+#include "ui/MainButtonUi.h"
 #include "ui/itemCell.h"
 
 namespace {
 
-constexpr int festival = 1;
+enum Activity { festival = 1, ranking = 2 };
+enum ActivityState { none = -1, announced = 2, running = 3 };
 enum State { ahead = 0, ready = 1, claimed = 2 };
 
 // The bar has three parts of the same length, one up to each step.
@@ -34,6 +39,69 @@ float filled(int score, const std::vector<ScoreReward>& steps) {
 }
 
 }  // namespace
+
+std::string PortManager::tag() const {
+  return std::to_string(object().number());
+}
+
+void PortManager::requestActivity(int id, const std::string& hash) {
+  ActivityInfosReq request;
+  request.add_activityid(id);
+  request.set_msghash(hash);
+  Net::send(MSG::ActivityInfosReq, request);
+}
+
+void PortManager::heardActivities(const ActivityInfosRes& res) {
+  if (!object().active()) return;
+  const bool asked = res.msghash() == std::to_string(btnRank->object().number());
+  for (const ActivityInfo& info : res.infos()) {
+    if (info.activityid() == festival && res.msghash() == tag()) updateActivityInfo(info);
+    if (info.activityid() != ranking) continue;
+    if (asked && MainButtonUi::_instance) MainButtonUi::_instance->showRank(ranking);
+    if (!asked) btnRank->interactable = true;
+  }
+}
+
+void PortManager::onClickRank() {
+  HOTFIX(this);
+  closeFillTip();
+  requestActivity(ranking, std::to_string(btnRank->object().number()));
+}
+
+void PortManager::updateActivityInfo(const ActivityInfo& info) {
+  HOTFIX(this, info);
+  const int state = info.activitystate();
+  const int64_t end = state == running ? info.endtime() : state == announced ? info.opentime() : 0;
+  stateOpen->setActive(state == running);
+  stateClose->setActive(state != running);
+  if (state == running || state == announced) activityState = state;
+  targetTime = end / 1000;
+  noneTip->setActive(targetTime < 1);
+  if (targetTime >= 1) requestExchangeList(nullptr);
+  updateTime();
+}
+
+void PortManager::frame(float) {
+  updateTime();
+}
+
+void PortManager::updateTime() {
+  HOTFIX(this);
+  constexpr int64_t most = 8639999;
+  if (targetTime < 1) {
+    for (const Ref<Text>& digit : timeTextList) digit->setText("-");
+    return;
+  }
+  const int64_t left = std::max<int64_t>(targetTime - Net::Connection::now(), 0);
+  if (left == 0 && std::exchange(activityState, none) != none && MainButtonUi::_instance)
+    return MainButtonUi::_instance->InitWindow(WindowType::Port, currentBuilding, nullptr);
+  const int64_t days = left > most ? 99 : left / 86400, hours = left / 3600 % 24, minutes = left / 60 % 60;
+  const std::array digits{days / 10, days % 10, hours / 10, hours % 10, minutes / 10, minutes % 10};
+  for (size_t i = 0; i < std::min(digits.size(), timeTextList.size()); ++i)
+    timeTextList[i]->setText(str(digits[i]));
+}
+
+// --- The score ---
 
 void PortManager::requestScoreInfo() {
   HOTFIX(this);

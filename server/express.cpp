@@ -1,0 +1,167 @@
+// The express station: orders of neighbours in the town. One van is on its way at a time.
+#include <algorithm>
+#include <utility>
+
+#include "buffs.h"
+#include "buildings.h"
+#include "game/BuildingMsg.pb.h"
+#include "game/Exchange.pb.h"
+#include "items.h"
+#include "orders.h"
+#include "tables.h"
+#include "tasks.h"
+
+using namespace protocol;
+
+namespace {
+
+constexpr int station = 2101, aDay = 20;
+constexpr int64_t nextOrder = 45'000, afterDiscard = 90'000, drive = 20'000;  // milliseconds
+
+struct Order {
+  std::map<int, int> cost, reward;
+  int x = 0, y = 0, hero = 0;  // the customer
+  int64_t next = 0;            // when another one comes; 0 for an open order
+};
+struct Station {
+  std::vector<Order> orders;
+  ExpressDestination run;
+  int sent = 0;  // today
+  int64_t day = 0;
+};
+
+// In a building where nobody else waits, not too far from the station.
+void chooseCustomer(Player& player, const Station& own, const Standing::Building& from, Order& order,
+                    std::mt19937& chance) {
+  constexpr int far = 24, near = 4, plot = 601, field = 201, decorations = 8000;
+  const auto apart = [](const Standing::Building& one, int x, int y) {
+    return std::max(std::abs(one.x - x), std::abs(one.y - y));
+  };
+  std::vector<const Standing::Building*> homes;
+  for (const auto& [id, one] : player.of<Standing>().buildings) {
+    const bool lived = one.type != plot && one.type != field && one.type < decorations;
+    const bool alone = std::ranges::none_of(own.orders, [&](const Order& other) {
+      return &other != &order && other.x && apart(one, other.x, other.y) < near;
+    });
+    const int way = apart(one, from.x, from.y);
+    if (lived && alone && way >= near && way <= far) homes.push_back(&one);
+  }
+  if (homes.empty()) return;
+  const auto* home = homes[std::uniform_int_distribution<size_t>(0, homes.size() - 1)(chance)];
+  order.x = home->x;
+  order.y = home->y;
+}
+
+void fill(Player& player, const Station& own, const Standing::Building& from, Order& order, unsigned seed) {
+  constexpr int firstHero = 101, heroes = 12;
+  std::mt19937 chance{seed};
+  order = {};
+  for (const Wish& wish : wishes(player, 1 + chance() % 3, chance)) {
+    order.cost[wish.item] = wish.count;
+    order.reward[Bag::Coin] += wish.coins;
+    order.reward[Bag::Experience] += wish.experience;
+  }
+  if (chance() % 4) order.hero = firstHero + int(chance() % heroes);
+  chooseCustomer(player, own, from, order, chance);
+}
+
+// None where the player has no such station.
+Station* stationOf(Player& player, int building, int64_t now) {
+  const auto& town = player.of<Standing>().buildings;
+  const auto found = town.find(building);
+  if (found == town.end() || found->second.type != station) return nullptr;
+  Station& own = player.of<Station>();
+  if (const int64_t today = now / 86400000; std::exchange(own.day, today) != today) own.sent = 0;
+  own.orders.resize(size_t(capacityOf(found->second)));
+  for (size_t i = 0; i < own.orders.size(); ++i)
+    if (Order& order = own.orders[i]; order.cost.empty() && order.next <= now)
+      fill(player, own, found->second, order, unsigned(now + int64_t(i) * 7919));
+  return &own;
+}
+
+Order* orderOf(Station* own, int id) {
+  return own && id >= 1 && size_t(id) <= own->orders.size() ? &own->orders[size_t(id - 1)] : nullptr;
+}
+
+void describe(int id, const Order& order, ExpressInfo& out) {
+  enum State { Open = 0, Waiting = 1 };
+  out.set_id(id);
+  out.set_state(order.cost.empty() ? Waiting : Open);
+  out.set_cd(order.next);
+  out.set_buildingx(order.x);
+  out.set_buildingy(order.y);
+  out.set_showheromodelid(order.hero);
+  listItems(order.cost, *out.mutable_cost());
+  listItems(order.reward, *out.mutable_reward());
+}
+
+// Those of the privilege are used up last.
+template <class Answer>
+void tellRest(Player& player, const Station& own, Answer& out, int64_t now) {
+  const int more = buffOf(player, station, now, GivesMore);
+  out.set_remaintimes(std::max(aDay - own.sent, 0));
+  out.set_vipremaintimes(more ? std::clamp(aDay + more - own.sent, 0, more) : -1);
+  if (own.run.cdend() > now) *out.mutable_destination() = own.run;
+}
+
+void list(Player& player, int building, ExpressListRes& out, int64_t now) {
+  const Station* own = stationOf(player, building, now);
+  if (!own) return;
+  for (size_t i = 0; i < own->orders.size(); ++i) describe(int(i) + 1, own->orders[i], *out.add_infos());
+  tellRest(player, *own, out, now);
+}
+
+void wait(Order& order, int64_t until) {
+  order.cost.clear();
+  order.reward.clear();
+  order.hero = 0;
+  order.next = until;
+}
+
+const bool lists = on<ExpressListReq>([](Player& player, const ExpressListReq& request, Reply& reply) {
+  list(player, request.buildingid(), reply.send<ExpressListRes>(), reply.server.millis());
+});
+
+const bool delivers = on<ExpressGetReq>([](Player& player, const ExpressGetReq& request, Reply& reply) {
+  enum Tip { NoDeliveries = 70766, Delivering = 90900 };
+  const int64_t now = reply.server.millis();
+  Station* own = stationOf(player, request.buildingid(), now);
+  Order* order = orderOf(own, request.expressid());
+  if (!order || order->cost.empty()) return;
+  if (own->run.cdend() > now) return tip(reply, Delivering);
+  if (own->sent >= aDay + buffOf(player, station, now, GivesMore)) return tip(reply, NoDeliveries);
+  if (!charge(player, order->cost, reply)) return;
+  ++own->sent;
+  own->run.set_cdstart(now);
+  own->run.set_cdend(now + drive);
+  own->run.set_x(order->x);
+  own->run.set_y(order->y);
+  const auto reward = order->reward;
+  wait(*order, now + nextOrder);
+  auto& answer = reply.send<ExpressGetRes>();
+  describe(request.expressid(), *order, *answer.mutable_infos());
+  tellRest(player, *own, answer, now);
+  give(player, reward, reply);
+  show(reply, 1, reward);
+  progress(player, Counted::Delivered, 0, 1, reply);
+});
+
+const bool discards = on<ExpressResetReq>([](Player& player, const ExpressResetReq& request, Reply& reply) {
+  const int64_t now = reply.server.millis();
+  Order* order = orderOf(stationOf(player, request.buildingid(), now), request.expressid());
+  if (!order || order->cost.empty()) return;
+  wait(*order, now + afterDiscard);
+  describe(request.expressid(), *order, *reply.send<ExpressResetRes>().mutable_infos());
+});
+
+const bool hurries = speedsUp([](Player& player, const BuildingAccelerateReq& request, Reply& reply) {
+  constexpr int express = 21;
+  const int64_t now = reply.server.millis();
+  Order* order = orderOf(stationOf(player, request.id(), now), request.index());
+  if (!order) return false;
+  if (order->next > now && payForTime(player, request, express, order->next - now, reply)) order->next = now;
+  list(player, request.id(), reply.push<ExpressListRes>(), now);
+  return true;
+});
+
+}  // namespace

@@ -1,0 +1,317 @@
+#include "logistics/Express.h"
+
+#include <algorithm>
+
+#include "building/BuffTip.h"
+#include "building/UBuilding.h"
+#include "building/buffIcons.h"
+#include "core/CommonVariable.h"
+#include "core/LoadExcelData.h"
+#include "core/Loom.h"
+#include "core/MusicManager.h"
+#include "core/OrlDebug.h"
+#include "engine/button.h"
+#include "engine/camera.h"
+#include "engine/hotfix.h"
+#include "engine/image.h"
+#include "engine/text.h"
+#include "engine/tween.h"
+#include "game/BuildingMsg.pb.h"
+#include "game/Exchange.pb.h"
+#include "logistics/ExpressCell.h"
+#include "net/MsgManager.h"
+#include "net/event.h"
+#include "net/logText.h"
+#include "net/send.h"
+#include "task/Guide.h"
+#include "ui/EffectsManager.h"
+#include "ui/MainButtonUi.h"
+#include "ui/NotEnoughUIManager.h"
+#include "ui/RedDotDataMgr.h"
+#include "ui/RedDotSystem.h"
+#include "ui/ToastManager.h"
+#include "ui/UserInfo.h"
+#include "ui/itemCell.h"
+
+MEMBERS(Express, BaseWindow, instance, expresslist, currentBuilding, show, close, onClickExchange,
+        onClickDelete, onClickSpeedup, onClickHelp, requestListUpdate, updateExpressInfos, updateRemain,
+        UpdateRedDot, selectCell, currentCellAutoSet, updateCurrentInfoState, getSpeedUpInfo, getBuildingPos,
+        calculateCameraInfo, expressPointScreenPosCalc, updateDeliveringState, updateCarMoveState, carMove,
+        ButtonOver, UpdateIndex, brushMap, tilebase, expressLimitTimesText, cdStateTip, cdTip, speedupCost,
+        deliveryText, buffListContent, taskCellBase, infonode, costContent, bonusNode, cdnode, speedUpBtn,
+        currentNode, heroParent, speedupUnitIcon, currentNPC, accept, sencond, delivingProgress, third,
+        miniMap, defaultIcon, expIcon, pointDoing, pointOver, over, Delivery, expressPort, deliverNode, car,
+        Over, miniMapCamera, buildingId, nLimitRemain, vLimitRemain, currentCell, delivering, publicCDStart,
+        publicCDEnd, delivernum, carTrailPointIndex)
+
+using Message::MessageEvent;
+using Tarn::CommonVariable;
+using Tarn::MsgManager;
+
+Ref<Express> Express::instance;
+
+namespace {
+
+constexpr MSG::Id told[] = {MSG::ExpressListRes, MSG::ExpressGetRes, MSG::ExpressResetRes};
+enum State { Open = 0, Cooling = 1, Hidden = 2 };
+
+bool guideAt(std::initializer_list<int> steps) {
+  return std::ranges::any_of(
+      steps, [](int step) { return Guide::isAt(CommonVariable::GUIDE_ENTRY::Express_GUIDE, step); });
+}
+
+void stepDone(std::initializer_list<int> steps) {
+  constexpr int whole = 99;
+  if (guideAt(steps)) Guide::instance->onStepOver(false, false, whole);
+}
+
+}  // namespace
+
+void Express::created() {
+  instance = this;
+  baseCameraPos = miniMapCamera->object().position();
+  initListener();
+}
+
+void Express::destroyed() {
+  clearListener();
+}
+
+void Express::Clear() {
+  HOTFIX();
+  instance = nullptr;
+  expresslist = nullptr;
+}
+
+// --- Opening and closing ---
+
+void Express::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
+                         Action RequestCallback) {
+  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
+  if (!building || object().active()) return;
+  prepare(building);
+  expressLimitTimesText->setText("");
+  ButtonOver(true);
+  BaseWindow::ShowWindow(type, needEffect, building, nullptr, FromMainUI, mine([this] {
+                           requestListUpdate(nullptr);
+                           updateBuffList(BuffManager::buffList);
+                         }));
+  opened();
+}
+
+void Express::show(Ref<UBuilding> building) {
+  HOTFIX(this, building);
+  if (!building || object().active()) return;
+  prepare(building);
+  currentNode->setActive(true);
+  ButtonOver(false);
+  GetEffmang()->Open(nullptr, true, mine([this] { requestListUpdate(nullptr); }));
+  opened();
+}
+
+void Express::prepare(Ref<UBuilding> building) {
+  currentBuilding = building;
+  buildingId = building->id;
+  currentNPC->sprite = defaultIcon;
+  endDelivery();
+}
+
+void Express::opened() {
+  miniMapCamera->object().setActive(true);
+  getSpeedUpInfo();
+  calculateCameraInfo();
+  expressPointScreenPosCalc();
+}
+
+void Express::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
+  HOTFIX(this, needEffect, callback, ControlBtn);
+  if (guideAt({9, 13})) return;
+  Tween::stop(car);
+  const Action closed = [] {
+    stepDone({10});
+    if (MainButtonUi::_instance) MainButtonUi::_instance->checkCloseGuide(true);
+    freeMain();
+  };
+  BaseWindow::HideWindow(needEffect, closed, ControlBtn);
+}
+
+// Also when all windows go at once.
+void Express::hidden() {
+  if (miniMapCamera) miniMapCamera->object().setActive(false);
+  portrait.putAway();
+}
+
+void Express::close() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindow(WindowType::Express, nullptr);
+}
+
+void Express::onClickHelp() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->showHelp(CommonVariable::TipType::helpExpress);
+}
+
+void Express::frame(float) {
+  updateCurrentInfoState(false);
+  if (BuffManager::buffList != shownBuffs) updateBuffList(BuffManager::buffList);
+}
+
+void Express::updateBuffList(const BuffManager::Buffs& list) {
+  HOTFIX(this, list);
+  shownBuffs = list;
+  const auto shown = showBuffs(*buffListContent, list, [](const BuffJsonData& buff) {
+    return buff.BuildingList().empty() || std::ranges::count(buff.BuildingList(), BuildingType::kuaidizhan);
+  });
+  for (size_t i = 0; i < shown.size(); ++i) {
+    Button& button = *buffListContent->child(int(i)).get<Button>();
+    button.click.clear();
+    button.click.add([buff = shown[i]] {
+      const Ref<SceneObject> tip = UserInfo::instance ? UserInfo::instance->buffTip : nullptr;
+      if (tip) tip->get<BuffTip>()->showSingleBuff(buff);
+    });
+  }
+}
+
+// --- What the server says ---
+
+void Express::initListener() {
+  HOTFIX();
+  clearListener();
+  for (const MSG::Id id : told) MsgManager::AddListener(id, &onDataRes);
+}
+
+void Express::clearListener() {
+  HOTFIX();
+  for (const MSG::Id id : told) MsgManager::RemoveListener(id, &onDataRes);
+}
+
+void Express::onDataRes(MSG msg, const MessageEvent& event) {
+  HOTFIX(msg, event);
+  const auto then = [](auto action) {
+    Loom::QueueOnMainThread([action] {
+      if (instance) action(*instance);
+    });
+  };
+  switch (msg) {
+    case MSG::ExpressListRes:
+      expresslist = event.as<ExpressListRes>();
+      return then([res = expresslist](Express& express) {
+        express.updateExpressInfos(res);
+        express.UpdateRedDot(res);
+      });
+    case MSG::ExpressGetRes:
+      OrlDebug::Log(logText(*event.as<ExpressGetRes>()));
+      return then([res = event.as<ExpressGetRes>()](Express& express) {
+        constexpr int sound = 32;
+        express.updateRemain(res->remaintimes(), res->vipremaintimes());
+        express.updateTask({res, &res->infos()}, res->has_destination() ? &res->destination() : nullptr);
+        MusicManager::play(sound);
+      });
+    case MSG::ExpressResetRes:
+      OrlDebug::Log(logText(*event.as<ExpressResetRes>()));
+      return then([res = event.as<ExpressResetRes>()](Express& express) {
+        if (res->infos().state() != Hidden) express.updateTask({res, &res->infos()}, nullptr);
+      });
+  }
+}
+
+void Express::requestListUpdate(Ref<UBuilding> building) {
+  HOTFIX(this, building);
+  if (!instance) instance = this;
+  if (!LoadExcelData::AddLockMessageDic(MSG::ExpressListReq)) return;
+  ExpressListReq request;
+  request.set_buildingid(building ? building->id : buildingId);
+  Net::send(MSG::ExpressListReq, request);
+}
+
+void Express::updateExpressInfos(std::shared_ptr<const ExpressListRes> res) {
+  HOTFIX(this, res);
+  OrlDebug::Log(logText(*res));
+  updateRemain(res->remaintimes(), res->vipremaintimes());
+  if (res->infos().empty()) return showNoOrder();
+  delivering = false;
+  takeRun(res->has_destination() ? &res->destination() : nullptr);
+  for (const auto& [id, cell] : expressInfos) cell->object().setActive(false);
+  for (const ExpressInfo& order : res->infos()) {
+    if (order.state() == Hidden) continue;
+    Ref<ExpressCell>& cell = expressInfos[order.id()];
+    if (!cell) cell = cellAt(*taskCellBase, int(expressInfos.size()) - 1).get<ExpressCell>();
+    cell->checkData({res, &order});
+    place(*cell);
+    cell->object().setActive(true);
+  }
+  UpdateIndex();
+  currentCellAutoSet();
+  if (object().active()) stepDone({4, 12});
+}
+
+void Express::updateTask(std::shared_ptr<const ExpressInfo> info, const ExpressDestination* destination) {
+  HOTFIX(this, info);
+  takeRun(destination);
+  const Ref<ExpressCell>* cell = expressInfos.get(info->id());
+  if (cell && (*cell)->object().active()) {
+    (*cell)->checkData(info);
+    place(**cell);
+    currentCellAutoSet();
+  }
+  UpdateIndex();
+  requestListUpdate(nullptr);
+}
+
+void Express::updateRemain(int normal, int extra) {
+  HOTFIX(this, normal, extra);
+  nLimitRemain = normal;
+  vLimitRemain = extra;
+  const std::string more = extra < 0 ? "" : str("<color=#47EC61> + ", extra, "</color>");
+  expressLimitTimesText->setText(str("今日剩余可发送次数:", normal, more, "次"));
+}
+
+// The badge says that some order can be delivered with what is in store.
+void Express::UpdateRedDot(std::shared_ptr<const ExpressListRes> res) {
+  HOTFIX(this, res);
+  if (!res) res = expresslist;
+  if (!res) return;
+  RedDotDataMgr::Main_Express_isRead = std::ranges::none_of(res->infos(), [](const ExpressInfo& order) {
+    return order.state() == Open && ExpressCell::inStore(order);
+  });
+  Pim::RedDotSystem::UpdateRedDotState(Pim::RedDotDefine::MainExpress);
+}
+
+// --- The player's orders ---
+
+void Express::onClickExchange() {
+  HOTFIX(this);
+  enum { noDeliveries = 70766, onTheWay = 90900 };
+  if (guideAt({9}) || !currentInfo || !currentCell || currentInfo->state() != Open) return;
+  if (nLimitRemain <= 0 && vLimitRemain <= 0) return ToastManager::tip(noDeliveries);
+  if (delivering) return ToastManager::tip(onTheWay);
+  if (!currentCell->checkCanFinish()) {
+    showCost();  // the store may have changed since
+    return get<NotEnoughUIManager>()->ShowUI("Express");
+  }
+  if (!LoadExcelData::AddLockMessageDic(MSG::ExpressGetReq)) return;
+  ExpressGetReq request;
+  request.set_buildingid(buildingId);
+  request.set_expressid(currentInfo->id());
+  Net::send(MSG::ExpressGetReq, request);
+  stepDone({8, 13});
+}
+
+void Express::onClickDelete() {
+  HOTFIX(this);
+  if (guideAt({9, 13}) || !currentInfo || !LoadExcelData::AddLockMessageDic(MSG::ExpressResetReq)) return;
+  ExpressResetReq request;
+  request.set_buildingid(buildingId);
+  request.set_expressid(currentInfo->id());
+  Net::send(MSG::ExpressResetReq, request);
+}
+
+void Express::onClickSpeedup() {
+  HOTFIX(this);
+  if (!currentInfo || currentInfo->state() != Cooling || !currentBuilding) return;
+  if (!LoadExcelData::AddLockMessageDic(MSG::BuildingAccelerateReq)) return;
+  BuildingAccelerateReq request;
+  request.set_id(currentBuilding->id);
+  request.set_index(currentInfo->id());
+  Net::send(MSG::BuildingAccelerateReq, request);
+}

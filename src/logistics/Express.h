@@ -1,0 +1,116 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "building/BuffManager.h"
+#include "core/orderedMap.h"
+#include "engine/sprite.h"
+#include "hero/HeroSpineManager.h"
+#include "map/cell.h"
+#include "net/msg.h"
+#include "protocol/messages.h"
+#include "ui/BaseWindow.h"
+
+class Camera;
+class ExpressCell;
+class Image;
+class Text;
+
+// The express station: orders of neighbours on a small map of the town, and the van that brings them one at a
+// time. The badge on the main screen is worked out here, too, while the window is closed.
+class Express : public BaseWindow {
+ public:
+  static Ref<Express> instance;
+  inline static std::shared_ptr<const ExpressListRes> expresslist;  // as told last
+  Ref<UBuilding> currentBuilding;
+
+  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
+                  Action RequestCallback) override;
+  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
+  void show(Ref<UBuilding> building);  // without a move of the town's camera
+  void close();
+  void onClickExchange();  // delivers
+  void onClickDelete();
+  void onClickSpeedup();
+  void onClickHelp();
+  void updateBuffList(const BuffManager::Buffs& list);
+
+  static void initListener();
+  static void clearListener();
+  static void onDataRes(MSG msg, const Message::MessageEvent& event);
+  static void Clear();
+
+  void requestListUpdate(Ref<UBuilding> building);
+  void updateExpressInfos(std::shared_ptr<const ExpressListRes> res);
+  void updateTask(std::shared_ptr<const ExpressInfo> info, const ExpressDestination* destination);
+  void updateRemain(int normal, int extra);
+  void UpdateRedDot(std::shared_ptr<const ExpressListRes> res);  // none: the store has changed
+
+  // --- The chosen order, in expressOrder.cpp ---
+  void selectCell(Ref<ExpressCell> cell);
+  void currentCellAutoSet();
+  void updateCurrentInfoState(bool force);
+  void getSpeedUpInfo();
+
+  // --- The small map, in expressMap.cpp ---
+  Vec2 getBuildingPos(int dx, int dy, int ysize);
+  void calculateCameraInfo();
+  void expressPointScreenPosCalc();
+  void UpdateIndex();
+  void brushMap();  // the ground in plain colours, for maps without a camera
+
+  // --- The van's way, in expressDelivery.cpp ---
+  void updateDeliveringState(Vec2 start, Vec2 target);
+  void updateCarMoveState();
+  void carMove(float time);
+  void ButtonOver(bool isover);
+
+  void created() override;
+  void hidden() override;
+  void destroyed() override;
+  void frame(float seconds) override;
+  static void members(Class&);
+
+ private:
+  void prepare(Ref<UBuilding> building);
+  void opened();
+  void place(ExpressCell& cell);
+  void takeRun(const ExpressDestination* destination);
+  void showDelivery();
+  void endDelivery();
+  void showNoOrder();
+  void showCustomer();
+  void showWaiting();
+  void showDetails();
+  void showCost();
+  void showReward();
+
+  Bound<Text> expressLimitTimesText, cdStateTip, cdTip, speedupCost, deliveryText;
+  Bound<SceneObject> buffListContent, taskCellBase, infonode, costContent, bonusNode, cdnode, speedUpBtn;
+  Bound<SceneObject> currentNode, heroParent;  // the customer: a picture, or a hero
+  Bound<Image> speedupUnitIcon, currentNPC, accept, sencond, delivingProgress, third, miniMap;
+  Sprite defaultIcon, expIcon, pointDoing, pointOver;
+  std::vector<Sprite> over, Delivery;  // how the four parts of the strip look at rest and on the way
+  Bound<SceneObject> expressPort, deliverNode, car, Over;
+  Bound<Camera> miniMapCamera;
+  Bound<SceneObject> tilebase;
+  Grid<Ref<SceneObject>> tileList;
+
+  int buildingId = 0;
+  int nLimitRemain = 0, vLimitRemain = 0;  // sends left today, and extra ones
+  OrderedMap<int, Ref<ExpressCell>> expressInfos;
+  Ref<ExpressCell> currentCell;
+  std::shared_ptr<const ExpressInfo> currentInfo;
+  int speedup_unit = -1, speedup_price = -1, speedup_pricerate = -1;
+  HeroPortrait portrait;
+  BuffManager::Buffs shownBuffs;
+
+  bool delivering = false;
+  int64_t publicCDStart = 0, publicCDEnd = 0;  // of the run, in server milliseconds
+  int delivernum = 0, carTrailPointIndex = 0;  // points of the way, and the one ahead of the van
+
+  float baseCellWidth = 200, baseScaleRate = 0.155f, xOffsetBase = 1.7f, yOffsetBase = -7.5f;
+  float xOffset = 0, yOffset = 0;
+  Vec3 baseCameraPos{-0.5f, -32, -200};
+};

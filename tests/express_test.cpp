@@ -1,0 +1,118 @@
+// The express station: orders on the small map, and the van that brings them.
+#include "logistics/Express.h"
+
+#include "engine/image.h"
+#include "engine/text.h"
+#include "game/Exchange.pb.h"
+#include "logistics/ExpressCell.h"
+#include "server/items.h"
+#include "tests/support/town.h"
+#include "ui/RedDotDataMgr.h"
+
+class ExpressStation : public InTown {
+ protected:
+  static constexpr int jewel = 1, coin = 2;
+  Bag& bag = player.of<Bag>();
+
+  void visit() {
+    const Ref<UBuilding> building = UBuildingManager::buildingforTypeDic.at(BuildingType::kuaidizhan);
+    goTo(building);
+    tap(*building);
+    frames(2);
+  }
+  static SceneObject& window() { return Express::instance->object(); }
+  static SceneObject& part(const char* name) { return *window().findDeep(name); }
+  static std::string text(const char* name) { return part(name).get<Text>()->text(); }
+  static Ref<ExpressCell> cell(int id) {
+    for (ExpressCell* one : part("taskCellBase").inChildren<ExpressCell>())
+      if (one->getInfo()->id() == id) return one;
+    return nullptr;
+  }
+  static Ref<ExpressCell> chosen() {
+    for (ExpressCell* one : part("taskCellBase").inChildren<ExpressCell>())
+      if (one->object().findDeep("secTag")->active()) return one;
+    return nullptr;
+  }
+  void stock(const protocol::ExpressInfo& order) {
+    for (const auto& item : order.cost())
+      command(str("item ", item.itemid(), " ", int(item.num()) - int(bag.count(item.itemid()))));
+  }
+};
+
+TEST_F(ExpressStation, DeliversAnOrder) {
+  visit();
+  ASSERT_TRUE(chosen());
+  EXPECT_TRUE(seen("今日剩余可发送次数:20次"));
+  picture("express");
+  const auto order = chosen()->getInfo();
+  stock(*order);
+  const double coins = bag.count(coin);
+  click("accept");
+  frames(0.5f);
+  EXPECT_EQ(bag.count(coin), coins + order->reward(0).num());
+  for (const auto& item : order->cost()) EXPECT_EQ(bag.count(item.itemid()), 0);
+  picture("express_reward");
+  click("收下");
+  frames(6);
+  EXPECT_EQ(text("deliveryText"), "派送中");
+  EXPECT_TRUE(part("car").active());
+  EXPECT_NEAR(part("delivingProgress").get<Image>()->fillAmount, 0.35f, 0.11f);
+  EXPECT_TRUE(seen("今日剩余可发送次数:19次"));
+  picture("express_van");
+  click("accept");
+  frames(0.3f);
+  EXPECT_TRUE(seen("正在配送中"));
+  frames(18);
+  EXPECT_EQ(text("deliveryText"), "派送");
+  EXPECT_FALSE(part("car").active());
+  EXPECT_EQ(cell(order->id())->getInfo()->state(), 1);
+  EXPECT_TRUE(until([&] { return cell(order->id())->getInfo()->state() == 0; }, 40)) << "another one comes";
+}
+
+TEST_F(ExpressStation, OffersWhatIsMissing) {
+  visit();
+  const auto order = cell(2)->getInfo();
+  click(cell(2)->object());
+  const int item = order->cost(0).itemid();
+  command(str("item ", item, " ", -int(bag.count(item))));
+  click("accept");
+  frames(0.5f);
+  picture("express_missing");
+  click("Buy");
+  frames(1);
+  EXPECT_EQ(bag.count(item), order->cost(0).num());
+}
+
+TEST_F(ExpressStation, TheWaitAfterADiscardedOrderCanBeBoughtOff) {
+  visit();
+  const Ref<ExpressCell> first = chosen();
+  const int id = first->getInfo()->id();
+  click("btnDelete");
+  frames(0.5f);
+  ASSERT_EQ(cell(id)->getInfo()->state(), 1);
+  click(cell(id)->object());
+  frames(0.5f);
+  EXPECT_THAT(text("cdTip"), testing::StartsWith("下一个订单出现还有1分2"));
+  EXPECT_EQ(text("speedupCost"), "2");
+  picture("express_wait");
+  const double jewels = bag.count(jewel);
+  click("speedUpBtn");
+  frames(0.5f);
+  EXPECT_EQ(bag.count(jewel), jewels - 2);
+  EXPECT_EQ(cell(id)->getInfo()->state(), 0);
+}
+
+TEST_F(ExpressStation, ItsMapCanBePainted) {
+  visit();
+  Express::instance->brushMap();
+  picture("express_painted");
+  EXPECT_GT(part("tilebase").childCount(), 1000);
+}
+
+TEST_F(ExpressStation, ItsBadgeFollowsTheStore) {
+  visit();
+  EXPECT_FALSE(RedDotDataMgr::Main_Express_isRead);
+  for (const auto& [item, held] : std::map(bag.items))
+    if (item > 1000 && held.num > 0) command(str("item ", item, " ", -int(held.num)));
+  EXPECT_TRUE(RedDotDataMgr::Main_Express_isRead);
+}
