@@ -4,11 +4,14 @@
 #include <cstdlib>
 
 #include "accounts.h"
+#include "notices.h"
 #include "server.h"
 
 int main(int count, char** arguments) {
   if (count != 3) return std::fputs("server PORT CONTENT\n", stderr), 2;
   Server server({std::atoi(arguments[1]), arguments[2]});
+
+  announceEvents(server);
 
   // Somebody who can log in at once, with the channel or with a password that is new each time.
   const std::string account = "xiaomai", password = Accounts::newToken().substr(0, 12);

@@ -27,7 +27,10 @@
 #include "net/NetManager.h"
 #include "net/event.h"
 #include "net/send.h"
+#include "social/EventNotice.h"
 #include "social/Friend.h"
+#include "social/MailBox.h"
+#include "social/MarqueeManager.h"
 #include "startup/AdManager.h"
 #include "startup/serviceReply.h"
 #include "task/Achievement.h"
@@ -82,6 +85,9 @@ constexpr void (*listeners[])() = {
     &TipManager::initListener,   &BuffManager::initListener,     &TaskManager::initListener,
     &PortManager::initListener,     &Express::initListener,
     &HeroManagerPlus::initListener,
+    &MailBox::initListener,
+    &EventNotice::initListener,
+    &MarqueeManager::initListener,
 };
 
 bool anythingOpen(std::initializer_list<Ref<SceneObject>> groups) {

@@ -21,6 +21,8 @@
 #include "production/FactoryManager.h"
 #include "production/PlantIconManager.h"
 #include "production/PlantManager.h"
+#include "social/EventNotice.h"
+#include "social/MailBox.h"
 #include "task/Guide.h"
 #include "task/TipManager.h"
 #include "ui/MainButtonUi.h"
@@ -60,6 +62,8 @@ constexpr void (*resets[])() = {
     &ActivityManager::Clear,
     &HeroManagerPlus::Clear,
     &Express::Clear,
+    &MailBox::Clear,
+    &EventNotice::Clear,
     &LoadingData::Clear,
     &Guide::Clear,
     &TipManager::Clear,

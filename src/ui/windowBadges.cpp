@@ -41,7 +41,6 @@ void MainButtonUi::checkEventNotice(bool automatic) {
   HOTFIX(this, automatic);
   if (!automatic && !LoadExcelData::AddLockMessageDic(UBuildingManager::pointerupID)) return;
   const Ref<BaseWindow> window = UpdateWindow(WindowType::NoticeBox);
-  if (!automatic && window && window->get<PlainWindow>()) return open(WindowType::NoticeBox);
   if (window) tell(window->object(), "checkNotice", automatic);
 }
 

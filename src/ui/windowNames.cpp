@@ -13,6 +13,7 @@
 #include "game/Notice.pb.h"
 #include "market/BonusTip.h"
 #include "net/NetManager.h"
+#include "social/EventNotice.h"
 #include "task/Guide.h"
 #include "ui/BaseWindow.h"
 #include "ui/Help.h"
@@ -325,8 +326,9 @@ void MainButtonUi::showMailBox() {
 }
 void MainButtonUi::showEventNotice(std::shared_ptr<const NoticeListRes> notices) {
   HOTFIX(this, notices);
-  InitWindow(WindowType::NoticeBox, {},
-             telling(WindowType::NoticeBox, "updateNoticeList", {toValue(notices->infos())}));
+  InitWindow(WindowType::NoticeBox, {}, [notices] {
+    if (EventNotice::instance) EventNotice::instance->updateNoticeList(notices);
+  });
 }
 void MainButtonUi::showRank(int activeType) {
   HOTFIX(this, activeType);

@@ -1,0 +1,245 @@
+#include "social/EventNotice.h"
+
+#include "core/CommonVariable.h"
+#include "core/LoadExcelData.h"
+#include "core/OrlDebug.h"
+#include "core/PlayerPrefsOverride.h"
+#include "core/tables/item.h"
+#include "engine/hotfix.h"
+#include "engine/http.h"
+#include "engine/image.h"
+#include "engine/text.h"
+#include "engine/texture.h"
+#include "engine/toggle.h"
+#include "game/Notice.pb.h"
+#include "net/MsgManager.h"
+#include "net/event.h"
+#include "net/logText.h"
+#include "net/send.h"
+#include "social/NoticeCell.h"
+#include "social/longDate.h"
+#include "ui/MainButtonUi.h"
+#include "ui/MainMenuManager.h"
+#include "ui/itemCell.h"
+
+MEMBERS(EventNotice, BaseWindow, instance, current, autoshow, initListener, clearListener, Clear, Autoshow,
+        checkNotice, updateNoticeList, showNotice, loadImageFromUrl, updateNoticeState, onGet, OnNext,
+        onClose, SetAutoTag, autoTag, message, eventImg, bonusContent, exNode, btnNextBase, btnCloseBase,
+        activityParent, noticeListNode, noticeListContent, msgNode, msgPicture)
+
+using Message::MessageEvent;
+using Tarn::CommonVariable;
+using Tarn::MsgManager;
+
+Ref<EventNotice> EventNotice::instance;
+Ref<NoticeCell> EventNotice::current;
+
+namespace {
+
+// Kept for each player: whether the toggle is on, and the day on which the window was closed with it.
+const std::string quietToday = "event_notice_AutoTag", quietDay = "event_notice_time";
+
+// The activities that have a panel of their own.
+const char* panelOf(int activity) {
+  constexpr int spring = 103;
+  return activity == spring ? "SpringFestival" : nullptr;
+}
+
+}  // namespace
+
+void EventNotice::created() {
+  instance = this;
+}
+
+void EventNotice::destroyed() {
+  clearListener();
+}
+
+void EventNotice::initListener() {
+  HOTFIX();
+  for (const MSG::Id id : {MSG::NoticeHandleRes, MSG::NoticeListRes}) MsgManager::AddListener(id, &onDataRes);
+}
+
+void EventNotice::clearListener() {
+  HOTFIX();
+  for (const MSG::Id id : {MSG::NoticeHandleRes, MSG::NoticeListRes})
+    MsgManager::RemoveListener(id, &onDataRes);
+}
+
+void EventNotice::Clear() {
+  HOTFIX();
+  current = nullptr;
+  currentInfo = nullptr;
+  autoshow = false;
+}
+
+void EventNotice::request(int notice, int state) {
+  NoticeHandleReq request;
+  request.set_id(notice);
+  request.set_state(state);
+  Net::send(MSG::NoticeHandleReq, request);
+}
+
+// --- Whether there is something to show ---
+
+void EventNotice::checkNotice(bool automatic) {
+  HOTFIX(this, automatic);
+  if (!LoadExcelData::AddLockMessageDic(MSG::NoticeListReq)) return;
+  autoshow = !automatic || PlayerPrefsOverride::GetString(quietDay) != today();
+  Net::send(MSG::NoticeListReq, NoticeListReq());
+}
+
+void EventNotice::onDataRes(MSG msg, const MessageEvent& messageEvent) {
+  HOTFIX(msg, messageEvent);
+  if (msg == MSG::NoticeHandleRes) {
+    const auto reply = messageEvent.as<NoticeHandleRes>();
+    OrlDebug::Log("===========> notice handle " + logText(*reply));
+    if (instance) instance->updateNoticeState(reply);
+    return;
+  }
+  const auto reply = messageEvent.as<NoticeListRes>();
+  OrlDebug::Log("===========> check notice list:" + logText(*reply));
+  if (!CommonVariable::initOver() || CommonVariable::firstEvent || reply->infos().empty()) return;
+  const bool quiet = PlayerPrefsOverride::GetString(quietDay) == today();
+  if (!quiet) PlayerPrefsOverride::SetString(quietDay, "");
+  if ((!quiet || autoshow || !PlayerPrefsOverride::GetInt(quietToday)) && MainButtonUi::_instance)
+    MainButtonUi::_instance->showEventNotice(reply);
+  if (MainMenuManager::instance) MainMenuManager::instance->updateNoticeBtnState(true);
+}
+
+void EventNotice::SetAutoTag() {
+  HOTFIX(this);
+  PlayerPrefsOverride::SetInt(quietToday, autoTag->on());
+}
+
+// --- Opening and closing ---
+
+void EventNotice::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
+                             bool FromMainUI, Action RequestCallback) {
+  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
+  autoTag->setOn(PlayerPrefsOverride::GetInt(quietToday) == 1);
+  for (const Ref<SceneObject>& part : {msgNode, eventImg, activityParent, noticeListNode, exNode})
+    part->setActive(false);
+  showMessage("获取信息中");
+  btnCloseBase->setActive(true);
+  needShowActivityNode = false;
+  BaseWindow::ShowWindow(type, needEffect, building, callback, FromMainUI, nullptr);
+}
+
+void EventNotice::HideWindow(bool needEffect, Action, bool ControlBtn) {
+  HOTFIX(this, needEffect, ControlBtn);
+  if (autoTag->on()) PlayerPrefsOverride::SetString(quietDay, today());
+  BaseWindow::HideWindow(needEffect, nullptr, ControlBtn);
+  autoshow = false;
+  freeMain();
+}
+
+void EventNotice::onClose() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindow(WindowType::NoticeBox, nullptr);
+}
+
+// --- A notice ---
+
+void EventNotice::updateNoticeList(std::shared_ptr<const NoticeListRes> list) {
+  HOTFIX(this, list);
+  if (!list || list->infos().empty()) return showMessage("暂无公告");
+  showNotice(std::make_shared<NoticeInfo>(list->infos(0)));
+}
+
+void EventNotice::showMessage(const std::string& text) {
+  message->setText(text);
+  message->object().setActive(true);
+}
+
+void EventNotice::showNotice(std::shared_ptr<const NoticeInfo> info) {
+  HOTFIX(this, info);
+  imgloadRoutine.stop();
+  currentInfo = info;
+  if (info->imgurl().empty())
+    message->object().setActive(false);
+  else
+    loadImageFromUrl(info->imgurl());
+  guarded([&] { draw(*info); });
+}
+
+// An activity's own panel has its own slots and its own way on. It waits for the picture; without one the
+// usual buttons stay, or nothing would lead out of the window.
+void EventNotice::draw(const NoticeInfo& info) {
+  constexpr int heroPiece = 24;
+  const char* name = panelOf(info.acitityid());
+  SceneObject* panel = name ? activityParent->find(name) : nullptr;
+  needShowActivityNode = panel && !info.imgurl().empty();
+  btnCloseBase->setActive(!needShowActivityNode);
+  btnNextBase->setActive(!needShowActivityNode);
+  if (!needShowActivityNode) activityParent->setActive(false);
+  endCells(*bonusContent, 0);
+
+  SceneObject& content = needShowActivityNode ? *panel->findDeep("Content") : *bonusContent;
+  const int count = info.state() < State::Claimed ? info.rewards_size() : 0;
+  exNode->setActive(count && !needShowActivityNode);
+  for (int i = 0; i < count; ++i) {
+    const Item& reward = info.rewards(i);
+    const auto row = ItemJsonData::getItemData(reward.itemid());
+    if (!row) continue;
+    SceneObject& slot = cellAt(content, i);
+    showItem(slot, reward.itemid(), str(reward.num()));
+    if (row->F_type == heroPiece) slot.findDeep("heroPiece")->setActive(true);
+  }
+  endCells(content, count);
+}
+
+void EventNotice::loadImageFromUrl(std::string url) {
+  HOTFIX(this, url);
+  imgloadRoutine = DownloadImage(url);
+}
+
+Routine EventNotice::DownloadImage(std::string url) {
+  HOTFIX_ROUTINE(this, url);
+  const HttpAnswer answer = co_await Http::send(HttpRequest(url), *this);
+  const auto texture = answer.ok() ? Texture::fromPng(answer.body) : nullptr;
+  OrlDebug::Log(str("===========> check :", answer.error, " ", bool(texture)));
+  eventImg->setActive(bool(texture));
+  if (!texture) {
+    btnCloseBase->setActive(true);
+    showMessage("页面迷路了");
+    co_return;
+  }
+  auto shown = std::make_shared<SpriteData>();
+  shown->texture = texture;
+  shown->size = texture->size();
+  shown->area = {0, 0, shown->size.x, shown->size.y};
+  msgPicture->sprite = Sprite(std::move(shown));
+  msgPicture->setNaturalSize();
+  message->object().setActive(false);
+  activityParent->setActive(needShowActivityNode);
+}
+
+void EventNotice::updateNoticeState(std::shared_ptr<const NoticeHandleRes> reply) {
+  HOTFIX(this, reply);
+  if (reply->state() == State::Gone) return;
+  const auto renewed = [&](const NoticeInfo& old) {
+    auto info = std::make_shared<NoticeInfo>(old);
+    info->set_state(reply->state());
+    return info;
+  };
+  for (const Ref<SceneObject>& child : noticeListContent->children())
+    if (NoticeCell* cell = child->get<NoticeCell>(); cell && cell->info && cell->info->id() == reply->id())
+      cell->init(renewed(*cell->info), this);
+  if (!currentInfo || currentInfo->id() != reply->id()) return;
+  currentInfo = renewed(*currentInfo);
+  guarded([&] { draw(*currentInfo); });
+}
+
+void EventNotice::onGet() {
+  HOTFIX(this);
+  if (!currentInfo || currentInfo->rewards().empty()) return;
+  if (!LoadExcelData::AddLockMessageDic(MSG::NoticeHandleReq) || currentInfo->state() > State::Read) return;
+  request(currentInfo->id(), State::Claimed);
+}
+
+void EventNotice::OnNext() {
+  HOTFIX(this);
+  onGet();
+  onClose();
+}

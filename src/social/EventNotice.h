@@ -1,0 +1,64 @@
+#pragma once
+
+#include "engine/routine.h"
+#include "net/msg.h"
+#include "protocol/messages.h"
+#include "ui/BaseWindow.h"
+
+namespace Message {
+class MessageEvent;
+}
+class Image;
+class NoticeCell;
+class Toggle;
+
+// The board of events: a picture, and a present for those who look. It opens by itself when the town has
+// appeared, unless the player has had enough of it for the day.
+class EventNotice : public BaseWindow {
+ public:
+  struct State {
+    enum : int { Unread = 1, Read, Claimed, Gone };
+  };
+
+  static Ref<EventNotice> instance;
+  static Ref<NoticeCell> current;
+  inline static std::shared_ptr<const NoticeInfo> currentInfo;
+  inline static bool autoshow = false;  // the list that is on its way is shown in any case
+
+  static void initListener();
+  static void clearListener();
+  static void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
+  static void Clear();
+  static void request(int notice, int state);
+
+  bool Autoshow() const { return autoshow; }
+  void checkNotice(bool automatic);
+  void updateNoticeList(std::shared_ptr<const NoticeListRes> list);
+  void showNotice(std::shared_ptr<const NoticeInfo> info);
+  void loadImageFromUrl(std::string url);
+  Routine DownloadImage(std::string url);
+  void updateNoticeState(std::shared_ptr<const NoticeHandleRes> noticeHandleRes);
+  void onGet();
+  void OnNext();
+  void onClose();
+  void SetAutoTag();
+  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
+                  Action RequestCallback) override;
+  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
+
+  void created() override;
+  void destroyed() override;
+  static void members(Class&);
+
+ private:
+  void draw(const NoticeInfo& info);
+  void showMessage(const std::string& text);
+
+  Routine imgloadRoutine;
+  bool needShowActivityNode = false;
+  Bound<Toggle> autoTag;
+  Bound<Text> message;
+  Bound<SceneObject> eventImg, bonusContent, exNode, btnNextBase, btnCloseBase, activityParent,
+      noticeListNode, noticeListContent, msgNode;
+  Bound<Image> msgPicture;
+};

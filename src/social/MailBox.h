@@ -1,0 +1,60 @@
+#pragma once
+
+#include <vector>
+
+#include "net/msg.h"
+#include "protocol/messages.h"
+#include "ui/BaseWindow.h"
+
+namespace Message {
+class MessageEvent;
+}
+class Image;
+class MailCell;
+
+// The letters that the server keeps for the player, with what is attached to them.
+class MailBox : public BaseWindow {
+ public:
+  static Ref<MailBox> instance;
+  static Ref<MailCell> current;  // the letter on show
+
+  int maxnum = 20;  // letters that are shown
+  std::string exchangeCode;
+
+  static void initListener();
+  static void clearListener();
+  static void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
+  static void Clear();
+  // Asks for a new state of these letters, unless another one was asked for just now.
+  static void request(const std::vector<int>& letters, int state);
+
+  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
+                  Action RequestCallback) override;
+  void updateMailList(std::shared_ptr<const MailListRes> reply);
+  void showMail(std::shared_ptr<const MailInfo> info);
+  void updateMailState(std::shared_ptr<const MailHandleRes> handleRes);
+  void onGetExitem();
+  void onAllGet();
+  void onAllDelete();
+  void onClose();
+  void onClickCopyExchangeCode();
+  void onClickShowQRCode(bool flag);
+  void onClickScreenCapture();
+
+  void created() override;
+  void destroyed() override;
+  static void members(Class&);
+
+ private:
+  std::vector<Ref<MailCell>> shownCells() const;
+  void countUnread();
+  void showExchange(const std::string& annex);
+  void showBonus(const MailInfo& info);
+
+  std::vector<std::shared_ptr<const MailInfo>> mailList;
+  Bound<SceneObject> mailNode, noneNode, mailListContent, msgNode, msgNoneNode;
+  Bound<SceneObject> bonusNode, mailBonusContent, btnMailBonusGet, exchangeNode, qrNode, qrBtnCapture;
+  Bound<Text> mailNum, unreadNum, title, mailMsgContent, fromText, expireTime, date;
+  Bound<Text> exchangeCodeText, qrTitleText, qrTimeText, qrPhoneText, qrExchangCodeText;
+  Bound<Image> qrCordeImage;
+};

@@ -1,0 +1,89 @@
+#include "social/MarqueeManager.h"
+
+#include <algorithm>
+
+#include "core/OrlDebug.h"
+#include "core/UserData.h"
+#include "engine/hotfix.h"
+#include "engine/text.h"
+#include "engine/tween.h"
+#include "engine/utf.h"
+#include "game/Notice.pb.h"
+#include "net/MsgManager.h"
+#include "net/event.h"
+#include "net/logText.h"
+#include "ui/MainButtonUi.h"
+
+MEMBERS(MarqueeManager, Component, instance, moving, contentlength, tipslength, times, delaytime,
+        initListener, clearListener, updateMarqueeInfos, checkNeedStartShow, showMsg, mask, msgNode, tips)
+
+Ref<MarqueeManager> MarqueeManager::instance;
+
+void MarqueeManager::created() {
+  instance = this;
+  contentlength = mask->size().x;
+  msgNode->setActive(false);
+}
+
+void MarqueeManager::destroyed() {
+  clearListener();
+}
+
+void MarqueeManager::initListener() {
+  HOTFIX();
+  Tarn::MsgManager::AddListener(MSG::MarqueeRes, &onDataRes);
+}
+
+void MarqueeManager::clearListener() {
+  HOTFIX();
+  Tarn::MsgManager::RemoveListener(MSG::MarqueeRes, &onDataRes);
+}
+
+void MarqueeManager::onDataRes(MSG msg, const Message::MessageEvent& messageEvent) {
+  HOTFIX(msg, messageEvent);
+  const auto news = messageEvent.as<MarqueeRes>();
+  OrlDebug::Log("==============> on marqueeInfo back " + logText(*news));
+  if (instance) instance->updateMarqueeInfos(news);
+}
+
+void MarqueeManager::updateMarqueeInfos(std::shared_ptr<const MarqueeRes> news) {
+  HOTFIX(this, news);
+  for (const MarqueeInfo& info : news->infos()) marqueeInfos.push_back(std::make_shared<MarqueeInfo>(info));
+  std::ranges::stable_sort(marqueeInfos, {}, [](const auto& info) { return info->level(); });
+  later(delaytime, [this] { checkNeedStartShow(); });
+}
+
+// The next one that the player may see. While the town is exchanged all of them wait.
+void MarqueeManager::checkNeedStartShow() {
+  HOTFIX(this);
+  if (moving) return;
+  const Ref<MainButtonUi> main = MainButtonUi::_instance;
+  while (main && main->updateMapOver && !marqueeInfos.empty()) {
+    const auto next = marqueeInfos.front();
+    marqueeInfos.erase(marqueeInfos.begin());
+    if (next->level() > Tarn::UserData::level) continue;
+    moving = true;
+    return showMsg(next, true);
+  }
+  msgNode->setActive(false);
+}
+
+void MarqueeManager::showMsg(std::shared_ptr<const MarqueeInfo> info, bool start) {
+  HOTFIX(this, info, start);
+  constexpr float perCharacter = 40, speed = 100;
+  SceneObject& text = tips->object();
+  msgNode->setActive(true);
+  Tween::stop(text);
+  current = info;
+  tips->setText(info->context());
+  if (start) times = info->showtime();
+  tipslength = float(Utf::length(info->context())) * perCharacter + 50;
+  text.setPosition({contentlength / 2 + 200, text.position().y, text.position().z});
+  Tween::moveX(text, -contentlength / 2 - tipslength - 10, (contentlength + tipslength) / speed)
+      .ease(Ease::Linear)
+      .then(mine([this] {
+        if (--times > 0) return showMsg(current, false);
+        moving = false;
+        checkNeedStartShow();
+      }));
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/object.h"
+#include "net/msg.h"
+#include "protocol/messages.h"
+
+namespace Message {
+class MessageEvent;
+}
+class Text;
+
+// Announcements that cross the main screen from right to left, one after the other.
+class MarqueeManager : public Component {
+ public:
+  static Ref<MarqueeManager> instance;
+
+  bool moving = false;  // an announcement is on its way, from its first pass to its last
+  float contentlength = 0, tipslength = 0;
+  int times = 0;  // passes that are left, with the present one
+  float delaytime = 5;
+
+  static void initListener();
+  static void clearListener();
+  static void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
+
+  void updateMarqueeInfos(std::shared_ptr<const MarqueeRes> news);
+  void checkNeedStartShow();
+  void showMsg(std::shared_ptr<const MarqueeInfo> info, bool start);
+
+  void created() override;
+  void destroyed() override;
+  static void members(Class&);
+
+ private:
+  std::vector<std::shared_ptr<const MarqueeInfo>> marqueeInfos;  // waiting, those for low levels first
+  std::shared_ptr<const MarqueeInfo> current;
+  Bound<SceneObject> mask, msgNode;
+  Bound<Text> tips;
+};

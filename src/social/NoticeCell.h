@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/object.h"
+#include "engine/sprite.h"
+#include "protocol/messages.h"
+
+class EventNotice;
+class Group;
+class Image;
+class Text;
+
+// A notice in the list of the notices' window.
+class NoticeCell : public Component {
+ public:
+  std::shared_ptr<const NoticeInfo> info;
+  Ref<EventNotice> manager;
+
+  std::shared_ptr<const NoticeInfo> Info() const { return info; }
+  void init(std::shared_ptr<const NoticeInfo> notice, Ref<EventNotice> window);
+  void choose();
+  void unchoose();
+  void readNotice();
+
+  static void members(Class&);
+
+ private:
+  void showState(bool chosen);
+
+  Bound<Text> title;
+  Bound<Image> icon, exItem;
+  Sprite MailUnOpen, MailOpening, exDefault, exOpen;
+  Bound<Group> NoticeCellGroup;
+  Bound<SceneObject> redDotItem;
+};
