@@ -45,6 +45,13 @@ void tellBadge(Player& player, Server& server) {
   server.game().push(player, news);
 }
 
+void tellAsking(Player& player, Server& server) {
+  FriendRequestListRes list;
+  describeAll(player.of<Friends>().asking, server, *list.mutable_players());
+  server.game().push(player, list);
+  tellBadge(player, server);
+}
+
 void befriend(Player& one, Player& other) {
   for (auto [who, whom] : {std::pair(&one, &other), std::pair(&other, &one)}) {
     Friends& friends = who->of<Friends>();
@@ -82,10 +89,10 @@ const bool asks = on<FriendRequestReq>([](Player& player, const FriendRequestReq
     befriend(player, *other);
     tellFriends(player, reply.server);
     tellFriends(*other, reply.server);
-    tellBadge(player, reply.server);
+    tellAsking(player, reply.server);
   } else if (!has(asking, player.id)) {
     asking.push_back(player.id);
-    tellBadge(*other, reply.server);
+    tellAsking(*other, reply.server);
   }
 });
 

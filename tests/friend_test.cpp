@@ -2,6 +2,7 @@
 #include "social/Friend.h"
 
 #include "building/UBuilding.h"
+#include "core/PlayerPrefsOverride.h"
 #include "engine/text.h"
 #include "game/Friend.pb.h"
 #include "game/General.pb.h"
@@ -77,6 +78,27 @@ TEST_F(Friends, AreFoundVisitedAndHelped) {
   EXPECT_FALSE(UserData::IsVisitor);
   EXPECT_EQ(text("townName"), player.name);
   EXPECT_FALSE(seen("btnGoHelp"));
+}
+
+TEST_F(Friends, AreVisitedOneAfterTheOther) {
+  PlayerPrefsOverride::SetInt("ShowHelpFriend", 1);
+  openWindow();
+  for (const char* code : {"9001", "9002", "9003"}) {
+    ask(code);
+    frames(0.5f);
+  }
+  EXPECT_EQ(text("friendnum"), "好友数量:3/20");
+  EXPECT_FALSE(seen("requestBtn")) << "who had asked before is answered, too";
+  click("btnVisit");  // the last one's
+  arrive();
+  ASSERT_EQ(text("townName"), "星星农场");
+  click("btnShow");
+  frames(1);
+  picture("friend_bar");
+  click("btnVisit");
+  arrive();
+  EXPECT_EQ(text("townName"), "桃花渡");
+  EXPECT_TRUE(seen("btnShow")) << "the bar has slid back";
 }
 
 TEST_F(Friends, AskTheMayorAndPart) {

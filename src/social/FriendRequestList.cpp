@@ -3,6 +3,7 @@
 #include "core/LoadExcelData.h"
 #include "engine/hotfix.h"
 #include "game/Friend.pb.h"
+#include "net/messageValue.h"
 #include "net/send.h"
 #include "social/FriendListCell.h"
 #include "ui/itemCell.h"

@@ -11,6 +11,7 @@
 #include "engine/tween.h"
 #include "game/Friend.pb.h"
 #include "map/CameraManager.h"
+#include "net/messageValue.h"
 #include "social/FriendListCell.h"
 #include "ui/MainButtonUi.h"
 #include "ui/ToastManager.h"

@@ -6,6 +6,7 @@
 #include "engine/text.h"
 #include "game/Mail.pb.h"
 #include "net/NetManager.h"
+#include "net/messageValue.h"
 #include "social/MailBox.h"
 #include "social/longDate.h"
 

@@ -9,6 +9,7 @@
 #include "engine/text.h"
 #include "game/Notice.pb.h"
 #include "net/logText.h"
+#include "net/messageValue.h"
 #include "social/EventNotice.h"
 
 MEMBERS(NoticeCell, Component, manager, Info, init, choose, unchoose, readNotice, title, icon, exItem,

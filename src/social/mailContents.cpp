@@ -8,6 +8,7 @@
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/Mail.pb.h"
+#include "net/messageValue.h"
 #include "social/MailBox.h"
 #include "social/MailCell.h"
 #include "social/longDate.h"
