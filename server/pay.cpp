@@ -5,6 +5,7 @@
 #include <nlohmann/json.hpp>
 #include <random>
 
+#include "cards.h"
 #include "engine/files.h"
 #include "game/Item.pb.h"
 #include "game/Pay.pb.h"
@@ -62,6 +63,7 @@ bool sells(Player& player, const json& row, int64_t now) {
 void deliver(Player& player, const json& row, Reply& reply) {
   ++player.of<Purchases>().bought[row["id"]].count;
   give(player, costOf(row["reward"]), reply);
+  bringCard(player, row["id"], reply);
 }
 
 // For what the window itself says nothing of.

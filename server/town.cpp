@@ -2,6 +2,7 @@
 #include "town.h"
 
 #include "buffs.h"
+#include "cards.h"
 #include "engine/files.h"
 #include "game/BuildingMsg.pb.h"
 #include "game/Friend.pb.h"
@@ -77,6 +78,7 @@ const bool enters = on<LoginWorldReq>([](Player& player, const LoginWorldReq&, R
   tellTown(player, reply);
   tellItems(player, reply);
   tellBuffs(player, reply);
+  tellPrivileges(player, reply);
   tellGuides(reply);
   tellMailBadge(player, reply);
 });

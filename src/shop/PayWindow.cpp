@@ -18,8 +18,9 @@
 #include "startup/EventManager.h"
 #include "ui/ToastManager.h"
 
-MEMBERS(PayWindow, BaseWindow, requestDataList, onClickCharge, requestPay, checkOrderState, updateOrdateState,
-        updateGoodsList, orderCheckData)
+MEMBERS(PayWindow, BaseWindow, requestDataList, onClickCharge,
+        (requestPay, void(int), void(std::shared_ptr<const PayOrderTryTolvanRes>)), checkOrderState,
+        updateOrdateState, updateGoodsList, orderCheckData)
 
 using Message::MessageEvent;
 using Tarn::CommonVariable;
@@ -30,14 +31,14 @@ namespace {
 constexpr MSG::Id heard[] = {MSG::PayOrdersListRes, MSG::PayOrderTryTolvanRes, MSG::PayOrderStateRes,
                              MSG::PayOrderEnterRes};
 
-void thank() {
+}  // namespace
+
+void PayWindow::thank() {
   constexpr int paid = 10009025;
   const auto tip = TipJsonData::getItemData(paid);
   if (ToastManager::Instance && tip)
     ToastManager::Instance->showMsgBox(MessageBox::OK, "提示", tip->F_des, nullptr, nullptr, "", false);
 }
-
-}  // namespace
 
 void PayWindow::created() {
   for (const MSG::Id id : heard) MsgManager::AddListener(id, this);
@@ -89,7 +90,11 @@ void PayWindow::requestDataList() {
 
 void PayWindow::onClickCharge(int payId) {
   HOTFIX(this, payId);
-  if (!LoadExcelData::AddLockMessageDic(MSG::PayOrderTryTolvanReq)) return;
+  if (LoadExcelData::AddLockMessageDic(MSG::PayOrderTryTolvanReq)) requestPay(payId);
+}
+
+void PayWindow::requestPay(int payId) {
+  HOTFIX(this, payId);
   PayOrderTryTolvanReq request;
   request.set_payordermodelid(payId);
   request.set_paytype("tolvan");
@@ -135,13 +140,16 @@ Routine PayWindow::checkOrderState() {
 
 void PayWindow::updateOrdateState(std::shared_ptr<const PayOrderStateRes> reply) {
   HOTFIX(this, reply);
-  bool paid = false;
+  std::vector<int> paid;  // goods
   for (const PayOrderState& order : reply->orderlist()) {
     if (order.code() != 0) continue;
     orderCheckData.erase(order.orderplayerid());
-    paid = true;
+    paid.push_back(order.payordermodelid());
   }
-  if (!paid) return;
+  if (!paid.empty()) onPaid(paid);
+}
+
+void PayWindow::onPaid(const std::vector<int>& /*goods*/) {
   thank();
   requestDataList();
 }

@@ -20,10 +20,12 @@ class PayWindow : public BaseWindow {
 
   void requestDataList();
   void onClickCharge(int payId);
-  void requestPay(std::shared_ptr<const PayOrderTryTolvanRes> order);
+  void requestPay(int payId);                                          // asks the server for an order
+  void requestPay(std::shared_ptr<const PayOrderTryTolvanRes> order);  // has the phone pay it
   Routine checkOrderState();
   void updateOrdateState(std::shared_ptr<const PayOrderStateRes> reply);
   virtual void updateGoodsList(std::shared_ptr<const PayOrdersListRes>) {}
+  virtual void onPaid(const std::vector<int>& goods);  // as the server says when it is asked
   virtual void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
 
   void created() override;
@@ -33,6 +35,8 @@ class PayWindow : public BaseWindow {
  protected:
   int module = CHARGE_TYPE::SHOP;
   OrderedMap<std::string, int> orderCheckData;  // open orders, and how often each is still asked for
+
+  static void thank();
 
  private:
   std::string tag() const;

@@ -1,13 +1,178 @@
 #include "shop/PrivilegeManager.h"
 
+#include "core/DataDicConventer.h"
+#include "core/LoadExcelData.h"
 #include "core/OrlDebug.h"
+#include "core/ids.h"
+#include "core/tables/shop.h"
 #include "engine/hotfix.h"
+#include "game/Pay.pb.h"
+#include "game/Privilege.pb.h"
+#include "net/MsgManager.h"
+#include "net/event.h"
+#include "net/logText.h"
+#include "net/send.h"
+#include "shop/privilegeCellManager.h"
+#include "task/Guide.h"
+#include "ui/MainButtonUi.h"
+#include "ui/MainMenuManager.h"
+#include "ui/RedDotDataMgr.h"
+#include "ui/RedDotSystem.h"
+
+MEMBERS(PrivilegeManager, PayWindow, instance, CurryCanBuyInfos, CurryHaveInfos, GetCurryCanBuyInfos,
+        GetCurryHaveInfos, initListener, clearListener, onClickClose, help, RequestPrivilegesInfoReq,
+        requestList, UpdatePrivilegeInfo, UpdatePrivilghe, content, buyAll)
+
+using Message::MessageEvent;
+using Tarn::MsgManager;
 
 Ref<PrivilegeManager> PrivilegeManager::instance;
 
-MEMBERS(PrivilegeManager, BaseWindow, instance, GetCurryCanBuyInfos, RequestPrivilegesInfoReq)
+namespace {
+
+// The recharge window has something for nothing.
+void showChargeBadge(const PayOrdersListRes& goods) {
+  RedDotDataMgr::Main_Charge_isRead = true;
+  for (const PayOrderModelDTO& model : goods.ordermodels()) {
+    const auto row = DataDicConventer::convertData<ChargeJsonData>(model.data());
+    if (row->moneyGame != "免费") continue;
+    RedDotDataMgr::Main_Charge_isRead = model.limitnumnow() <= 0 || row->limitNum <= 0;
+    break;
+  }
+  Pim::RedDotSystem::UpdateRedDotState(Pim::RedDotDefine::MainChargeBtn);
+}
+
+// What concerns the main screen, too, and so comes before there is a window.
+void hear(MSG msg, const MessageEvent& event) {
+  Ref<PrivilegeManager>& window = PrivilegeManager::instance;
+  if (msg == MSG::PayOrdersListRes) {
+    const auto goods = event.as<PayOrdersListRes>();
+    OrlDebug::Log("=========> on n back list " + logText(*goods));
+    showChargeBadge(*goods);
+    if (window) window->requestList();
+  } else if (msg == MSG::PrivilegesInfoRes) {
+    if (!window && MainButtonUi::_instance) MainButtonUi::_instance->InitPrivilege();
+    if (window) window->UpdatePrivilegeInfo(event.as<PrivilegesInfoRes>());
+  }
+}
+
+constexpr MSG::Id heard[] = {MSG::PayOrdersListRes, MSG::PrivilegesInfoRes};
+
+}  // namespace
+
+void PrivilegeManager::initListener() {
+  HOTFIX();
+  clearListener();
+  for (const MSG::Id id : heard) MsgManager::AddListener(id, &hear);
+}
+
+void PrivilegeManager::clearListener() {
+  HOTFIX();
+  for (const MSG::Id id : heard) MsgManager::RemoveListener(id, &hear);
+}
+
+void PrivilegeManager::created() {
+  module = CHARGE_TYPE::PRIVILEGE;
+  instance = this;
+  PayWindow::created();
+  initListener();
+}
+
+void PrivilegeManager::destroyed() {
+  PayWindow::destroyed();
+  clearListener();
+}
+
+// --- Opening and closing ---
+
+void PrivilegeManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
+                                  bool FromMainUI, Action RequestCallback) {
+  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
+  requestDataList();
+  orderCheckData.clear();
+  BaseWindow::ShowWindow(type, needEffect, building, callback, FromMainUI, RequestCallback);
+}
+
+void PrivilegeManager::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
+  HOTFIX(this, needEffect, callback, ControlBtn);
+  const Action closed = [callback] {
+    freeMain();
+    if (callback) callback();
+  };
+  BaseWindow::HideWindow(needEffect, closed, ControlBtn);
+}
+
+void PrivilegeManager::onClickClose() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindow(WindowType::Privilege, nullptr);
+}
+
+void PrivilegeManager::help() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->showHelp(Tarn::Ids::TipType::helpPrivilege);
+}
+
+// --- The cards ---
 
 void PrivilegeManager::RequestPrivilegesInfoReq() {
   HOTFIX(this);
-  OrlDebug::Log("there are no privilege cards yet");
+  if (LoadExcelData::AddLockMessageDic(MSG::PrivilegesInfoReq)) requestList();
+}
+
+void PrivilegeManager::requestList() {
+  HOTFIX(this);
+  Net::send(MSG::PrivilegesInfoReq, PrivilegesInfoReq());
+}
+
+void PrivilegeManager::UpdatePrivilegeInfo(std::shared_ptr<const PrivilegesInfoRes> reply) {
+  HOTFIX(this, reply);
+  CurryCanBuyInfos.clear();
+  CurryHaveInfos.clear();
+  for (const PrivilegeFunctionInfo& held : reply->functioninfos())
+    if (const auto row = PrivilegeParameterJsonData::dataForBuffDic.get(held.functionid()))
+      CurryHaveInfos[(*row)->ID] = {reply, &held};
+  for (const PrivilegeBuyInfo& offer : reply->buyinfos())
+    CurryCanBuyInfos[offer.privilegeid()] = {reply, &offer};
+  showMenuButton();
+  UpdatePrivilghe();
+}
+
+// Not before the guide has come to it.
+void PrivilegeManager::showMenuButton() {
+  constexpr std::pair shownFrom{6, 18};  // group and step
+  if (!MainMenuManager::instance) return;
+  const bool early = Guide::guiding && Guide::instance &&
+                     std::pair(Guide::instance->GuideId, Guide::instance->GuideStep) < shownFrom;
+  MainMenuManager::instance->btnPrivilege->setActive(!early && !CurryCanBuyInfos.empty());
+}
+
+void PrivilegeManager::UpdatePrivilghe() {
+  HOTFIX(this);
+  const auto fill = [this](SceneObject& object) {
+    if (auto* card = object.get<privilegeCellManager>())
+      card->InIt(CurryHaveInfos.contains(card->PrivilegeId));
+  };
+  fill(*buyAll);
+  for (int i = 0; i < content->childCount(); ++i) fill(content->child(i));
+}
+
+// --- For money ---
+
+// The recharge window's goods stay: it may lie open behind.
+void PrivilegeManager::updateGoodsList(std::shared_ptr<const PayOrdersListRes> reply) {
+  HOTFIX(this, reply);
+  for (const PayOrderModelDTO& model : reply->ordermodels()) {
+    const auto row = DataDicConventer::convertData<ChargeJsonData>(model.data());
+    if (row->moduleId == module) row->init();
+  }
+}
+
+// The server tells of the new card by itself.
+void PrivilegeManager::onPaid(const std::vector<int>& /*goods*/) {
+  thank();
+}
+
+void PrivilegeManager::onDataRes(MSG msg, const MessageEvent& messageEvent) {
+  HOTFIX(this, msg, messageEvent);
+  if (msg != MSG::PayOrderEnterRes) PayWindow::onDataRes(msg, messageEvent);
 }

@@ -1,16 +1,44 @@
 #pragma once
 
-#include "core/orderedMap.h"
-#include "protocol/messages.h"
-#include "ui/BaseWindow.h"
+#include "shop/PayWindow.h"
 
-// The privilege cards. There are none yet.
-class PrivilegeManager : public BaseWindow {
+// The window of the privilege cards. It listens from the start of the town: the main screen shows how long
+// the offers last.
+class PrivilegeManager : public PayWindow {
  public:
+  using Offers = OrderedMap<int, std::shared_ptr<const PrivilegeBuyInfo>>;
+  using Held = OrderedMap<int, std::shared_ptr<const PrivilegeFunctionInfo>>;
+
   static Ref<PrivilegeManager> instance;
-  OrderedMap<int, std::shared_ptr<const PrivilegeBuyInfo>> GetCurryCanBuyInfos;  // by card
+  Offers CurryCanBuyInfos;  // by card, like those that the player has
+  Held CurryHaveInfos;
+  const Offers& GetCurryCanBuyInfos() const { return CurryCanBuyInfos; }
+  const Held& GetCurryHaveInfos() const { return CurryHaveInfos; }
 
-  void RequestPrivilegesInfoReq();  // asks for them anew
+  static void initListener();
+  static void clearListener();
 
+  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
+                  Action RequestCallback) override;
+  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
+  void onClickClose();
+  void help();
+
+  void RequestPrivilegesInfoReq();  // not more often than any other request
+  void requestList();
+  void UpdatePrivilegeInfo(std::shared_ptr<const PrivilegesInfoRes> reply);
+  void UpdatePrivilghe();  // fills the cards
+
+  void updateGoodsList(std::shared_ptr<const PayOrdersListRes> reply) override;
+  void onPaid(const std::vector<int>& goods) override;
+  void onDataRes(MSG msg, const Message::MessageEvent& messageEvent) override;
+
+  void created() override;
+  void destroyed() override;
   static void members(Class&);
+
+ private:
+  void showMenuButton();
+
+  Bound<SceneObject> content, buyAll;  // the single cards, and the one that holds more
 };

@@ -27,6 +27,7 @@
 #include "net/NetManager.h"
 #include "net/event.h"
 #include "net/send.h"
+#include "shop/PrivilegeManager.h"
 #include "social/EventNotice.h"
 #include "social/Friend.h"
 #include "social/MailBox.h"
@@ -88,6 +89,7 @@ constexpr void (*listeners[])() = {
     &MailBox::initListener,
     &EventNotice::initListener,
     &MarqueeManager::initListener,
+    &PrivilegeManager::initListener,
 };
 
 bool anythingOpen(std::initializer_list<Ref<SceneObject>> groups) {

@@ -32,8 +32,8 @@ void MainMenuManager::showStealTime() {
 void MainMenuManager::showPrivilegeTime() {
   constexpr int shown = 1;  // the card whose offer the button tells of
   const Ref<PrivilegeManager> cards = PrivilegeManager::instance;
-  if (!cards || cards->GetCurryCanBuyInfos.empty()) return;
-  auto& offers = cards->GetCurryCanBuyInfos;
+  if (!cards || cards->CurryCanBuyInfos.empty()) return;
+  auto& offers = cards->CurryCanBuyInfos;
   const int64_t now = Net::Connection::now();
   if (const auto offer = offers.get(shown))
     if (const int64_t left = (*offer)->endtime() / 1000 - now; left > 0)

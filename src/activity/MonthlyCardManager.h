@@ -1,0 +1,48 @@
+#pragma once
+
+#include "shop/PayWindow.h"
+
+class Text;
+
+// The window of the monthly card: what it brings every day and all the time, and how long it still runs.
+class MonthlyCardManager : public PayWindow {
+ public:
+  static Ref<MonthlyCardManager> instance;
+
+  void InitListener();
+  void ClearListener();
+
+  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
+                  Action RequestCallback) override;
+  void onClickClose();
+
+  static void requestMonthlyCardInfo();
+  void requestPayState();
+  void tryPay();
+  void getDailyReward();
+
+  void InitUI();
+  void UpdateInfos(std::shared_ptr<const MonthlyCardInfoRes> reply);
+  void UpdateTime();
+  static std::string timeLeft(int64_t seconds);  // in its two greatest units, more or less
+
+  void updateGoodsList(std::shared_ptr<const PayOrdersListRes> reply) override;
+  void onPaid(const std::vector<int>& goods) override;
+  void onDataRes(MSG msg, const Message::MessageEvent& messageEvent) override;
+
+  void created() override;
+  void destroyed() override;
+  void hidden() override;
+  void frame(float) override { UpdateTime(); }
+  static void members(Class&);
+
+ private:
+  void showState(const MonthlyCardInfoRes& card);
+
+  Bound<SceneObject> bonusContent, baseBuffContent, recommendBuffContent, btnGet, btnBuy;
+  Bound<SceneObject> timeNode;  // around the time; without one it is hidden
+  Bound<Text> mainTip, dailyTip, timeText, buyPrice;
+  int cardGoodsId = 0;
+  bool showing = false, isEnd = false;
+  int64_t endTime = 0;  // server milliseconds
+};
