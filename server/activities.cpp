@@ -4,6 +4,7 @@
 #include "game.h"
 #include "game/ActivityMsg.pb.h"
 #include "tables.h"
+#include "welfare.h"
 
 using namespace protocol;
 
@@ -30,6 +31,7 @@ const bool lists = on<ActivityInfosReq>([](Player&, const ActivityInfosReq& requ
     info.set_activitystate(running);
     info.set_activitytype(model <= lastType && model != market ? model : 0);
   }
+  if (wanted.empty()) tellSignGroups(reply);
 });
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "items.h"
 #include "tables.h"
 #include "tasks.h"
+#include "welfare.h"
 
 using namespace protocol;
 
@@ -36,6 +37,7 @@ const bool staysAwake = on<KeepAliveClientReq>([](Player& player, const KeepAliv
   reply.send<KeepAliveClientRes>().set_servertime(reply.server.millis());
   if (++player.of<Watch>().heard % 5 == 0) reply.push<KeepAlive>();
   takeExpired(player, reply);
+  stayOnline(player, reply.server.millis());
 });
 
 const bool hearsAnswers =

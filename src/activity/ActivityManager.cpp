@@ -4,6 +4,9 @@
 #include <array>
 #include <utility>
 
+#include "activity/ActiveTicket.h"
+#include "activity/OnLineMnanger.h"
+#include "activity/WelfareManager.h"
 #include "core/LoadExcelData.h"
 #include "core/OrlDebug.h"
 #include "core/PlayerPrefsOverride.h"
@@ -14,6 +17,7 @@
 #include "net/NetManager.h"
 #include "net/event.h"
 #include "net/send.h"
+#include "ui/MainButtonUi.h"
 
 MEMBERS(ActivityManager::Activity, void, startTime, endTime, activityId, activityName, activityPageId, IsOpen)
 MEMBERS(ActivityManager, void, requestActivities, requestActivityNodeInfo, isActivityOpen, buildingThemStart,
@@ -163,11 +167,27 @@ void ActivityManager::listed(const ActivityInfosRes& list) {
     guarded([&] {
       const auto info = std::make_shared<ActivityInfo>(told);
       activityopen |= noteMiniGame(told);
+      tellFeatures(told);
       noteSeason(info);
       activityDic[info->activityid()] = info;
     });
   if (!activityopen) miniGamesDic.clear();
   for (const Callback& callback : std::exchange(reqCallbacks, {})) guarded(callback);
+}
+
+// Features that begin with their activity. The town is built behind this list, so that each of them may fail
+// without the others.
+void ActivityManager::tellFeatures(const ActivityInfo& info) {
+  if (info.activitytype() == ActivityType::TICKET) guarded([&] { ActiveTicket::updateActivityInfo(info); });
+  if (info.activitytype() != ActivityType::ONLINE) return;
+  if (const auto main = MainButtonUi::_instance) {
+    guarded([&] { main->UpdateWelfare(); });
+    guarded([&] { main->InitActiveTicket(); });
+  }
+  const Ref<WelfareManager>& welfare = WelfareManager::instance;
+  if (!welfare) return;
+  guarded([&] { welfare->onLineMnager->RequestOnLineBase(); });
+  guarded([&] { welfare->InitPanelStates(); });
 }
 
 bool ActivityManager::noteMiniGame(const ActivityInfo& info) {

@@ -65,6 +65,7 @@ struct ActivityManager {
 
  private:
   static void listed(const ActivityInfosRes& list);
+  static void tellFeatures(const ActivityInfo& info);
   static bool noteMiniGame(const ActivityInfo& info);
   static void noteSeason(const std::shared_ptr<const ActivityInfo>& info);
 

@@ -1,5 +1,245 @@
 #include "activity/WelfareManager.h"
 
-Ref<WelfareManager> WelfareManager::instance;
+#include <algorithm>
 
-MEMBERS(WelfareManager, BaseWindow, instance, autoShow, newWelfareToggleGroup)
+#include "activity/ActivityManager.h"
+#include "activity/OnLineMnanger.h"
+#include "activity/SignManager.h"
+#include "activity/SourcePanel.h"
+#include "activity/WeekPanel.h"
+#include "activity/WelfareTab.h"
+#include "core/CommonVariable.h"
+#include "core/LoadExcelData.h"
+#include "core/OrlDebug.h"
+#include "core/TimeUtils.h"
+#include "core/ids.h"
+#include "core/tables/general.h"
+#include "engine/hotfix.h"
+#include "game/Welfare.pb.h"
+#include "net/MsgManager.h"
+#include "net/NetManager.h"
+#include "net/event.h"
+#include "net/logText.h"
+#include "net/messageValue.h"
+#include "net/send.h"
+#include "task/Guide.h"
+#include "ui/MainButtonUi.h"
+#include "ui/ToastManager.h"
+#include "ui/itemCell.h"
+
+MEMBERS(WelfareManager, BaseWindow, instance, autoShow, newWelfareToggleGroup, currentBtn, Panels, weekPanel,
+        sourcePanel, signManager, onLineMnager, newTab, initListener, clearListener, requestSignList, Clear,
+        InitPanelStates, UpdateMsg, GetNowTime, onClickHelp, OnClickCloseWelfarePanel)
+
+using Message::MessageEvent;
+using Tarn::MsgManager;
+
+Ref<WelfareManager> WelfareManager::instance;
+std::shared_ptr<const SginTypeListRes> WelfareManager::signTypeInfos;
+
+namespace {
+
+constexpr MSG::Id told[] = {MSG::SginTypeListRes, MSG::SginGroupListRes};
+constexpr int guideGroup = 80;
+
+// Goes on with the guide that shows this window, or looks whether another one is due.
+void guideOn(bool atThisStep) {
+  constexpr int whole = 99;
+  if (atThisStep)
+    Guide::instance->onStepOver(false, false, whole);
+  else if (MainButtonUi::_instance)
+    MainButtonUi::_instance->checkCloseGuide(false);
+}
+
+bool isGroup(const WelfareManager::Group& known, int group) {
+  return known && known->signgroup() == group;
+}
+
+}  // namespace
+
+void WelfareManager::created() {
+  instance = this;
+}
+
+void WelfareManager::destroyed() {
+  clearListener();
+}
+
+void WelfareManager::initListener() {
+  HOTFIX();
+  for (const MSG::Id id : told) MsgManager::AddListener(id, &onDataRes);
+  OnLineMnanger::initListener();
+}
+
+void WelfareManager::clearListener() {
+  HOTFIX();
+  for (const MSG::Id id : told) MsgManager::RemoveListener(id, &onDataRes);
+}
+
+void WelfareManager::Clear() {
+  HOTFIX();
+  if (signTypeInfos) signTypeInfos = std::make_shared<SginTypeListRes>();
+  autoShow = false;
+}
+
+// --- What the server tells ---
+
+void WelfareManager::onDataRes(MSG msg, const MessageEvent& event) {
+  HOTFIX(msg, event);
+  if (msg == MSG::SginTypeListRes) {
+    signTypeInfos = event.as<SginTypeListRes>();
+    OrlDebug::Log("===========> sginTypeList " + logText(*signTypeInfos));
+    if (MainButtonUi::_instance) MainButtonUi::_instance->UpdateWelfare();
+    if (instance) instance->InitPanelStates();
+  } else {
+    const auto reply = event.as<SginGroupListRes>();
+    OrlDebug::Log("===========> sginGroupList " + logText(*reply));
+    checkNeedAutoShow(*reply);
+    if (instance) instance->UpdateSginGroup(*reply);
+  }
+}
+
+// Once in each login the window opens by itself, when a day can be claimed.
+void WelfareManager::checkNeedAutoShow(const SginGroupListRes& reply) {
+  HOTFIX(reply);
+  const auto ready = [](const SignInfo& day) { return day.state() == WELFARE_STATE::canSign; };
+  if (autoShow || Guide::guiding || std::ranges::none_of(reply.signbasereward(), ready)) return;
+  autoShow = true;
+  OrlDebug::Log("=======> check auto show True");
+  if (Tarn::CommonVariable::initOver() && MainButtonUi::_instance) MainButtonUi::_instance->ShowWelfare();
+}
+
+void WelfareManager::UpdateSginGroup(const SginGroupListRes& reply) {
+  HOTFIX(this, reply);
+  if (isGroup(weekBaseInfo, reply.signgroup()))
+    weekPanel->UpdateWeekBtnState(reply);
+  else if (isGroup(monthBaseInfo, reply.signgroup()))
+    sourcePanel->UpdateMonthBtnState(reply);
+  else if (isGroup(accruedMonthBaseInfo, reply.signgroup()))
+    signManager->UpdateInfo(reply);
+}
+
+// --- Requests ---
+
+void WelfareManager::requestSignList(int group) {
+  HOTFIX(group);
+  SginGroupListReq request;
+  request.set_signgroup(group);
+  Net::send(MSG::SginGroupListReq, request);
+}
+
+void WelfareManager::claimDay(int group, int day, Repay repay, int thenAsk) {
+  SginBaseRewardReq request;
+  request.set_signgroup(group);
+  request.set_signnum(day);
+  request.set_repaytype(int(repay));
+  Net::send(MSG::SginBaseRewardReq, request);
+  requestSignList(thenAsk);
+}
+
+bool WelfareManager::mayClaim(MSG claim) {
+  return LoadExcelData::AddLockMessageDic(claim) && LoadExcelData::AddLockMessageDic(MSG::SginGroupListReq);
+}
+
+void WelfareManager::UpdateMsg() {
+  HOTFIX(this);
+  OrlDebug::Log("更新数据");
+  if (signTypeInfos)
+    for (const SignTypeInfo& info : signTypeInfos->signtypes()) {
+      const auto known = std::make_shared<SignTypeInfo>(info);
+      if (info.signtype() == Present::Week) weekBaseInfo = known;
+      if (info.signtype() == Present::Cumulative) monthBaseInfo = known;
+      if (info.signtype() == Present::Daily) accruedMonthBaseInfo = known;
+    }
+  for (const Group& group : {weekBaseInfo, monthBaseInfo, accruedMonthBaseInfo})
+    if (group) requestSignList(group->signgroup());
+  onLineMnager->RequestOnLineBase();
+}
+
+void WelfareManager::refresh() {
+  nowDate = GetNowTime();
+  UpdateMsg();
+}
+
+// What can be claimed changes with the day.
+void WelfareManager::frame(float) {
+  const int64_t now = Net::Connection::now();
+  if (std::exchange(lookedAt, now) != now && !nowDate.empty() && GetNowTime() != nowDate) refresh();
+}
+
+std::string WelfareManager::GetNowTime() {
+  HOTFIX_VALUE(this);
+  const DateTime day = TimeUtils::TimeStampToDateTime(Net::Connection::now());
+  char text[64];
+  std::strftime(text, sizeof text, "%Y年%m月%d日", &day);
+  return text;
+}
+
+// --- The window ---
+
+void WelfareManager::InitPanelStates() {
+  HOTFIX(this);
+  std::vector<int> presents;
+  if (signTypeInfos) {
+    for (const SignTypeInfo& info : signTypeInfos->signtypes())
+      if (info.signtype() >= Present::Week && info.signtype() <= Present::Daily)
+        presents.push_back(info.signtype());
+    if (ActivityManager::getActivity(OnLineMnanger::activity)) presents.push_back(Present::Online);
+  }
+  // No tab stays chosen, or the player could not choose it again.
+  currentBtn = nullptr;
+  for (const Ref<SceneObject>& panel : Panels) panel->setActive(false);
+  SceneObject& tabs = *newWelfareToggleGroup;
+  for (int i = 0; i < int(presents.size()); ++i) {
+    SceneObject& tab = i < tabs.childCount() ? tabs.child(i) : copy(*newTab, &tabs);
+    tab.setActive(true);
+    tab.get<WelfareTab>()->InitTab(presents[i], this);
+  }
+  endCells(tabs, int(presents.size()));
+}
+
+void WelfareManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
+                                bool FromMainUI, Action) {
+  HOTFIX(this, type, needEffect, building, callback, FromMainUI);
+  constexpr int nothingThere = 70755;
+  if (callback) callback();
+  if (!newWelfareToggleGroup->childCount()) {
+    const auto tip = TipJsonData::getItemData(nothingThere);
+    if (tip && ToastManager::Instance)
+      ToastManager::Instance->CreatToast(std::string(tip->F_des), nullptr, 0, false);
+    return;
+  }
+  BaseWindow::ShowWindow(
+      type, needEffect, building,
+      [] { guideOn(Guide::guiding && Guide::instance && Guide::instance->GuideId == guideGroup); },
+      FromMainUI, mine([this] { refresh(); }));
+  for (const Ref<SceneObject>& panel : Panels) panel->setActive(false);
+  newWelfareToggleGroup->child(0).get<WelfareTab>()->Choose(false);
+  signManager->initPass();
+}
+
+void WelfareManager::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
+  HOTFIX(this, needEffect, callback, ControlBtn);
+  constexpr int closes = 5;
+  BaseWindow::HideWindow(
+      needEffect,
+      [callback] {
+        guideOn(Guide::isAt(guideGroup, closes));
+        if (callback) callback();
+      },
+      ControlBtn);
+  weekPanel->spinePause();
+}
+
+void WelfareManager::onClickHelp(int type) {
+  HOTFIX(this, type);
+  if (MainButtonUi::_instance)
+    MainButtonUi::_instance->showHelp(type == 0 ? Tarn::Ids::TipType::helpWelfareGroupD
+                                                : Tarn::Ids::TipType::helpWelfareGroupS);
+}
+
+void WelfareManager::OnClickCloseWelfarePanel() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindow(WindowType::Welfare, nullptr);
+  freeMain();
+}

@@ -1,13 +1,76 @@
 #pragma once
 
+#include <string>
+#include <vector>
+
+#include "net/msg.h"
+#include "protocol/messages.h"
 #include "ui/BaseWindow.h"
 
-// Sign-in and other presents. There is no such window yet.
+namespace Message {
+class MessageEvent;
+}
+class OnLineMnanger;
+class SignManager;
+class SourcePanel;
+class WeekPanel;
+class WelfareTab;
+
+// Presents for those who come back: for signing in day by day, and for time spent online. The server says
+// which of them there are, and each has a tab.
 class WelfareManager : public BaseWindow {
  public:
-  static Ref<WelfareManager> instance;
-  inline static bool autoShow = false;     // the window shows itself once the town has appeared
-  Ref<SceneObject> newWelfareToggleGroup;  // a tab for each kind of present
+  struct Present {
+    enum : int { Week = 1, Cumulative, Daily, Online };
+  };
+  // How a day or a box stands.
+  struct WELFARE_STATE {
+    enum : int { hasSign = 1, canSign, canNotSign, timeOver };
+  };
+  using Group = std::shared_ptr<const SignTypeInfo>;
 
+  static Ref<WelfareManager> instance;
+  static std::shared_ptr<const SginTypeListRes> signTypeInfos;  // none before the server has told them
+  inline static bool autoShow = false;  // the window has shown itself, or will once the town has appeared
+  Bound<SceneObject> newWelfareToggleGroup;  // the tabs
+  Ref<WelfareTab> currentBtn;
+  Group weekBaseInfo, monthBaseInfo, accruedMonthBaseInfo;  // seven days, cumulative, daily
+  std::vector<Ref<SceneObject>> Panels;                     // in the order of Present
+  Bound<WeekPanel> weekPanel;
+  Bound<SourcePanel> sourcePanel;
+  Bound<SignManager> signManager;
+  Bound<OnLineMnanger> onLineMnager;
+
+  static void initListener();
+  static void clearListener();
+  static void onDataRes(MSG msg, const Message::MessageEvent& event);
+  static void checkNeedAutoShow(const SginGroupListRes& reply);
+  static void requestSignList(int group);
+  // Claims a day and asks how a group stands then, since a claim has no reply of its own.
+  enum class Repay { None, Video, Items };
+  static void claimDay(int group, int day, Repay repay, int thenAsk);
+  static bool mayClaim(MSG claim);  // not within 300 ms of the last one
+  static void Clear();
+
+  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
+                  Action RequestCallback) override;
+  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
+  void InitPanelStates();  // makes the tabs anew
+  void UpdateMsg();        // asks how everything stands
+  void UpdateSginGroup(const SginGroupListRes& reply);
+  std::string GetNowTime();  // the server's date
+  void onClickHelp(int type);
+  void OnClickCloseWelfarePanel();
+
+  void created() override;
+  void destroyed() override;
+  void frame(float seconds) override;
   static void members(Class&);
+
+ private:
+  void refresh();
+
+  Bound<SceneObject> newTab;
+  std::string nowDate;   // when everything was last asked for
+  int64_t lookedAt = 0;  // the second in which the date was last compared
 };

@@ -52,3 +52,7 @@ void HeroPortrait::putAway() {
   if (figure) PoolMgr::GetInstance().PushObj(name, figure);
   figure = nullptr;
 }
+
+void HeroPortrait::rest() {
+  if (HeroSpineManager* life = figure ? figure->get<HeroSpineManager>() : nullptr) life->CancelBlink();
+}

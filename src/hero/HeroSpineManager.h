@@ -28,6 +28,7 @@ class HeroPortrait {
  public:
   void show(int model, SceneObject& place, float scale);  // in place of the one before
   void putAway();
+  void rest();  // no more blinking
   int model() const { return figure ? shown : 0; }
 
  private:

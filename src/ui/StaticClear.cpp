@@ -1,6 +1,7 @@
 // What a logout takes back of the player who leaves, in this order. A feature that keeps something beyond its
 // scene adds its line. The list may run twice in a row, and makes nothing new.
 #include "activity/ActivityManager.h"
+#include "activity/WelfareManager.h"
 #include "building/BuffTip.h"
 #include "building/ProgressUIManager.h"
 #include "building/UBuildingManager.h"
@@ -60,6 +61,7 @@ constexpr void (*resets[])() = {
     &BuffTip::Clear,
     &InventoryManager::Clear,
     &ActivityManager::Clear,
+    &WelfareManager::Clear,
     &HeroManagerPlus::Clear,
     &Express::Clear,
     &MailBox::Clear,

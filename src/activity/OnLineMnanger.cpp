@@ -1,0 +1,100 @@
+#include "activity/OnLineMnanger.h"
+
+#include "activity/ActivityManager.h"
+#include "activity/OnLineCell.h"
+#include "activity/WelfareManager.h"
+#include "core/OrlDebug.h"
+#include "core/ids.h"
+#include "engine/hotfix.h"
+#include "game/Welfare.pb.h"
+#include "net/MsgManager.h"
+#include "net/NetManager.h"
+#include "net/event.h"
+#include "net/logText.h"
+#include "net/messageValue.h"
+#include "net/send.h"
+#include "ui/MainButtonUi.h"
+#include "ui/RedDotDataMgr.h"
+#include "ui/RedDotSystem.h"
+#include "ui/itemCell.h"
+
+MEMBERS(OnLineMnanger, Component, initListener, clearListener, RequestOnLineBase, HelpShuoMing, onlineTime,
+        content)
+
+using Message::MessageEvent;
+using Tarn::MsgManager;
+
+namespace {
+
+constexpr MSG::Id told[] = {MSG::OnlineRewardBaseShowRes, MSG::OnlineRewardReceiveRes};
+
+}  // namespace
+
+void OnLineMnanger::destroyed() {
+  clearListener();
+}
+
+void OnLineMnanger::initListener() {
+  HOTFIX();
+  for (const MSG::Id id : told) MsgManager::AddListener(id, &onDataRes);
+}
+
+void OnLineMnanger::clearListener() {
+  HOTFIX();
+  for (const MSG::Id id : told) MsgManager::RemoveListener(id, &onDataRes);
+}
+
+void OnLineMnanger::onDataRes(MSG msg, const MessageEvent& event) {
+  HOTFIX(msg, event);
+  const Ref<WelfareManager> window = WelfareManager::instance;
+  if (msg == MSG::OnlineRewardBaseShowRes) {
+    const auto reply = event.as<OnlineRewardBaseShowRes>();
+    OrlDebug::Log("===========> OnlineRewardBaseShowRes " + logText(*reply));
+    if (window) window->onLineMnager->UpdateOnlineBaseRes(*reply);
+  } else {
+    const auto reply = event.as<OnlineRewardReceiveRes>();
+    OrlDebug::Log("===========> OnlineRewardReceiveRes " + logText(*reply));
+    if (window) window->onLineMnager->UpdateGetOnLineCell(reply->reward());
+  }
+}
+
+void OnLineMnanger::RequestOnLineBase() {
+  HOTFIX(this);
+  if (!ActivityManager::getActivity(activity)) return;
+  OnlineRewardBaseShowReq request;
+  request.set_activityid(activity);
+  Net::send(MSG::OnlineRewardBaseShowReq, request);
+}
+
+void OnLineMnanger::UpdateOnlineBaseRes(const OnlineRewardBaseShowRes& reply) {
+  HOTFIX(this, reply);
+  onlineStartTime = Net::Connection::now();
+  onLineStartOverTime = reply.onelinetime();
+  RedDotDataMgr::Main_Sign_OnLine_isRead = true;
+  const int count = reply.reward_size();
+  for (int i = 0; i < count; ++i) {
+    SceneObject& row = cellAt(*content, i);
+    row.setActive(true);
+    row.get<OnLineCell>()->InitCell(reply.reward(i), i + 1 < count, this);
+  }
+  endCells(*content, count);
+  Pim::RedDotSystem::UpdateRedDotState(Pim::RedDotDefine::MainSign);
+}
+
+void OnLineMnanger::UpdateGetOnLineCell(const OnlineRewardDTO& reward) {
+  HOTFIX(this, reward);
+  const int index = reward.index();
+  if (index < 1 || index > content->childCount() || !content->child(index - 1).active())
+    return OrlDebug::LogError("an online reward that is not listed has been received");
+  RedDotDataMgr::Main_Sign_OnLine_isRead = true;
+  content->child(index - 1).get<OnLineCell>()->InitCell(reward, std::nullopt, this);
+}
+
+int64_t OnLineMnanger::onlineTime() const {
+  return onlineStartTime < 1 ? 0 : Net::Connection::now() - onlineStartTime + onLineStartOverTime;
+}
+
+void OnLineMnanger::HelpShuoMing() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->showHelp(Tarn::Ids::TipType::helpWelfareOnLine);
+}

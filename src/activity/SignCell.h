@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/object.h"
+#include "protocol/messages.h"
+
+class Button;
+class Text;
+
+// A day of the calendar.
+class SignCell : public Component {
+ public:
+  std::shared_ptr<const SignInfo> info;
+
+  void InitSignCell(const SignInfo& day);
+  void InitLastTimer();  // this missed day can be made up for
+  void press();
+  void btnGet();
+  void btnSigNature();
+
+  static void members(Class&);
+
+ private:
+  void makeUp();
+
+  Bound<SceneObject> shade, check, canReceive, signature, btnDouble;
+  Bound<Button> btnSign;
+  Bound<Text> day;
+};

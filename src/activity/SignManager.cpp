@@ -1,0 +1,73 @@
+#include "activity/SignManager.h"
+
+#include "activity/SignCell.h"
+#include "activity/WelfareManager.h"
+#include "core/ids.h"
+#include "core/parse.h"
+#include "engine/hotfix.h"
+#include "engine/text.h"
+#include "game/Welfare.pb.h"
+#include "net/messageValue.h"
+#include "ui/MainButtonUi.h"
+#include "ui/MainMenuManager.h"
+#include "ui/RedDotDataMgr.h"
+#include "ui/RedDotSystem.h"
+#include "ui/itemCell.h"
+#include "ui/tell.h"
+
+MEMBERS(SignManager, Component, instance, initPass, SkipToActiveTicket, HelpShuoMing, content, ticketNode,
+        PassBuy, PassOver, remainderNum, titleNum)
+
+using State = WelfareManager::WELFARE_STATE;
+
+Ref<SignManager> SignManager::instance;
+
+void SignManager::UpdateInfo(const SginGroupListRes& reply) {
+  HOTFIX(this, reply);
+  sginBaseMessage = std::make_shared<SginGroupListRes>(reply);
+  RedDotDataMgr::Main_Sign_Month_isRead = true;
+  Ref<SignCell> lastMissed;
+  const int count = reply.signbasereward_size();
+  for (int i = 0; i < count; ++i) {
+    const SignInfo& day = reply.signbasereward(i);
+    const Ref<SignCell> cell = cellAt(*content, i).get<SignCell>();
+    cell->InitSignCell(day);
+    if (day.state() == State::canSign) RedDotDataMgr::Main_Sign_Month_isRead = false;
+    if (day.state() == State::timeOver) lastMissed = cell;
+  }
+  endCells(*content, count);
+  if (lastMissed) lastMissed->InitLastTimer();
+  Pim::RedDotSystem::UpdateRedDotState(Pim::RedDotDefine::MainSign);
+
+  remainderNum->setText(str(reply.repairsign().numall() - reply.repairsign().numuse()));
+  titleNum->setText(reply.title().substr(0, reply.title().find("月")));
+}
+
+void SignManager::initPass() {
+  HOTFIX(this);
+  const Ref<MainMenuManager> menu = MainMenuManager::instance;
+  const Ref<MainButtonUi> main = MainButtonUi::_instance;
+  ticketNode->setActive(main && menu && menu->btnActiveTicket);
+  PassBuy->setActive(false);
+  PassOver->setActive(false);
+  if (!ticketNode->active()) return;
+  const Ref<BaseWindow> pass = MainButtonUi::Window[WindowType::ActiveTicket];
+  if (!pass) return main->InitActiveTicket();  // it calls again once it knows
+  const Value bought = ask(pass->object(), "vipStaticUnLock");
+  if (bought.none()) return;
+  PassBuy->setActive(!bought.as<bool>());
+  PassOver->setActive(bought.as<bool>());
+}
+
+void SignManager::SkipToActiveTicket() {
+  HOTFIX(this);
+  const Ref<MainButtonUi> main = MainButtonUi::_instance;
+  if (!main) return;
+  main->CloseWindow(WindowType::Welfare, nullptr);
+  main->OpenActiveTicket();
+}
+
+void SignManager::HelpShuoMing() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->showHelp(Tarn::Ids::TipType::helpWelfareSign);
+}

@@ -1,0 +1,38 @@
+#include "activity/SourceBtn.h"
+
+#include "activity/WelfareManager.h"
+#include "core/parse.h"
+#include "engine/button.h"
+#include "engine/hotfix.h"
+#include "engine/image.h"
+#include "engine/text.h"
+#include "game/Welfare.pb.h"
+#include "net/messageValue.h"
+#include "net/send.h"
+
+MEMBERS(SourceBtn, Component, sourceNum, SourceGroup, ClickSourceBtn, canReceiveImage, picture, button, days,
+        boxSprite, boxOpenSprite)
+
+using State = WelfareManager::WELFARE_STATE;
+
+void SourceBtn::SourceInit(const SignInfo& box, int groupNum) {
+  HOTFIX(this, box, groupNum);
+  sourceNum = box.num();
+  SourceGroup = groupNum;
+  const bool open = box.state() == State::hasSign || box.state() == State::timeOver;
+  picture->sprite = open ? boxOpenSprite : boxSprite;
+  canReceiveImage->setActive(box.state() == State::canSign);
+  button->setEnabled(box.state() == State::canSign);
+  days->setText(str(sourceNum, "天"));
+}
+
+void SourceBtn::ClickSourceBtn() {
+  HOTFIX(this);
+  if (!WelfareManager::mayClaim(MSG::SginSourceRewardReq)) return;
+  SginSourceRewardReq request;
+  request.set_signgroup(SourceGroup);
+  request.set_signnum(sourceNum);
+  Net::send(MSG::SginSourceRewardReq, request);
+  picture->sprite = boxOpenSprite;
+  WelfareManager::requestSignList(SourceGroup);
+}

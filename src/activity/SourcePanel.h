@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/object.h"
+#include "protocol/messages.h"
+
+class BaseBtn;
+class Image;
+class SourceBtn;
+
+// Signing in adds up: a present each time, and boxes that open at certain counts.
+class SourcePanel : public Component {
+ public:
+  std::vector<Ref<BaseBtn>> baseBtnList;
+  std::vector<Ref<SourceBtn>> sourceBtnList;
+  int sourceNum = 0;  // days so far
+
+  void UpdateMonthBtnState(const SginGroupListRes& reply);
+
+  static void members(Class&);
+
+ private:
+  Bound<Image> fillImage;
+};

@@ -1,0 +1,144 @@
+// Presents: signing in by days, and time spent online.
+#include "activity/ActivityManager.h"
+#include "activity/OnLineCell.h"
+#include "activity/WelfareManager.h"
+#include "engine/scripts.h"
+#include "engine/text.h"
+#include "game/ActivityMsg.pb.h"
+#include "server/items.h"
+#include "tests/support/town.h"
+#include "ui/RedDotDataMgr.h"
+
+class Welfare : public InTown {
+ protected:
+  Bag& bag = player.of<Bag>();
+
+  void openTab(const char* tab) {
+    if (!seen("newWelfareToggleGroup")) {
+      click("btnSign");
+      ASSERT_TRUE(until([] { return bool(seen("newWelfareToggleGroup")); }, 3));
+      frames(0.6f);
+    }
+    click(tab);
+    frames(0.4f);
+  }
+  // Claims and looks away from what came.
+  void claim(const Ref<SceneObject>& place) {
+    click(place);
+    frames(1);
+    MainButtonUi::_instance->CloseWindowUI(WindowType::BonusTip);
+    frames(0.5f);
+  }
+  static Ref<SceneObject> part(const Ref<SceneObject>& cell, const char* name) {
+    return cell->findDeep(name);
+  }
+};
+
+TEST_F(Welfare, SignsInToday) {
+  openTab("每日签到");
+  const Ref<SceneObject> days = seen("days")->find("view/content");
+  Ref<SceneObject> today, missed;
+  for (const auto& day : days->children()) {
+    if (part(day, "canReceive")->active()) today = day;
+    if (part(day, "signature")->active()) missed = day;
+  }
+  ASSERT_TRUE(today);
+  picture("welfare_month");
+  EXPECT_FALSE(RedDotDataMgr::Main_Sign_Month_isRead);
+  const auto before = bag.items;
+  const auto held = [&] {
+    double sum = 0;
+    for (const auto& [id, item] : bag.items) sum += item.num;
+    for (const auto& [id, item] : before) sum -= item.num;
+    return sum;
+  };
+  click(today);
+  frames(1);
+  picture("welfare_signed");
+  EXPECT_GT(held(), 0);
+  MainButtonUi::_instance->CloseWindowUI(WindowType::BonusTip);
+  frames(0.5f);
+  EXPECT_TRUE(part(today, "check")->active());
+  EXPECT_TRUE(RedDotDataMgr::Main_Sign_Month_isRead);
+  const double now = held();
+  claim(today);
+  EXPECT_EQ(held(), now) << "a day pays once";
+
+  if (!missed) return;  // on the first of a month
+  const double jewels = bag.count(Bag::Jewel);
+  click(missed);
+  frames(0.5f);
+  picture("welfare_repair");
+  claim(seen("确定"));
+  EXPECT_TRUE(part(missed, "check")->active());
+  EXPECT_NE(bag.count(Bag::Jewel), jewels);
+}
+
+TEST_F(Welfare, PaysForTimeOnline) {
+  openTab("在线奖励");
+  const Ref<SceneObject> first =
+      seen("rewards")->find("view/content")->child(0).findDeep("canReceive")->parent();
+  picture("welfare_online");
+  EXPECT_FALSE(part(first, "canReceive")->active());
+  ASSERT_TRUE(until([&] { return part(first, "canReceive")->active(); }, 70)) << "after a minute";
+  EXPECT_FALSE(RedDotDataMgr::Main_Sign_OnLine_isRead);
+  const double coins = bag.count(Bag::Coin);
+  claim(part(first, "canReceive"));
+  EXPECT_EQ(bag.count(Bag::Coin), coins + 200);
+  EXPECT_TRUE(part(first, "Check")->active());
+  EXPECT_TRUE(RedDotDataMgr::Main_Sign_OnLine_isRead);
+  picture("welfare_online_paid");
+}
+
+TEST_F(Welfare, SevenDaysAndBoxes) {
+  openTab("七日奖励");
+  picture("welfare_week");
+  const double coins = bag.count(Bag::Coin);
+  claim(part(seen("day1"), "btnGet"));
+  EXPECT_EQ(bag.count(Bag::Coin), coins + 500);
+  EXPECT_TRUE(part(seen("day1"), "checkImage")->active());
+
+  openTab("累签");
+  for (int day = 1; day <= 3; ++day) {
+    claim(seen("第 " + std::to_string(day) + " 天")->parent());
+    if (day == 1) picture("welfare_source");
+    if (day < 3) server.setAhead(day * 86400);
+    frames(4);  // the client hears the time, and asks anew on another day
+  }
+  EXPECT_TRUE(part(seen("box3"), "canReceiveImage")->active());
+  picture("welfare_box");
+  const double jewels = bag.count(Bag::Jewel);
+  claim(seen("box3"));
+  EXPECT_EQ(bag.count(Bag::Jewel), jewels + 5);
+
+  openTab("七日奖励");
+  picture("welfare_week_missed");
+  EXPECT_TRUE(part(seen("day2"), "btnVideo")->active());
+}
+
+TEST_F(Welfare, WritesTimes) {
+  const std::pair<int, const char*> needed[] = {
+      {60, "1分钟"}, {3600, "60分钟"}, {3601, "1小时"}, {5400, "1小时"}};
+  for (const auto& [seconds, text] : needed) EXPECT_EQ(OnLineCell::needed(seconds), text);
+  const std::pair<int, const char*> left[] = {{120, "2:0"}, {75, "1:15"}, {65, "1:5"}, {59, "59"}, {0, "0"}};
+  for (const auto& [seconds, text] : left) EXPECT_EQ(OnLineCell::countDown(seconds), text);
+}
+
+// The town is built by whoever waits for the list.
+TEST_F(Welfare, AWindowThatCannotBeMadeDoesNotStopTheList) {
+  Scripts scripts;
+  for (const char* fails :
+       {"MainButtonUi.UpdateWelfare", "MainButtonUi.InitActiveTicket", "WelfareManager.InitPanelStates"}) {
+    SCOPED_TRACE(fails);
+    scripts.run(str("hotfix('", fails, "', function(self) error('no window') end)"), "");
+    bool called = false;
+    ActivityManager::activityDic.clear();
+    ActivityManager::requestActivities("", [&] { called = true; });
+    frames(0.5f);
+    EXPECT_TRUE(called);
+    EXPECT_TRUE(ActivityManager::activityDic.contains(201));
+    EXPECT_THAT(log, testing::Contains(testing::HasSubstr("no window")));
+    log.clear();
+    scripts.run(str("hotfix('", fails, "', nil)"), "");
+  }
+}
