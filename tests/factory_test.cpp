@@ -109,10 +109,11 @@ TEST_F(Factory, MakesWhatIsDraggedOntoTheMachine) {
 TEST_F(Factory, OnlyProductsPulledUpAreMade) {
   const int before = has(wheat);
   enter(Type::shipinjiagongchang);
+  const Vec2 place = onScreen(product(flour).object());
   for (const Vec2 way : {Vec2{0, 50}, Vec2{300, 100}, Vec2{0, -200}}) {
     pull(flour, way);
     EXPECT_EQ(has(wheat), before) << way.x << ", " << way.y;
-    EXPECT_EQ(onScreen(product(flour).object()), onScreen(*product(flour).object().parent()));
+    EXPECT_EQ(onScreen(product(flour).object()), place) << "a short list isn't pulled along";
   }
   click("close");
   frames(1);

@@ -112,7 +112,9 @@ void ScrollView::OnPointerDown(const PointerEvent&) {
   velocity_ = {};
 }
 
+// Icons pass their drags on to the list around them, also to one that is switched off because it is short.
 void ScrollView::OnBeginDrag(const PointerEvent& event) {
+  if (!enabled()) return;
   const Vec2 way = event.at - event.pressed;
   const bool across = std::abs(way.x) > std::abs(way.y);
   if (!(across ? horizontal : vertical) && object().parent())
