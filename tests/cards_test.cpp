@@ -16,7 +16,7 @@
 
 class Cards : public InTown {
  protected:
-  static constexpr int jewel = 1;
+  static constexpr int jewel = 1, day = 86400;
   Bag& bag = player.of<Bag>();
 
   void SetUp() override {
@@ -28,6 +28,10 @@ class Cards : public InTown {
     click(nameOrText);
     frames(seconds);
   }
+  void openMonth() {
+    if (!seen("btnMonth")) press("更多", 0.8f);  // the side menu stays unrolled
+    press("btnMonth");
+  }
   static SceneObject& card(int privilege) {
     SceneObject& window = PrivilegeManager::instance->object();
     return privilege == 4 ? *window.findDeep("buyAll") : window.findDeep("content")->child(privilege - 1);
@@ -37,7 +41,7 @@ class Cards : public InTown {
   }
   static bool helped(int buff, int days) {  // for at least so long
     return std::ranges::any_of(BuffManager::buffList, [&](const auto& row) {
-      return row->id == buff && row->endTime - Net::Connection::now() >= days * 86400 - 60;
+      return row->id == buff && row->endTime - Net::Connection::now() >= days * day - 60;
     });
   }
 };
@@ -83,8 +87,7 @@ TEST_F(Cards, TheBundleIsBoughtForMoney) {
 }
 
 TEST_F(Cards, TheMonthlyCardBringsAGiftOnceADay) {
-  MainButtonUi::_instance->OpenMonthlyCard();
-  frames(1.5f);
+  openMonth();
   picture("month");
   EXPECT_TRUE(seen("每日可领取"));
   press("28元", 3);
@@ -105,17 +108,28 @@ TEST_F(Cards, TheMonthlyCardBringsAGiftOnceADay) {
   EXPECT_FALSE(seen("btnGet"));
   EXPECT_TRUE(seen("已领取"));
 
-  protocol::MonthlyCardInfoRes over;
-  over.set_state(2);
-  push(over);
-  EXPECT_TRUE(seen("已过期"));
-  EXPECT_FALSE(seen("btnGet") || seen("btnBuy") || seen("timeText"));
-
   MainButtonUi::_instance->CloseAllWnd();
   frames(1);
-  MainButtonUi::_instance->OpenMonthlyCard();
-  frames(1.5f);
-  EXPECT_TRUE(seen("已领取")) << "it opens again, however it was closed";
+  server.setAhead(day);
+  openMonth();
+  press("btnGet");
+  EXPECT_EQ(bag.count(jewel), before + 60);
+}
+
+TEST_F(Cards, AMonthlyCardThatIsOverIsSoldAgainTheNextDay) {
+  openMonth();
+  press("28元", 3);
+  press("确定", 0.5f);
+  press("close");
+  server.setAhead(30 * day + 10);
+  openMonth();
+  EXPECT_TRUE(seen("已过期"));
+  picture("month_over");
+  EXPECT_FALSE(seen("btnGet") || seen("btnBuy"));
+  press("close");
+  server.setAhead(31 * day);
+  openMonth();
+  EXPECT_TRUE(seen("28元"));
 }
 
 TEST_F(Cards, TellTheTimeInFewWords) {

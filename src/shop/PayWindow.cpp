@@ -131,6 +131,9 @@ Routine PayWindow::checkOrderState() {
     request.set_hash(tag());
     for (const auto& [order, left] : orderCheckData) request.add_orderid(order);
     Net::send(MSG::PayOrderStateReq, request);
+    nlohmann::ordered_json open;
+    for (const auto& [order, left] : orderCheckData) open[order] = left;
+    OrlDebug::Log("============> on request pay callback :" + JsonHelper::ToJsonStr(open));
     co_await seconds(pause);
     for (const std::string& order : request.orderid())
       if (const auto open = orderCheckData.find(order); open != orderCheckData.end() && --open->second < 0)
