@@ -14,7 +14,7 @@ constexpr int64_t month = int64_t(30) * 24 * 60 * 60 * 1000;
 constexpr int running = 3;
 constexpr int lastType = 5;  // the models up to here are types of their own, but for the market
 
-const bool lists = on<ActivityInfosReq>([](Player&, const ActivityInfosReq& request, Reply& reply) {
+const bool lists = on<ActivityInfosReq>([](Player& player, const ActivityInfosReq& request, Reply& reply) {
   auto& list = reply.send<ActivityInfosRes>();
   list.set_msghash(request.msghash());
   const auto& wanted = request.activityid();
@@ -31,7 +31,7 @@ const bool lists = on<ActivityInfosReq>([](Player&, const ActivityInfosReq& requ
     info.set_activitystate(running);
     info.set_activitytype(model <= lastType && model != market ? model : 0);
   }
-  if (wanted.empty()) tellSignGroups(reply);
+  if (wanted.empty()) tellSignGroups(player, reply);
 });
 
 }  // namespace

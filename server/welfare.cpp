@@ -105,11 +105,8 @@ void receive(Player& player, const std::map<int, int>& items, Reply& reply) {
   show(reply, 1, items);
 }
 
-const bool lists = on<SginGroupListReq>([](Player& player, const SginGroupListReq& request, Reply& reply) {
-  const Today today(reply.server.millis());
+void describe(Player& player, int group, const Today& today, SginGroupListRes& answer) {
   const Signed& all = signedBy(player, today);
-  const int group = request.signgroup();
-  auto& answer = reply.send<SginGroupListRes>();
   answer.set_signgroup(group);
   for (int day = 1; day <= daysOf(group, today); ++day) {
     SignInfo& info = *answer.add_signbasereward();
@@ -132,6 +129,10 @@ const bool lists = on<SginGroupListReq>([](Player& player, const SginGroupListRe
   add(*repair.mutable_cost(), repairCost);
   repair.set_numuse(all.repaired);
   repair.set_numall(repairs);
+}
+
+const bool lists = on<SginGroupListReq>([](Player& player, const SginGroupListReq& request, Reply& reply) {
+  describe(player, request.signgroup(), Today(reply.server.millis()), reply.send<SginGroupListRes>());
 });
 
 // Whether a missed day may be made up for; takes what that costs.
@@ -164,6 +165,10 @@ const bool opens =
       all.opened.insert(*box);
       receive(player, costOf(boxRewards[box - boxes]), reply);
     });
+
+struct Greeting {
+  bool on = false;
+};
 
 // --- Time online ---
 
@@ -216,13 +221,19 @@ const bool pays =
 
 }  // namespace
 
-void tellSignGroups(Reply& reply) {
+void tellSignGroups(Player& player, Reply& reply) {
   auto& all = reply.push<SginTypeListRes>();
   for (int type = 1; type <= 3; ++type) {
     SignTypeInfo& info = *all.add_signtypes();
     info.set_signtype(type);
     info.set_signgroup(Week + type - 1);
   }
+  if (reply.server.of<Greeting>().on)
+    describe(player, Month, Today(reply.server.millis()), reply.push<SginGroupListRes>());
+}
+
+void greetWithPresents(Server& server) {
+  server.of<Greeting>().on = true;
 }
 
 // Clients are heard every few seconds; a longer silence was no time online.

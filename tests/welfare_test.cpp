@@ -1,10 +1,14 @@
 // Presents: signing in by days, and time spent online.
+#include "server/welfare.h"
+
 #include "activity/ActivityManager.h"
 #include "activity/OnLineCell.h"
 #include "activity/WelfareManager.h"
+#include "engine/desktopPhone.h"
 #include "engine/scripts.h"
 #include "engine/text.h"
 #include "game/ActivityMsg.pb.h"
+#include "game/Welfare.pb.h"
 #include "server/items.h"
 #include "tests/support/town.h"
 #include "ui/RedDotDataMgr.h"
@@ -64,7 +68,7 @@ TEST_F(Welfare, SignsInToday) {
   claim(today);
   EXPECT_EQ(held(), now) << "a day pays once";
 
-  if (!missed) return;  // on the first of a month
+  ASSERT_TRUE(missed);
   const double jewels = bag.count(Bag::Jewel);
   click(missed);
   frames(0.5f);
@@ -113,7 +117,58 @@ TEST_F(Welfare, SevenDaysAndBoxes) {
 
   openTab("七日奖励");
   picture("welfare_week_missed");
-  EXPECT_TRUE(part(seen("day2"), "btnVideo")->active());
+  DesktopPhone::chooseBy([](const std::string&, const Phone::Texts&) { return 0; });  // watched to the end
+  claim(part(seen("day2"), "btnVideo"));
+  ASSERT_TRUE(until([] { return part(seen("day2"), "checkImage")->active(); }, 3)) << "after a video";
+}
+
+TEST_F(Welfare, MakesUpForMissedDaysWhileItCan) {
+  openTab("每日签到");
+  const auto makeUp = [this] {
+    click(seen("补签")->parent()->parent());
+    frames(0.5f);
+    if (seen("确定")) claim(seen("确定"));
+  };
+  command("item 1 " + std::to_string(-int(bag.count(Bag::Jewel))));
+  makeUp();
+  EXPECT_TRUE(seen("数量不足"));
+  EXPECT_EQ(seen("remainderNum")->get<Text>()->text(), "3");
+  command("item 1 100");
+  for (int i = 0; i < 3; ++i) makeUp();
+  EXPECT_EQ(seen("remainderNum")->get<Text>()->text(), "0");
+  const auto before = bag.count(Bag::Jewel);
+  makeUp();
+  EXPECT_TRUE(seen("已无补签次数"));
+  EXPECT_EQ(bag.count(Bag::Jewel), before);
+}
+
+TEST_F(Welfare, TabsFollowWhatTheServerOffers) {
+  openTab("在线奖励");
+  protocol::SginTypeListRes offer;
+  push(offer);
+  EXPECT_FALSE(seen("每日签到"));
+  click("在线奖励");
+  frames(0.3f);
+  EXPECT_TRUE(seen("rewards")) << "the only tab can be chosen again";
+}
+
+class WelfareGreeting : public Welfare {
+ protected:
+  void SetUp() override {
+    greetWithPresents(server);
+    Welfare::SetUp();
+  }
+};
+
+TEST_F(WelfareGreeting, OpensByItselfOnceInALogin) {
+  const auto open = [] { return bool(seen("newWelfareToggleGroup")); };
+  ASSERT_TRUE(until(open, 15));
+  frames(1);
+  picture("welfare_greeting");
+  MainButtonUi::_instance->CloseWindow(WindowType::Welfare, nullptr);
+  ASSERT_TRUE(until([&] { return !open(); }, 3));
+  ActivityManager::requestActivities("", nullptr);  // the server tells the same again
+  EXPECT_FALSE(until(open, 2));
 }
 
 TEST_F(Welfare, WritesTimes) {
