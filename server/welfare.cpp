@@ -5,6 +5,7 @@
 #include <ctime>
 #include <set>
 
+#include "game/General.pb.h"
 #include "game/Welfare.pb.h"
 #include "items.h"
 #include "videos.h"
@@ -135,6 +136,18 @@ const bool lists = on<SginGroupListReq>([](Player& player, const SginGroupListRe
   describe(player, request.signgroup(), Today(reply.server.millis()), reply.send<SginGroupListRes>());
 });
 
+// Whether some group has a day to claim.
+void tellBadge(Player& player, const Today& today, Reply& reply) {
+  constexpr int ofWelfare = 5, signsIn = 1;
+  const Signed& all = signedBy(player, today);
+  RedPointInfo& badge = *reply.push<RedPointRes>().add_infos();
+  badge.set_type(ofWelfare);
+  badge.set_id(signsIn);
+  badge.set_show(dayState(all, Week, int(today.number - all.began) + 1, today) == Ready ||
+                 (all.count < days && dayState(all, Cumulative, all.count + 1, today) == Ready) ||
+                 dayState(all, Month, today.date.tm_mday, today) == Ready);
+}
+
 // Whether a missed day may be made up for; takes what that costs.
 bool repays(Player& player, Signed& all, const SginBaseRewardReq& request, Reply& reply) {
   if (request.signgroup() == Week) return request.repaytype() == Video && useVideo(player, videoModule);
@@ -155,6 +168,7 @@ const bool claims = on<SginBaseRewardReq>([](Player& player, const SginBaseRewar
   if (group == Month) all.ofMonth.insert(day);
   if (group == Cumulative) all.count = day, all.counted = today.number;
   receive(player, rewardOf(group, day), reply);
+  tellBadge(player, today, reply);
 });
 
 const bool opens =
@@ -228,8 +242,9 @@ void tellSignGroups(Player& player, Reply& reply) {
     info.set_signtype(type);
     info.set_signgroup(Week + type - 1);
   }
-  if (reply.server.of<Greeting>().on)
-    describe(player, Month, Today(reply.server.millis()), reply.push<SginGroupListRes>());
+  const Today today(reply.server.millis());
+  tellBadge(player, today, reply);
+  if (reply.server.of<Greeting>().on) describe(player, Month, today, reply.push<SginGroupListRes>());
 }
 
 void greetWithPresents(Server& server) {

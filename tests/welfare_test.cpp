@@ -95,6 +95,7 @@ TEST_F(Welfare, PaysForTimeOnline) {
 }
 
 TEST_F(Welfare, SevenDaysAndBoxes) {
+  EXPECT_FALSE(RedDotDataMgr::Main_Welfare_isRead) << "a newcomer sees that something waits";
   openTab("七日奖励");
   picture("welfare_week");
   const double coins = bag.count(Bag::Coin);
