@@ -3,6 +3,7 @@
 #include "activity/ActivityManager.h"
 #include "activity/OnLineCell.h"
 #include "activity/WelfareManager.h"
+#include "core/LoadExcelData.h"
 #include "core/OrlDebug.h"
 #include "core/ids.h"
 #include "engine/hotfix.h"
@@ -60,7 +61,9 @@ void OnLineMnanger::onDataRes(MSG msg, const MessageEvent& event) {
 
 void OnLineMnanger::RequestOnLineBase() {
   HOTFIX(this);
+  // A row whose time is over asks in each frame until the answer is there.
   if (!ActivityManager::getActivity(activity)) return;
+  if (!LoadExcelData::AddLockMessageDic(MSG::OnlineRewardBaseShowReq)) return;
   OnlineRewardBaseShowReq request;
   request.set_activityid(activity);
   Net::send(MSG::OnlineRewardBaseShowReq, request);
