@@ -148,8 +148,7 @@ TEST_F(Farming, ProductsWaitInABubble) {
   picture("farming_bubble");
   const int before = InventoryManager::inquireAmount(water);
   for (const int bottles : {1, 2}) {
-    works->RequestCollect();
-    frames(0.5f);
+    press(CameraManager::instance->MainCamera->toScreen(works->producticon->object().worldPosition()));
     EXPECT_EQ(InventoryManager::inquireAmount(water), before + bottles);
     EXPECT_TRUE(works->making && !works->producttip->active());
     works->RequestCollect();

@@ -5,6 +5,14 @@
 
 MEMBERS(UBuildingProducttip, Component, parentBuilding)
 
+void UBuildingProducttip::OnPointerDown(const PointerEvent& event) {
+  object().inParents<UBuilding>()->OnPointerDown(event);
+}
+
+void UBuildingProducttip::OnPointerUp(const PointerEvent& event) {
+  object().inParents<UBuilding>()->OnPointerUp(event);
+}
+
 void UBuildingProducttip::OnPointerClick(const PointerEvent&) {
   HOTFIX(this);
 }

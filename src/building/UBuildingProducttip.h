@@ -9,6 +9,8 @@ class UBuildingProducttip : public Component {
  public:
   Ref<UBuilding> parentBuilding;
 
+  void OnPointerDown(const PointerEvent& event) override;
+  void OnPointerUp(const PointerEvent& event) override;
   void OnPointerClick(const PointerEvent& event) override;
   static void members(Class&);
 };

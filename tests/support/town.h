@@ -89,7 +89,9 @@ class InTown : public Play {
   void tap(const UBuilding& building) {
     const Vec3 middle = building.object().worldPosition() +
                         Vec3{float(building.width + building.height) / 2, float(building.height + 1) / 2};
-    const Vec2 at = CameraManager::instance->MainCamera->toScreen(middle);
+    press(CameraManager::instance->MainCamera->toScreen(middle));
+  }
+  void press(Vec2 at) {
     Input::touch(0, TouchPhase::Began, at);
     frames();
     Input::touch(0, TouchPhase::Ended, at);
