@@ -23,11 +23,11 @@ namespace {
 
 HeroEntry entryOf(const std::shared_ptr<const HeroInfo>& hero, int quality) {
   const auto* favor = HeroManagerPlus::heroFavors.get(hero->modelid());
-  if (favor) return std::make_shared<HeroBaseMessage>(hero, *favor, quality);
+  if (favor) return std::make_shared<HeroBaseMessage>(HeroBaseMessage{hero, *favor, quality});
   const auto stranger = std::make_shared<HeroFavor>();
   stranger->set_modelid(hero->modelid());
   stranger->set_level(1);
-  return std::make_shared<HeroBaseMessage>(hero, stranger, quality);
+  return std::make_shared<HeroBaseMessage>(HeroBaseMessage{hero, stranger, quality});
 }
 
 }  // namespace
