@@ -1,12 +1,13 @@
 #include "building/BuildingFinishItem.h"
 
-#include "building/heldText.h"
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
+#include "core/coloured.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"
 #include "market/InventoryManager.h"
+#include "market/stock.h"
 
 MEMBERS(BuildingFinishItem, Component, icon, inventoryNum, needNum, over, nownum, targetnum, init)
 
@@ -26,7 +27,7 @@ bool BuildingFinishItem::init(int itemId, int targetNum) {
     return enough;
   }
   const char* color = enough ? CommonVariable::fontcolor_green : CommonVariable::fontcolor_red;
-  inventoryNum->setText(str("<color=", color, ">", heldText(held), "</color>"));
+  inventoryNum->setText(coloured(color, heldText(held)));
   needNum->setText(str(targetNum));
   return enough;
 }

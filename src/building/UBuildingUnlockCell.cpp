@@ -1,12 +1,13 @@
 #include "building/UBuildingUnlockCell.h"
 
-#include "building/heldText.h"
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
+#include "core/coloured.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"
 #include "market/InventoryManager.h"
+#include "market/stock.h"
 
 MEMBERS(UBuildingUnlockCell, Component, itemId, targetnum, nownum, NeedNum, icon, costNumText, cTip, init)
 
@@ -22,11 +23,10 @@ bool UBuildingUnlockCell::init(int itemid, int targetNum) {
   cTip->setActive(enough);
   constexpr const char* plain = "#8A5743";
   if (targetNum <= 0) {
-    costNumText->setText(str("<color=", plain, ">无消耗</color>"));
+    costNumText->setText(coloured(plain, "无消耗"));
   } else {
     const char* color = enough ? plain : Tarn::CommonVariable::fontcolor_red;
-    costNumText->setText(
-        str("<color=", color, ">", heldText(held), "</color><color=", plain, ">/", targetNum, "</color>"));
+    costNumText->setText(coloured(color, heldText(held)) + coloured(plain, "/", targetNum));
   }
   return enough;
 }

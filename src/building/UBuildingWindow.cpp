@@ -17,7 +17,7 @@
 #include "engine/image.h"
 #include "engine/scrollView.h"
 #include "engine/text.h"
-#include "market/InventoryManager.h"
+#include "market/stock.h"
 #include "task/Guide.h"
 #include "ui/RedDotItem.h"
 
@@ -176,9 +176,7 @@ bool UBuildingWindow::checkGoldEnough(int type, std::string& msg) {
   HOTFIX_VALUE(this, type, msg);
   msg.clear();
   const auto row = next(type);
-  const bool enough = !row || std::ranges::all_of(row->buildStartCostDic, [](const auto& cost) {
-    return InventoryManager::inquireAmount(cost.first) >= cost.second;
-  });
+  const bool enough = !row || holds(row->buildStartCostDic);
   if (!enough) msg = "材料不足，长按建筑图标查看所需物品";
   return enough;
 }

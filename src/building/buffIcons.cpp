@@ -1,9 +1,13 @@
 #include "building/buffIcons.h"
 
+#include <algorithm>
 #include <set>
 
+#include "building/BuffTip.h"
 #include "core/AssetsManager.h"
+#include "engine/button.h"
 #include "engine/image.h"
+#include "ui/UserInfo.h"
 
 BuffManager::Buffs showBuffs(SceneObject& row, const BuffManager::Buffs& list,
                              const std::function<bool(const BuffJsonData&)>& counts) {
@@ -20,4 +24,18 @@ BuffManager::Buffs showBuffs(SceneObject& row, const BuffManager::Buffs& list,
   }
   for (size_t i = 0; i < places.size(); ++i) places[i]->setActive(i < shown.size());
   return shown;
+}
+
+void offerBuffs(SceneObject& row, const BuffManager::Buffs& list, int buildingType) {
+  const auto shown = showBuffs(row, list, [=](const BuffJsonData& buff) {
+    return buff.BuildingList().empty() || std::ranges::count(buff.BuildingList(), buildingType);
+  });
+  for (size_t i = 0; i < shown.size(); ++i) {
+    Button& button = *row.child(int(i)).get<Button>();
+    button.click.clear();
+    button.click.add([buff = shown[i]] {
+      const Ref<SceneObject> tip = UserInfo::instance ? UserInfo::instance->buffTip : nullptr;
+      if (tip) tip->get<BuffTip>()->showSingleBuff(buff);
+    });
+  }
 }

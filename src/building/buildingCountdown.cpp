@@ -9,6 +9,7 @@
 #include "core/CommonVariable.h"
 #include "core/LoadExcelData.h"
 #include "core/UserData.h"
+#include "core/coloured.h"
 #include "engine/camera.h"
 #include "engine/hotfix.h"
 #include "game/BuildingMsg.pb.h"
@@ -78,9 +79,12 @@ std::string largestPart(int64_t seconds) {
                          : str(seconds, " 秒");
 }
 
+std::string twoDigits(int64_t number) {
+  return str(number < 10 ? "0" : "", number);
+}
+
 std::string clockText(int64_t seconds) {
-  const auto two = [](int64_t part) { return (part < 10 ? "0" : "") + std::to_string(part); };
-  return two(seconds / 3600) + ":" + two(seconds / 60 % 60) + ":" + two(seconds % 60);
+  return twoDigits(seconds / 3600) + ":" + twoDigits(seconds / 60 % 60) + ":" + twoDigits(seconds % 60);
 }
 
 std::string buildTimeText(int64_t seconds) {
@@ -104,7 +108,7 @@ int priceOfTime(int64_t seconds, int items, int rate) {
 
 std::string priceText(int price, int item) {
   if (InventoryManager::inquireAmount(item) >= price) return str(price);
-  return str("<color=", CommonVariable::fontcolor_red, ">", price, "</color>");
+  return coloured(CommonVariable::fontcolor_red, price);
 }
 
 void UBuilding::addTimeText(Ref<SceneObject> label, Ref<Camera> GUICamera) {

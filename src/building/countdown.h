@@ -11,6 +11,7 @@ std::string largestPart(int64_t seconds);
 
 // As on a clock: "01:02:05".
 std::string clockText(int64_t seconds);
+std::string twoDigits(int64_t number);  // at least: "05"
 
 // How long something will take, in all its parts: "1小时1分钟40秒".
 std::string buildTimeText(int64_t seconds);

@@ -5,6 +5,7 @@
 #include "core/LoadExcelData.h"
 #include "core/OrlDebug.h"
 #include "core/PlayerPrefsOverride.h"
+#include "core/coloured.h"
 #include "core/cost.h"
 #include "core/tables/hero.h"
 #include "engine/button.h"
@@ -15,6 +16,7 @@
 #include "hero/HeroDetail.h"
 #include "hero/heroStars.h"
 #include "market/InventoryManager.h"
+#include "market/stock.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
 #include "net/logText.h"
@@ -135,8 +137,8 @@ void HeroEmploy::showPrice(Draw draw, SceneObject& icon, Text& label) {
   if (price.empty()) return;
   const auto& [item, count] = *price.begin();
   icon.get<Image>()->sprite = AssetsManager::LoadItemIcon(item);
-  label.setText(str("<color=", holds(price) ? CommonVariable::fontcolor_white : CommonVariable::fontcolor_red,
-                    ">x", count, "</color>"));
+  label.setText(
+      coloured(holds(price) ? CommonVariable::fontcolor_white : CommonVariable::fontcolor_red, "x", count));
 }
 
 void HeroEmploy::updateDrawNum(std::shared_ptr<const HeroDrawConfigRes> hdcRes) {
@@ -144,7 +146,7 @@ void HeroEmploy::updateDrawNum(std::shared_ptr<const HeroDrawConfigRes> hdcRes) 
   nownum = hdcRes->todaydrawnum();
   maxnum = hdcRes->todaydrawnummax();
   const char* color = nownum < maxnum ? CommonVariable::fontcolor_white : CommonVariable::fontcolor_red;
-  numtip->setText(maxnum < 1 ? "" : str("今日抽取次数:<color=", color, ">", nownum, "/", maxnum, "</color>"));
+  numtip->setText(maxnum < 1 ? "" : "今日抽取次数:" + coloured(color, nownum, "/", maxnum));
 }
 
 void HeroEmploy::requestDrawNum() {

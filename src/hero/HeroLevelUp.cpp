@@ -1,5 +1,6 @@
 #include "hero/HeroLevelUp.h"
 
+#include "core/coloured.h"
 #include "core/tables/hero.h"
 #include "engine/button.h"
 #include "engine/hotfix.h"
@@ -60,7 +61,7 @@ void HeroLevelUp::Init() {
   nextSkillText->setText(next ? skillText(*next, better) : "已达到最高等级");
   const bool full = !row || row->f_hero_favor_exp <= 0;
   nextExp = full ? 1 : float(row->f_hero_favor_exp);
-  expText->setText(full ? "已满" : str("<color=#F6FF9D>", favor.exp(), "</color>/", nextExp));
+  expText->setText(full ? "已满" : str(coloured("#F6FF9D", favor.exp()), "/", nextExp));
   expFill->fillAmount = addFill->fillAmount = full ? 1 : float(favor.exp()) / nextExp;
 }
 
@@ -85,7 +86,7 @@ void HeroLevelUp::addItemDic(int itemId) {
   int total = 0;
   for (const auto& [id, one] : selectItems) total += one.exp * one.num;
   UpdateLevel(total, favor.level(), favor.exp());
-  expText->setText(str(favor.exp(), "/", nextExp, "   <color=#15FF69>+", total, "</color>"));
+  expText->setText(str(favor.exp(), "/", nextExp, "   ", coloured("#15FF69", "+", total)));
   addFill->fillAmount = float(computeExp) / nextExp;
   level->setText(str(computeLevel));
 }

@@ -3,6 +3,7 @@
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
 #include "core/LoadExcelData.h"
+#include "core/coloured.h"
 #include "core/tables/hero.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
@@ -14,6 +15,7 @@
 #include "hero/heroCellNode.h"
 #include "hero/heroStars.h"
 #include "market/InventoryManager.h"
+#include "market/stock.h"
 #include "net/messageValue.h"
 #include "net/send.h"
 #include "task/Guide.h"
@@ -159,9 +161,8 @@ void HeroManagerPlus::showStarUpNode() {
   for (const auto& [item, needed] : cost) {
     const int held = InventoryManager::inquireAmount(item);
     showItem(*starUpItem, item, "");
-    starUpNum->setText(
-        held < needed ? str("<color=", Tarn::CommonVariable::fontcolor_red, ">", held, "</color>/", needed)
-                      : str(held, "/", needed));
+    starUpNum->setText((held < needed ? coloured(Tarn::CommonVariable::fontcolor_red, held) : str(held)) +
+                       str("/", needed));
     if (held < needed) break;  // what is missing is what counts
   }
   starNowSkill->setText(skillText(*now));

@@ -7,6 +7,7 @@
 #include "engine/text.h"
 #include "game/heroMsg.pb.h"
 #include "hero/heroStars.h"
+#include "market/stock.h"
 
 MEMBERS(heroCellNode, Component, init, checkCanUpgrade, UpdateCultivate, heroBoard, starContent, canUpdateTag,
         heroIcon, itemBoard, level, nameText)

@@ -9,6 +9,7 @@
 #include "hero/HeroEmploy.h"
 #include "hero/HeroManagerPlus.h"
 #include "hero/heroStars.h"
+#include "market/stock.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
 #include "net/logText.h"

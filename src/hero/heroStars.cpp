@@ -1,10 +1,7 @@
 #include "hero/heroStars.h"
 
-#include <algorithm>
-
 #include "core/tables/hero.h"
 #include "engine/object.h"
-#include "market/InventoryManager.h"
 
 void showStars(const SceneObject& row, int count) {
   for (int i = 0; i < row.childCount(); ++i) row.child(i).setActive(i < count);
@@ -16,9 +13,4 @@ ItemCounts starCost(int model, int star) {
   if (row && HeroStarJsonData::star(model, star + 1) && !row->F_star_upgrade_cost.absent())
     readCostWithoutFailures(row->F_star_upgrade_cost, cost);
   return cost;
-}
-
-bool holds(const ItemCounts& cost) {
-  return std::ranges::all_of(
-      cost, [](const auto& one) { return InventoryManager::inquireAmount(one.first) >= one.second; });
 }

@@ -6,7 +6,6 @@ class SceneObject;
 
 // What the next star costs; empty when there is none.
 ItemCounts starCost(int model, int star);
-bool holds(const ItemCounts& cost);  // the player has all of it
 
 // Shows so many of the stars in a row.
 void showStars(const SceneObject& row, int count);

@@ -10,6 +10,7 @@
 #include "engine/image.h"
 #include "engine/text.h"
 #include "market/InventoryManager.h"
+#include "market/stock.h"
 #include "task/Guide.h"
 #include "ui/NotEnoughUIManager.h"
 #include "ui/ToastManager.h"
@@ -22,12 +23,6 @@ MEMBERS(FillTip, Component, instance, show, onFill, close, UpdateShowUI, icon, i
 using Tarn::CommonVariable;
 
 Ref<FillTip> FillTip::instance;
-
-std::string stockText(int item, int needed) {
-  const int held = InventoryManager::inquireAmount(item);
-  const char* color = held >= needed ? CommonVariable::fontcolor_green : CommonVariable::fontcolor_red;
-  return str("<color=", color, ">", held, "</color>/", needed);
-}
 
 void FillTip::created() {
   if (!instance) instance = this;

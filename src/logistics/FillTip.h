@@ -52,6 +52,3 @@ class FillTip : public Component {
   int itemId = 0, needNum = 0, notEnoughNum = 0;
   int repayUnit = 0, repayCost = 0;
 };
-
-// "12/5": what the player has, red when it is too little, and what is needed.
-std::string stockText(int item, int needed);

@@ -12,6 +12,7 @@
 #include "game/Exchange.pb.h"
 #include "logistics/PortManager.h"
 #include "market/InventoryManager.h"
+#include "market/stock.h"
 #include "net/NetManager.h"
 #include "net/messageValue.h"
 #include "ui/TextMsgManager.h"

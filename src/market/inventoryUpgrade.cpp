@@ -10,6 +10,7 @@
 #include "engine/hotfix.h"
 #include "game/BuildingMsg.pb.h"
 #include "market/InventoryManager.h"
+#include "market/stock.h"
 #include "net/send.h"
 #include "task/Guide.h"
 #include "ui/NotEnoughUIManager.h"
@@ -30,8 +31,7 @@ void update(bool& lacking, bool lacks, Pim::RedDotDefine badge) {
 bool affordable(const BaseFormData::Text& text) {
   ItemCounts cost;
   readCostWithoutFailures(text, cost);
-  return std::ranges::all_of(
-      cost, [](const auto& one) { return InventoryManager::inquireAmount(one.first) >= one.second; });
+  return holds(cost);
 }
 
 // What the warehouse's next level takes; none without a warehouse.

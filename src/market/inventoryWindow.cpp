@@ -5,6 +5,7 @@
 #include "building/UBuildingManager.h"
 #include "core/CommonVariable.h"
 #include "core/UserData.h"
+#include "core/coloured.h"
 #include "core/tables/item.h"
 #include "core/tables/production.h"
 #include "engine/button.h"
@@ -142,9 +143,8 @@ void InventoryManager::showCell(SceneObject& cell, int item) {
 // "55/60(+10)": what a privilege adds stands behind the whole.
 void InventoryManager::showRoom() {
   const int added = UserData::itemBagNumTemp, room = UserData::itemBagNum + added;
-  const std::string used =
-      str("<color=", nowtotalnum < room ? "#c08e5f" : "#f13920", ">", nowtotalnum, "/</color>");
-  itemNum->setText(used + (added ? str("<color=#49CD0F>", room, "(+", added, ")</color>") : str(room)));
+  const std::string used = coloured(nowtotalnum < room ? "#c08e5f" : "#f13920", nowtotalnum, "/");
+  itemNum->setText(used + (added ? coloured("#49CD0F", room, "(+", added, ")") : str(room)));
   roomBar->fillAmount = room > 0 ? std::clamp(float(nowtotalnum) / float(room), 0.f, 1.f) : 1;
 }
 
@@ -155,7 +155,7 @@ void InventoryManager::showRecycled() {
   const int* cost = recipe ? recipe->Cost().get(voucher) : nullptr;
   const int needed = cost ? *cost : 0, held = inquireAmount(voucher);
   recycleProgress->fillAmount = needed > 0 ? std::clamp(float(held) / float(needed), 0.f, 1.f) : 0;
-  recycleText->setText(needed > 0 ? str("<color=#f13920> ", held, "</color> /", needed) : "");
+  recycleText->setText(needed > 0 ? coloured("#f13920", " ", held) + str(" /", needed) : "");
 }
 
 std::string InventoryManager::getItemNameByID(int id) {

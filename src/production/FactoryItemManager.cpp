@@ -5,6 +5,7 @@
 #include "building/countdown.h"
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
+#include "core/utils.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/particles.h"
@@ -25,16 +26,6 @@ using Tarn::CommonVariable;
 namespace {
 
 constexpr int tooLittle = 50205;  // a tip
-
-Color colorOf(const char* text) {
-  Color color;
-  Color::parse(text, color);
-  return color;
-}
-
-std::string twoDigits(int64_t number) {
-  return str(number < 10 ? "0" : "", number);
-}
 
 }  // namespace
 
@@ -81,8 +72,8 @@ void FactoryItemManager::showLook(int state) {
   };
   const Look& look = looks[std::clamp(state, 0, 4)];
   statusTip->setText(look.text);
-  statusTip->color = colorOf(look.color);
-  statusTip->outline = look.outline ? colorOf(look.outline) : Color{0, 0, 0, 0};
+  statusTip->color = utils::getColorFromString(look.color);
+  statusTip->outline = look.outline ? utils::getColorFromString(look.outline) : Color{0, 0, 0, 0};
   if (look.plate < basePlate.size()) statusBoard->sprite = basePlate[look.plate];
 }
 

@@ -1,6 +1,5 @@
 #include "production/FactoryProduceIcon.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "core/MusicManager.h"
@@ -11,7 +10,7 @@
 #include "engine/scrollView.h"
 #include "engine/text.h"
 #include "engine/tween.h"
-#include "market/InventoryManager.h"
+#include "market/stock.h"
 #include "production/FactoryManager.h"
 #include "task/Guide.h"
 #include "ui/MainButtonUi.h"
@@ -26,11 +25,6 @@ namespace {
 constexpr int queueFull = 70703, materialsMissing = 70708;  // tips
 constexpr int dragSound = 30, dropSound = 43;
 constexpr float pulledUp = 64, pulledAside = 96;
-
-bool onScreen(Vec2 at) {
-  const Vec2 screen = Screen::size();
-  return at.x > 0 && at.y > 0 && at.x < screen.x && at.y < screen.y;
-}
 
 void closeRecipe() {
   if (MainButtonUi::_instance) MainButtonUi::_instance->CloseSkipUI();
@@ -167,7 +161,5 @@ bool FactoryProduceIcon::drop() {
 bool FactoryProduceIcon::produce(int produceID) {
   HOTFIX_VALUE(this, produceID);
   const auto recipe = SynthesisJsonData::getItemData(produceID);
-  return recipe && std::ranges::all_of(recipe->Cost(), [](const auto& cost) {
-           return InventoryManager::inquireAmount(cost.first) >= cost.second;
-         });
+  return recipe && holds(recipe->Cost());
 }

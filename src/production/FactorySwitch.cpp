@@ -1,6 +1,7 @@
 #include "production/FactorySwitch.h"
 
 #include "building/UBuilding.h"
+#include "building/countdown.h"
 #include "core/AssetsConf.h"
 #include "engine/assets.h"
 #include "engine/hotfix.h"
@@ -51,10 +52,6 @@ Skin skinOf(int building) {
     default:
       return {"shipinjiagongchang", 1};
   }
-}
-
-std::string twoDigits(int number) {
-  return str(number < 10 ? "0" : "", number);
 }
 
 }  // namespace

@@ -31,11 +31,6 @@ void keepOffMap(bool keep) {
   if (CameraManager::instance) CameraManager::instance->fromUIArea = keep;
 }
 
-bool onScreen(Vec2 at) {
-  const Vec2 screen = Screen::size();
-  return at.x > 0 && at.y > 0 && at.x < screen.x && at.y < screen.y;
-}
-
 // The guide lets through what the player needs for the drag.
 void tellGuide(bool dragging) {
   if (Guide::instance) tell(Guide::instance->object(), "changeDragingRaycastMode", dragging);

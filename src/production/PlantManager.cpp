@@ -4,6 +4,7 @@
 
 #include "building/UBuilding.h"
 #include "building/buffIcons.h"
+#include "building/countdown.h"
 #include "core/AssetsManager.h"
 #include "core/UserData.h"
 #include "core/tables/general.h"
@@ -25,22 +26,6 @@ MEMBERS(PlantManager, Component, _instance, finishFlag, cropList, draging, canSo
         close, init, showCropInfo, hideCropInfo, harvestAll, clear, ClearStatic)
 
 Ref<PlantManager> PlantManager::_instance;
-
-namespace {
-
-std::string growingTime(int seconds) {
-  if (seconds <= 0) return "未知数据";
-  const std::pair<int, const char*> parts[] = {{seconds / 86400, "天"},
-                                               {seconds / 3600 % 24, "小时"},
-                                               {seconds / 60 % 60, "分钟"},
-                                               {seconds % 60, "秒"}};
-  std::string text;
-  for (const auto& [count, unit] : parts)
-    if (count > 0) text += str(count, unit);
-  return text;
-}
-
-}  // namespace
 
 void PlantManager::created() {
   _instance = this;
@@ -162,7 +147,7 @@ void PlantManager::showCropInfo(int itemId, Ref<SceneObject> target, bool enable
   infoLocked->setActive(!enabled);
   unlockLevel->setText(str("在", level, "级解锁"));
   const auto recipe = SynthesisJsonData::getItemData(itemId);
-  costTime->setText(growingTime(recipe ? recipe->F_time : 0));
+  costTime->setText(recipe && recipe->F_time > 0 ? buildTimeText(recipe->F_time) : "未知数据");
   if (!recipe) return;
   infoName->setText(std::string(recipe->F_name));
   if (recipe->Cost().empty()) return;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "building/BuffTip.h"
 #include "building/UBuildingManager.h"
 #include "building/buffIcons.h"
 #include "building/buildingLevel.h"
@@ -13,6 +12,7 @@
 #include "core/Loom.h"
 #include "core/MusicManager.h"
 #include "core/OrlDebug.h"
+#include "core/coloured.h"
 #include "core/tables/general.h"
 #include "engine/button.h"
 #include "engine/hotfix.h"
@@ -31,7 +31,6 @@
 #include "ui/MainMenuManager.h"
 #include "ui/RedDotDataMgr.h"
 #include "ui/RedDotSystem.h"
-#include "ui/UserInfo.h"
 #include "ui/itemCell.h"
 
 MEMBERS(ShopManager, BaseWindow, instance, onClickClose, onClickHelp, sendGoodsRequest, checkTime,
@@ -179,7 +178,7 @@ void ShopManager::updateGoodsList(std::shared_ptr<const ShopGoodsRes> reply) {
   const int added = reply->vipmaxrefreshnum() - reply->viprefreshnum();
   refreshBtn->setActive(left > 0 || added > 0);
   refreshNum->setText(str("今日剩余刷新:", left) +
-                      (reply->vipmaxrefreshnum() > 0 ? str("<color=#25C088> + ", added, "</color>") : ""));
+                      (reply->vipmaxrefreshnum() > 0 ? coloured("#25C088", " + ", added) : ""));
 
   int count = reply->infos_size();
   if (const Ref<UBuilding> building = shop())
@@ -199,15 +198,5 @@ void ShopManager::updateGoodsList(std::shared_ptr<const ShopGoodsRes> reply) {
 void ShopManager::updateBuffList(const BuffManager::Buffs& list) {
   HOTFIX(this, list);
   shownBuffs = list;
-  const auto shown = showBuffs(*buffListContent, list, [](const BuffJsonData& buff) {
-    return buff.BuildingList().empty() || std::ranges::count(buff.BuildingList(), BuildingType::shangdian);
-  });
-  for (size_t i = 0; i < shown.size(); ++i) {
-    Button& button = *buffListContent->child(int(i)).get<Button>();
-    button.click.clear();
-    button.click.add([buff = shown[i]] {
-      const Ref<SceneObject> tip = UserInfo::instance ? UserInfo::instance->buffTip : nullptr;
-      if (tip) tip->get<BuffTip>()->showSingleBuff(buff);
-    });
-  }
+  offerBuffs(*buffListContent, list, BuildingType::shangdian);
 }

@@ -4,6 +4,7 @@
 
 #include "core/CommonVariable.h"
 #include "core/OrlDebug.h"
+#include "core/coloured.h"
 #include "core/parse.h"
 #include "game/Info.pb.h"
 #include "game/Task.pb.h"
@@ -40,7 +41,7 @@ float partOf(int have, int needed) {
 
 std::string countOf(double have, int needed) {
   const char* color = have < needed ? CommonVariable::fontcolor_red : CommonVariable::fontcolor_green;
-  return str("(<color=", color, ">", digits(std::trunc(have)), "</color>/", needed, ")");
+  return str("(", coloured(color, digits(std::trunc(have))), "/", needed, ")");
 }
 
 ItemCounts rewardsOf(const google::protobuf::RepeatedPtrField<Item>& rewards) {

@@ -1,5 +1,6 @@
 #include "ui/IconDrag.h"
 
+#include "engine/camera.h"
 #include "engine/hotfix.h"
 
 MEMBERS(IconDrag, Component, basePos, dragFlag, pointerdown, SetDraggedPosition, updateDragPosition)
@@ -50,4 +51,9 @@ void IconDrag::SetDraggedPosition(const PointerEvent& eventData) {
 void IconDrag::updateDragPosition(const PointerEvent& eventData) {
   HOTFIX(this, eventData);
   SetDraggedPosition(eventData);
+}
+
+bool IconDrag::onScreen(Vec2 at) {
+  const Vec2 screen = Screen::size();
+  return at.x > 0 && at.y > 0 && at.x < screen.x && at.y < screen.y;
 }

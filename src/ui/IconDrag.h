@@ -25,4 +25,6 @@ class IconDrag : public Component {
   Vec3 basePos;  // where it rests, in the world
   bool dragFlag = false;
   bool pointerdown = false;
+
+  static bool onScreen(Vec2 at);
 };

@@ -1,6 +1,7 @@
 #include "ui/SkipItemUI.h"
 
 #include "building/UBuilding.h"
+#include "building/countdown.h"
 #include "core/UserData.h"
 #include "core/tables/item.h"
 #include "core/tables/production.h"
@@ -64,13 +65,12 @@ void SkipItemUI::describe(int id) {
 // Parts in front that are nothing are left out, hours also behind days.
 std::string SkipItemUI::timeText(int seconds) {
   HOTFIX_VALUE(seconds);
-  const auto two = [](int number) { return str(number < 10 ? "0" : "", number); };
   const int days = seconds / 86400, hours = seconds / 3600 % 24, minutes = seconds / 60 % 60;
   std::string text;
   if (days > 0) text += str(days, ":");
-  if (hours > 0) text += two(hours) + ":";
-  if (minutes > 0 || !text.empty()) text += two(minutes) + ":";
-  if (seconds % 60 > 0 || !text.empty()) text += two(seconds % 60);
+  if (hours > 0) text += twoDigits(hours) + ":";
+  if (minutes > 0 || !text.empty()) text += twoDigits(minutes) + ":";
+  if (seconds % 60 > 0 || !text.empty()) text += twoDigits(seconds % 60);
   return text.empty() ? "0" : text;
 }
 
