@@ -38,7 +38,8 @@ void chooseCustomer(Player& player, const Station& own, const Standing::Building
     return std::max(std::abs(one.x - x), std::abs(one.y - y));
   };
   std::vector<const Standing::Building*> homes;
-  for (const auto& [id, one] : player.of<Standing>().buildings) {
+  for (const auto& building : player.of<Standing>().buildings) {
+    const Standing::Building& one = building.second;
     const bool lived = one.type != plot && one.type != field && one.type < decorations;
     const bool alone = std::ranges::none_of(own.orders, [&](const Order& other) {
       return &other != &order && other.x && apart(one, other.x, other.y) < near;
