@@ -1,16 +1,10 @@
 #include "production/FactoryManager.h"
 
-#include <algorithm>
-
 #include "building/UBuilding.h"
-#include "building/buffIcons.h"
-#include "core/AssetsManager.h"
 #include "core/LoadExcelData.h"
 #include "core/Loom.h"
 #include "core/OrlDebug.h"
 #include "core/UserData.h"
-#include "core/tables/hero.h"
-#include "core/tables/item.h"
 #include "engine/animation.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
@@ -18,9 +12,7 @@
 #include "engine/text.h"
 #include "game/BuildingMsg.pb.h"
 #include "game/heroMsg.pb.h"
-#include "hero/HeroManagerPlus.h"
 #include "map/CameraManager.h"
-#include "market/InventoryManager.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
 #include "net/logText.h"
@@ -29,10 +21,10 @@
 #include "production/FactorySwitch.h"
 #include "production/Machine.h"
 #include "production/SpeedUpTip.h"
+#include "production/workplace.h"
 #include "task/Guide.h"
 #include "ui/MainButtonUi.h"
 #include "ui/MainMenuManager.h"
-#include "ui/ToastManager.h"
 
 MEMBERS(FactoryManager, BaseWindow, instance, currentProduce, currentData, UnlockAnimationNum, operaBuilding,
         factorySwitch, factoryBoxes, init, onClickClose, endDrag, showSpeedUpTip, showCreateStuff,
@@ -200,43 +192,22 @@ void FactoryManager::requestCollectData(int index) {
 
 void FactoryManager::requestSpeedUp(bool video, bool repay, int itemId) {
   HOTFIX(this, video, repay, itemId);
-  enum { currency = 0, watched = 1, voucher = 2 };
   autoNext = true;
-  BuildingAccelerateReq request;
-  request.set_id(operaBuilding->id);
-  request.set_index(1);
-  request.set_repaytype(video ? watched : repay ? voucher : currency);
-  request.set_repayoption(itemId);
-  Net::send(MSG::BuildingAccelerateReq, request);
+  speedUp(operaBuilding->id, 1, video, repay, itemId);
   stepDone(17, true);
 }
 
 void FactoryManager::requestUpgrade() {
   HOTFIX(this);
-  constexpr int tooLittle = 50205;
-  if (!LoadExcelData::AddLockMessageDic(MSG::BuildingUpgradeReq)) return;
-  if (InventoryManager::inquireAmount(upgradeUnit) < upgradePrice) return ToastManager::tip(tooLittle);
-  const auto price = ItemJsonData::getItemData(upgradeUnit);
-  const std::string question = str("是否消耗", upgradePrice, price ? std::string(price->F_name) : "", "拓展");
-  ToastManager::GetInstance()->showMsgBox(MessageBox::OK_OR_CANCEL, "", question, mine([this] {
-                                            if (!operaBuilding)
-                                              return OrlDebug::LogError("operate building data error!");
-                                            BuildingUpgradeReq request;
-                                            request.set_id(operaBuilding->id);
-                                            Net::send(MSG::BuildingUpgradeReq, request);
-                                          }),
-                                          nullptr, "", false);
+  if (LoadExcelData::AddLockMessageDic(MSG::BuildingUpgradeReq))
+    askForMore(operaBuilding, upgradeUnit, upgradePrice);
 }
 
 // --- Who works here, and what helps ---
 
 void FactoryManager::requestSiteList() {
   HOTFIX(this);
-  if (!operaBuilding || Tarn::UserData::level < MainMenuManager::HeroUnlockLevel()) return;
-  if (!LoadExcelData::AddLockMessageDic(MSG::HeroRelationBuildingReq)) return;
-  HeroRelationBuildingReq request;
-  request.set_buildingid(operaBuilding->id);
-  Net::send(MSG::HeroRelationBuildingReq, request);
+  askForWorkers(operaBuilding);
 }
 
 void FactoryManager::onClickWorkingSite() {
@@ -253,17 +224,11 @@ void FactoryManager::onDataRes(MSG id, const MessageEvent& event) {
 
 void FactoryManager::UpdateBtnWorkSite(std::shared_ptr<const HeroRelationBuildingRes> workers) {
   HOTFIX(this, workers);
-  if (workers->heroid().empty()) return void(heroImage->sprite = factorySwitch->GoToWorkShop);
-  const auto* hero = HeroManagerPlus::heroInfos.get(workers->heroid(0));
-  const auto stars = hero ? HeroStarJsonData::getItemData((*hero)->modelid()) : nullptr;
-  if (const auto* first = stars ? stars->get(1) : nullptr)
-    heroImage->sprite = AssetsManager::LoadHeroHeadSprite(std::string((*first)->F_hero_icon));
+  showWorker(*heroImage, *workers, factorySwitch->GoToWorkShop);
 }
 
 void FactoryManager::updateBuffList(const BuffManager::Buffs& list) {
   HOTFIX(this, list);
   shownBuffs = list;
-  showBuffs(*buffListContent, list, [this](const BuffJsonData& buff) {
-    return operaBuilding && std::ranges::count(buff.BuildingList(), operaBuilding->buildingType);
-  });
+  if (operaBuilding) showBuffs(*buffListContent, list, *operaBuilding);
 }

@@ -2,44 +2,29 @@
 #include <algorithm>
 
 #include "building/UBuilding.h"
-#include "building/buildingLevel.h"
-#include "core/cost.h"
-#include "core/tables/building.h"
 #include "engine/hotfix.h"
 #include "engine/tween.h"
 #include "game/BuildingMsg.pb.h"
-#include "market/InventoryManager.h"
 #include "net/NetManager.h"
 #include "production/FactoryManager.h"
 #include "production/FactoryOverItem.h"
 #include "production/FactorySwitch.h"
 #include "production/Machine.h"
+#include "production/workplace.h"
 #include "ui/itemCell.h"
 
 using Slot = FactoryItemManagerPlus;
-
-namespace {
-
-int productOf(int recipe) {
-  const auto row = SynthesisJsonData::getSynthesisData(recipe);
-  return row ? int(row->F_item_id) : -1;
-}
-
-}  // namespace
 
 // --- Its places ---
 
 void FactoryManager::checkLevelInfo() {
   HOTFIX(this);
   if (!operaBuilding) return;
-  maxcount = nowcount = 0;
-  const auto level = levelOf(*operaBuilding);
-  if (!level) return;
-  maxcount = topCapacity(*level);
-  nowcount = level->F_upgrade_cost.empty() ? maxcount : level->F_capacity;
-  ItemCounts cost;
-  readCostWithoutFailures(level->F_upgrade_cost, cost);
-  if (!cost.empty()) std::tie(upgradeUnit, upgradePrice) = *cost.begin();
+  const Places places = placesOf(*operaBuilding);
+  nowcount = places.now;
+  maxcount = places.most;
+  upgradeUnit = places.unit;
+  upgradePrice = places.price;
 }
 
 // Each place of the queue stands on the belt: first its shadow, then its crate.
@@ -132,14 +117,9 @@ void FactoryManager::updateFactoryItem(int itemId, int index, int state, const S
   if (state == Slot::Making && (timeCheck || autoNext)) tellSavedTime(place, *job);
 }
 
-// Buffs and helpers may have made it shorter than the recipe says.
 void FactoryManager::tellSavedTime(Slot& machine, const SynthesisData& job) {
-  const auto recipe = SynthesisJsonData::getSynthesisData(job.synthesisid());
-  const int64_t takes = job.endtime() / 1000 - job.starttime() / 1000;
-  if (!recipe || takes >= recipe->F_time - 1) return;
-  if (Net::Connection::now() - 1 >= job.endtime() / 1000) return;
-  machine.addTipCall(job.starttime() >= job.endtime() ? "生产立即完成"
-                                                      : str("生产时间减少", recipe->F_time - takes, "秒"));
+  const std::string text = savedTimeText(job);
+  if (!text.empty() && Net::Connection::now() - 1 < job.endtime() / 1000) machine.addTipCall(text);
 }
 
 // --- What the player has just started ---
@@ -150,8 +130,7 @@ bool FactoryManager::addNewWork(int synthesisId) {
   while (index < nowcount && slot(index).statusValue != Slot::Empty) ++index;
   const auto recipe = SynthesisJsonData::getSynthesisData(synthesisId);
   if (index >= nowcount || !recipe) return false;
-  for (const auto& [item, count] : recipe->Cost())
-    if (double* held = InventoryManager::itemDic.get(item)) *held = std::max(0.0, *held - count);
+  takeMaterials(*recipe);
 
   const int64_t now = Net::Connection::now();
   SynthesisData job;

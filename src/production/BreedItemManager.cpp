@@ -1,0 +1,251 @@
+#include "production/BreedItemManager.h"
+
+#include <algorithm>
+
+#include "building/UBuildingManager.h"
+#include "building/countdown.h"
+#include "core/AssetsManager.h"
+#include "core/CommonVariable.h"
+#include "core/LoadExcelData.h"
+#include "engine/hotfix.h"
+#include "engine/image.h"
+#include "engine/pointer.h"
+#include "engine/text.h"
+#include "game/BuildingMsg.pb.h"
+#include "market/InventoryManager.h"
+#include "net/NetManager.h"
+#include "production/Animal.h"
+#include "production/BreedManager.h"
+#include "production/BreedSwitch.h"
+#include "production/workplace.h"
+#include "startup/AdManager.h"
+#include "task/Guide.h"
+#include "ui/MainButtonUi.h"
+#include "ui/ToastManager.h"
+
+MEMBERS(BreedItemManager, Component, statusValue, itemNum, rewardExp, itemId, index, buildingId, breedtype,
+        startTime, endTime, checkstatuslock, chooseThis, unitId, price, repayCost, animalRoot, timeboard,
+        btnSpeedUp, locknode, priceNode, repayObj, timeUI, priceText, speedUpPriceNum, repayNumText, trough,
+        priceIcon, speedUpUnitImg, repayIcon, init, initState, updateUnlockdata, addTipCall, onSelect,
+        unSelect, onClickSpeedUp, onClickVideoSpeedUp, requestSpeedUp)
+
+using Tarn::CommonVariable;
+using Type = BuildingType;
+
+namespace {
+
+constexpr int breeding = 2;  // the guide that explains it
+
+// The template of a farm's animal.
+const char* animalOf(int farm) {
+  switch (farm) {
+    case Type::danjichang:
+      return "chicken";
+    case Type::nainiuchang:
+      return "cow";
+    case Type::yangzhuchang:
+      return "pig";
+    case Type::roujichang:
+      return "rouChicken";
+    case Type::yangyangchang:
+      return "sheep";
+    default:
+      return "";
+  }
+}
+
+}  // namespace
+
+// --- What the farm tells ---
+
+void BreedItemManager::init(int itemId, int state, int type, int buildingId) {
+  HOTFIX(this, itemId, state, type, buildingId);
+  constexpr int breeding = 2, savesTime = 1;  // kinds of vouchers
+  statusValue = state;
+  this->itemId = itemId;
+  this->buildingId = buildingId;
+  itemNum = startTime = endTime = -1;
+  checkstatuslock = false;
+  bringAnimal(type);
+  if (animal) animal->setLock(state != Locked);
+  trough->object().setActive(state != Locked);
+  locknode->setActive(state == Locked);
+  priceNode->setActive(false);
+  timeUI->setActive(state == Making || state == Done);
+  showTime(state == Done ? "点击收取" : "");
+  if (state != Making) timeboard->setActive(false);
+
+  unitId = CommonVariable::g_plant_time_unit;
+  if (unitId >= 0) speedUpUnitImg->sprite = AssetsManager::LoadItemIcon(unitId);
+  const auto vouchers = ItemTimeRepayJsonData::getItemDataByModule(breeding, type, savesTime);
+  repay = vouchers.empty() ? nullptr : vouchers[0];
+  repayObj->setActive(bool(repay));
+  if (repay) repayIcon->sprite = AssetsManager::LoadItemIcon(repay->item_id);
+}
+
+void BreedItemManager::initState(int index, const SynthesisData& synthesisData) {
+  HOTFIX(this, index, synthesisData);
+  this->index = index;
+  startTime = synthesisData.starttime() / 1000;
+  endTime = synthesisData.endtime() / 1000;
+  itemNum = int(synthesisData.nownum());
+  rewardExp = synthesisData.exp();
+  CheckGuide();
+}
+
+void BreedItemManager::updateUnlockdata(int upgradeUnit, int upgradePrice) {
+  HOTFIX(this, upgradeUnit, upgradePrice);
+  priceNode->setActive(true);
+  priceIcon->sprite = AssetsManager::LoadItemIcon(upgradeUnit);
+  priceText->setText(str(upgradePrice));
+}
+
+void BreedItemManager::bringAnimal(int type) {
+  if (std::exchange(breedtype, type) == type && animal) return;
+  animalRoot->destroyChildren();
+  const std::string kind = animalOf(type);
+  const SceneObject* prefab = kind.empty() ? nullptr : AssetsManager::LoadBreedAnimalPrefab(kind);
+  if (!prefab) return;
+  SceneObject& object = copy(*prefab, &*animalRoot);
+  object.name = kind;
+  animal = object.get<Animal>();
+}
+
+void BreedItemManager::addTipCall(std::string content) {
+  HOTFIX(this, content);
+  later(0.1f, [this, content] {
+    if (ToastManager::Instance)
+      ToastManager::Instance->createTextTip(object().worldPosition(), content, true);
+  });
+}
+
+// --- Time ---
+
+void BreedItemManager::frame(float) {
+  showWork();
+  if (statusValue == Making) updateTime();
+  if (statusValue == Done && chooseThis) collect();
+}
+
+void BreedItemManager::showWork() {
+  const BreedSwitch& skin = *BreedManager::instance->breedSwitch;
+  trough->sprite = statusValue == Making ? skin.shiPenman : skin.shiPenKong;
+  if (!animal) return;
+  if (statusValue == Making)
+    animal->setEating(startTime, endTime);
+  else if (statusValue == Done)
+    animal->setFinish();
+  else
+    animal->setIdle();
+}
+
+void BreedItemManager::updateTime() {
+  HOTFIX(this);
+  if (startTime < 1 || endTime < 1) return;
+  const int64_t whole = std::max<int64_t>(endTime - startTime, 1);
+  const int64_t left = std::clamp<int64_t>(endTime - Net::Connection::now() + 1, 0, whole);
+  if (left == 0 && !std::exchange(checkstatuslock, true)) BreedManager::instance->requestDataUpdate();
+  showTime(Net::Connection::now() < endTime ? largestPart(left) : "点击收取");
+  if (animal) animal->turnDial(float(left) / float(whole));
+  if (timeboard->active()) updatePrices(left);
+}
+
+void BreedItemManager::showTime(std::string text) {
+  std::erase(text, ' ');
+  timeUI->child(0).get<Text>()->setText(text);
+}
+
+void BreedItemManager::updatePrices(int64_t left) {
+  price = priceOfTime(left, CommonVariable::g_plant_time_price, CommonVariable::g_plant_time_pricerate);
+  speedUpPriceNum->setText(::priceText(price, unitId));
+  if (!repay) return;
+  repayCost = repay->getNeedNum(left);
+  repayNumText->setText(str(repayCost));
+}
+
+// --- Under the finger ---
+
+void BreedItemManager::OnPointerDown(const PointerEvent& event) {
+  HOTFIX(this, event);
+  if (statusValue == Done) return collect();  // even when the finger has gone with the next frame
+  if (statusValue == Locked) return BreedManager::instance->requestUpgrade();
+  onSelect();
+}
+
+void BreedItemManager::OnPointerEnter(const PointerEvent& event) {
+  HOTFIX(this, event);
+  chooseThis = true;
+}
+
+void BreedItemManager::OnPointerExit(const PointerEvent& event) {
+  HOTFIX(this, event);
+  chooseThis = false;
+}
+
+// Once for each time that the finger comes here, as the server may refuse. Not with the tap that has just
+// opened the farm or bought time.
+void BreedItemManager::collect() {
+  constexpr int step = 11;
+  const bool guided = Guide::guiding && Guide::instance->GuideId == breeding;
+  if (BreedManager::currentProduce || (guided && !Guide::isAt(breeding, step))) return;
+  if (!LoadExcelData::AddLockMessageDic(UBuildingManager::pointerupID, LoadExcelData::now(), 3, false))
+    return;
+  chooseThis = false;
+  BreedManager::instance->requestCollectData(index + 1);
+}
+
+void BreedItemManager::onSelect() {
+  HOTFIX(this);
+  Ref<BreedItemManager>& selected = BreedManager::instance->currentSelect;
+  if (selected) selected->unSelect();
+  selected = this;
+  timeboard->setActive(statusValue == Making);
+}
+
+void BreedItemManager::unSelect() {
+  HOTFIX(this);
+  timeboard->setActive(false);
+}
+
+// --- Buying time ---
+
+void BreedItemManager::onClickSpeedUp(bool repay) {
+  HOTFIX(this, repay);
+  constexpr int vouchersMissing = 70711, tooLittle = 50205;
+  if (buildingId < 1 || !LoadExcelData::AddLockMessageDic(MSG::BuildingAccelerateReq) ||
+      !LoadExcelData::AddLockMessageDic(UBuildingManager::pointerupID, 1.5f))
+    return;
+  const int item = repay ? this->repay->item_id : unitId, cost = repay ? repayCost : price;
+  if (InventoryManager::inquireAmount(item) < cost)
+    return ToastManager::tip(repay ? vouchersMissing : tooLittle);
+  requestSpeedUp(false, repay, item);
+}
+
+void BreedItemManager::onClickVideoSpeedUp() {
+  HOTFIX(this);
+  const int64_t own = object().number();
+  AdManager::requestRewardAD(AdManager::AdModule::SpeedUp, own, {buildingId},
+                             mine([this, own](int64_t watched) {
+                               if (watched == own) requestSpeedUp(true, false, repay ? repay->item_id : 0);
+                             }));
+}
+
+void BreedItemManager::requestSpeedUp(bool video, bool repay, int itemId) {
+  HOTFIX(this, video, repay, itemId);
+  speedUp(buildingId, index + 1, video, repay, itemId);
+  if (Guide::pointsAt(*btnSpeedUp)) Guide::instance->onStepOver(true, false, 99);
+}
+
+// --- The guide waits until the first pen is so far ---
+
+void BreedItemManager::CheckGuide() {
+  HOTFIX(this);
+  const bool ofChickens = breedtype == Type::danjichang || breedtype == Type::roujichang;
+  if (!ofChickens || index != 0 || !Guide::guiding || Guide::instance->GuideId != breeding) return;
+  btnSpeedUp->setTag("GUIDE_breeding_1_btn_breed_speedup");
+  const bool making = statusValue == Making, done = statusValue == Done;
+  if (making) onSelect();
+  const int step = Guide::instance->GuideStep;
+  if ((step == 9 && making) || (step == 10 && !making) || (step == 11 && done)) Guide::instance->StepOver();
+  if (step == 12) Guide::instance->onStepOver(false, false, 99);
+}

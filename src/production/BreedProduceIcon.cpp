@@ -1,0 +1,118 @@
+#include "production/BreedProduceIcon.h"
+
+#include "building/UBuilding.h"
+#include "core/AssetsManager.h"
+#include "core/MusicManager.h"
+#include "core/tables/item.h"
+#include "core/tables/production.h"
+#include "engine/hotfix.h"
+#include "engine/image.h"
+#include "engine/text.h"
+#include "market/InventoryManager.h"
+#include "market/stock.h"
+#include "production/BreedItemManager.h"
+#include "production/BreedManager.h"
+#include "ui/MainButtonUi.h"
+#include "ui/TextMsgManager.h"
+
+MEMBERS(BreedProduceIcon, IconDrag, id, synthesisId, costid, itemNum, itemName, updateState, updateNum,
+        produce, CheckNeedFeedNum, ExitPointer)
+
+// --- What it says ---
+
+void BreedProduceIcon::offer(Ref<UBuilding> farm) {
+  constexpr int firstOfTheGuide = 2002, recipeWindow = 20;
+  const auto* recipes = SynthesisJsonData::dataBuildingDic.get(farm->buildingType);
+  if (!recipes) return;
+  for (const auto& recipe : *recipes)
+    if (recipe->F_show_or_not && !recipe->Cost().empty())
+      updateState(recipe->F_item_id, recipe->id, recipe->Cost().begin()->first);
+  if (costid == firstOfTheGuide) object().setTag(str("GUIDE_breeding_1_item_", costid));
+  get<TextMsgManager>()->Init(costid, CheckNeedFeedNum(), farm, farm->buildingType, recipeWindow);
+}
+
+void BreedProduceIcon::updateState(int id, int synthesisId, int costid) {
+  HOTFIX(this, id, synthesisId, costid);
+  this->id = id;
+  this->synthesisId = synthesisId;
+  this->costid = costid;
+  sendstate.clear();
+  const auto item = ItemJsonData::getItemData(costid);
+  itemName->setText(item ? std::string(item->F_name) : "");
+  get<Image>()->sprite = AssetsManager::LoadItemIcon(costid);
+  updateNum();
+}
+
+void BreedProduceIcon::updateNum() {
+  HOTFIX(this);
+  itemNum->setText(str(InventoryManager::inquireAmount(costid)));
+}
+
+void BreedProduceIcon::frame(float) {
+  updateNum();
+}
+
+// --- Under the finger ---
+
+// Over everything else in the window.
+void BreedProduceIcon::OnBeginDrag(const PointerEvent& event) {
+  HOTFIX(this, event);
+  if (BreedManager::currentProduce) return;
+  IconDrag::OnBeginDrag(event);
+  if (!dragFlag) return;
+  constexpr int sound = 30;
+  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseSkipUI();
+  BreedManager::currentProduce = this;
+  baseParent = object().parent();
+  rest = object().anchored();
+  preIndex = object().siblingIndex();
+  object().setParent(BreedManager::instance->object());
+  MusicManager::play(sound);
+}
+
+void BreedProduceIcon::OnEndDrag(const PointerEvent& event) {
+  HOTFIX(this, event);
+  ExitPointer(event);
+}
+
+void BreedProduceIcon::ExitPointer(const PointerEvent& event) {
+  HOTFIX(this, event);
+  pointerdown = false;
+  sendstate.clear();
+  if (!std::exchange(dragFlag, false)) return;
+  BreedManager::currentProduce = nullptr;
+  object().setParent(*baseParent, Keep::Local);
+  object().setSiblingIndex(preIndex);
+  object().setAnchored(rest);
+}
+
+// --- Feeding ---
+
+void BreedProduceIcon::feed(SceneObject& box) {
+  BreedManager& farm = *BreedManager::instance;
+  if (!dragFlag || box.parent() != &*farm.breedBoxes) return;
+  const int index = box.siblingIndex();
+  if (farm.pen(index).statusValue != BreedItemManager::Idle || sendstate.contains(index)) return;
+  if (!produce(id)) {
+    ExitPointer({});
+    return get<TextMsgManager>()->BreedShowUI();
+  }
+  constexpr int sound = 43;
+  sendstate.insert(index);
+  farm.requestSynthesis(index, synthesisId);
+  farm.addNewWork(synthesisId);
+  MusicManager::play(sound);
+}
+
+bool BreedProduceIcon::produce(int produceID) {
+  HOTFIX_VALUE(this, produceID);
+  const auto recipe = SynthesisJsonData::getItemData(produceID);
+  return !recipe || holds(recipe->Cost());
+}
+
+int BreedProduceIcon::CheckNeedFeedNum() {
+  HOTFIX_VALUE(this);
+  const auto recipe = SynthesisJsonData::getItemData(id);
+  const int* count = recipe ? recipe->Cost().get(costid) : nullptr;
+  return count ? *count : 0;
+}

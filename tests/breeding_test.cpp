@@ -1,0 +1,202 @@
+// The farms from inside, as the player uses them.
+#include "engine/desktopPhone.h"
+#include "engine/figure.h"
+#include "engine/image.h"
+#include "engine/text.h"
+#include "game/BuildingMsg.pb.h"
+#include "market/InventoryManager.h"
+#include "production/BreedItemManager.h"
+#include "production/BreedManager.h"
+#include "production/BreedProduceIcon.h"
+#include "production/BreedSwitch.h"
+#include "server/items.h"
+#include "server/player.h"
+#include "tests/support/town.h"
+
+using Type = BuildingType;
+using Manager = UBuildingManager;
+using Pen = BreedItemManager;
+using testing::ElementsAre;
+
+class Farm : public InTown {
+ protected:
+  static constexpr int gem = 1, gold = 2, chickenFeed = 2002, egg = 3001, milk = 3002, voucher = 8002;
+
+  static int has(int item) { return InventoryManager::inquireAmount(item); }
+  void own(int item, int count) {
+    command("item " + std::to_string(item) + " " + std::to_string(count - has(item)));
+  }
+  static BreedManager& window() { return *BreedManager::instance; }
+  static SceneObject& part(const char* name) { return *window().object().findDeep(name); }
+
+  void enter(int type) {
+    const Ref<UBuilding> farm = Manager::buildingforTypeDic.at(type);
+    goTo(farm);
+    tap(*farm);
+    ASSERT_TRUE(until([] { return BreedManager::instance && window().object().active(); }, 3));
+    frames(1.2f);
+  }
+
+  static Vec2 onScreen(const SceneObject& object) {
+    return object.inParents<Canvas>()->toScreen(object.worldRect().center());
+  }
+  static Vec2 pen(int index) { return onScreen(window().pen(index).object()); }
+  // The feed over the pens, one after the other; or an empty hand that begins at the first.
+  void sweep(Vec2 from, const std::vector<int>& pens) {
+    Input::touch(0, TouchPhase::Began, from);
+    frames();
+    for (const int index : pens)
+      for (const Vec2 to = pen(index); from != to;) {
+        const Vec2 way = to - from;
+        from = way.length() < 30 ? to : from + way * (30 / way.length());
+        Input::touch(0, TouchPhase::Moved, from);
+        frames();
+      }
+    Input::touch(0, TouchPhase::Ended, from);
+    frames(1);
+  }
+  void feed(const std::vector<int>& pens) { sweep(onScreen(part("icon")), pens); }
+
+  static std::vector<int> states() {
+    std::vector<int> all;
+    for (int i = 0; i < 5; ++i) all.push_back(window().pen(i).statusValue);
+    return all;
+  }
+};
+
+TEST_F(Farm, AnimalsAreFedAndGiveEggs) {
+  own(chickenFeed, 5);
+  enter(Type::danjichang);
+  picture("farm");
+  EXPECT_THAT(states(), ElementsAre(Pen::Idle, Pen::Idle, Pen::Idle, Pen::Locked, Pen::Locked));
+  feed({0, 1, 2, 3});
+  picture("farm_fed");
+  EXPECT_THAT(states(), ElementsAre(Pen::Making, Pen::Making, Pen::Making, Pen::Locked, Pen::Locked));
+  EXPECT_EQ(has(chickenFeed), 2);
+  frames(62);
+  picture("farm_finished");
+  EXPECT_THAT(states(), ElementsAre(Pen::Done, Pen::Done, Pen::Done, Pen::Locked, Pen::Locked));
+  const int eggs = has(egg), experience = player.of<Profile>().experience;
+  sweep(pen(0), {1, 2});
+  EXPECT_THAT(states(), ElementsAre(Pen::Idle, Pen::Idle, Pen::Idle, Pen::Locked, Pen::Locked));
+  EXPECT_EQ(has(egg), eggs + 3);
+  EXPECT_GT(player.of<Profile>().experience, experience);
+}
+
+TEST_F(Farm, FeedLastsForSoManyAnimalsAndCanBeBought) {
+  own(chickenFeed, 2);
+  enter(Type::danjichang);
+  const Vec2 place = onScreen(part("icon"));
+  feed({0, 1, 0, 2});
+  EXPECT_TRUE(seen("材料不足"));
+  picture("farm_missing");
+  EXPECT_FALSE(BreedManager::currentProduce);
+  EXPECT_EQ(onScreen(part("icon")), place);
+  EXPECT_THAT(states(), ElementsAre(Pen::Making, Pen::Making, Pen::Idle, Pen::Locked, Pen::Locked));
+  click("Buy");
+  frames(1);
+  EXPECT_EQ(has(chickenFeed), 1);
+  feed({2});
+  EXPECT_EQ(states()[2], Pen::Making);
+}
+
+TEST_F(Farm, TimeCanBeBought) {
+  own(chickenFeed, 5);
+  enter(Type::danjichang);
+  DesktopPhone::chooseBy([](const std::string&, const Phone::Texts&) { return 0; });  // to the end
+  feed({0, 1, 2});
+  click(window().pen(1).object());
+  click(window().pen(0).object());
+  picture("farm_speedUp");
+  const std::tuple<const char*, int, int> ways[] = {
+      {"currency", gem, 1}, {"repayObj", voucher, 1}, {"video", gem, 0}};
+  for (int index = 0; const auto& [way, item, price] : ways) {
+    own(item, 1);
+    frames(1);
+    const Pen& pen = window().pen(index++);
+    click(pen.object());
+    click(*pen.object().findDeep(way));
+    frames(1.5f);
+    EXPECT_EQ(pen.statusValue, Pen::Done) << way;
+    EXPECT_EQ(has(item), 1 - price) << way;
+  }
+  click(window().pen(0).object());
+  frames(1);
+  feed({0});
+  own(gem, 0);
+  click(window().pen(0).object());
+  click("currency");
+  EXPECT_TRUE(seen("数量不足"));
+}
+
+TEST_F(Farm, OneMorePenCanBeBought) {
+  own(gold, 59);
+  enter(Type::danjichang);
+  click(window().pen(3).object());
+  EXPECT_TRUE(seen("数量不足"));
+  own(gold, 60);
+  click(window().pen(3).object());
+  EXPECT_TRUE(seen("是否消耗60金币拓展"));
+  click("btnConfirm");
+  frames(0.5f);
+  EXPECT_TRUE(seen("拓展成功"));
+  EXPECT_EQ(has(gold), 0);
+  EXPECT_THAT(states(), ElementsAre(Pen::Idle, Pen::Idle, Pen::Idle, Pen::Idle, Pen::Locked));
+}
+
+// What the server refuses can be collected later.
+TEST_F(Farm, NothingIsTakenIntoAFullWarehouse) {
+  own(chickenFeed, 1);
+  enter(Type::danjichang);
+  feed({0});
+  frames(62);
+  const int eggs = has(egg), capacity = std::exchange(player.of<Bag>().capacity, 0);
+  click(window().pen(0).object());
+  frames(0.3f);
+  EXPECT_TRUE(seen("仓库已满，请先整理"));
+  EXPECT_EQ(states()[0], Pen::Done);
+  player.of<Bag>().capacity = capacity;
+  frames(1);
+  click(window().pen(0).object());
+  frames(0.5f);
+  EXPECT_EQ(has(egg), eggs + 1);
+}
+
+TEST_F(Farm, ALevelUpTakesTheFeedOutOfTheHand) {
+  own(chickenFeed, 3);
+  enter(Type::danjichang);
+  const Vec2 from = onScreen(part("icon"));
+  Input::touch(0, TouchPhase::Began, from);
+  frames();
+  Input::touch(0, TouchPhase::Moved, from + Vec2{60, 60});
+  frames();
+  ASSERT_TRUE(BreedManager::currentProduce);
+  command("level 13");
+  EXPECT_FALSE(BreedManager::currentProduce);
+  EXPECT_FALSE(window().object().active());
+}
+
+TEST_F(Farm, EachKindHasItsOwnAnimals) {
+  const std::tuple<int, const char*, int> kinds[] = {{Type::danjichang, "hen", chickenFeed},
+                                                     {Type::nainiuchang, "", 2003},
+                                                     {Type::yangzhuchang, "pig", 2004},
+                                                     {Type::roujichang, "rooster", 2005},
+                                                     {Type::yangyangchang, "sheep", 2006}};
+  player.of<Profile>().level = 20;
+  for (const auto& [type, skin, food] : kinds) {
+    own(food, 2);
+    MainButtonUi::_instance->openBreed(Manager::buildingforTypeDic.at(type), nullptr);
+    frames(1.5f);
+    feed({0, 1});
+    Figure& animal = *window().pen(0).object().inChildren<Figure>().at(0);
+    EXPECT_EQ(animal.skin, skin);
+    EXPECT_EQ(has(food), 0);
+    const bool hasEnoughAtHalf = type >= Type::yangzhuchang;
+    EXPECT_EQ(animal.playing(), hasEnoughAtHalf ? "animation/making_a" : "animation/making");
+    frames(hasEnoughAtHalf ? 155 : 1);
+    if (hasEnoughAtHalf) EXPECT_EQ(animal.playing(), "animation/making_b") << type;
+    picture("farm_" + std::to_string(type));
+    MainButtonUi::_instance->closeBreed();
+    frames(1);
+  }
+}
