@@ -31,7 +31,7 @@ class Fishing : public InTown {
   void visit() {
     const Ref<UBuilding> pond = UBuildingManager::buildingforTypeDic.at(BuildingType::fishing);
     goTo(pond);
-    tap(*pond);
+    press(CameraManager::instance->MainCamera->toScreen(pond->producticon->object().worldPosition()));
     ASSERT_TRUE(until([] { return is(State::Idle); }, 5));
     frames(0.5f);
     if (seen("知道了")) click("知道了");
