@@ -64,7 +64,7 @@ void BreedItemManager::init(int itemId, int state, int type, int buildingId) {
   statusValue = state;
   this->itemId = itemId;
   this->buildingId = buildingId;
-  itemNum = startTime = endTime = -1;
+  itemNum = startTime = endTime = shownTime = -1;
   checkstatuslock = false;
   bringAnimal(type);
   if (animal) animal->setLock(state != Locked);
@@ -145,9 +145,10 @@ void BreedItemManager::updateTime() {
   const int64_t whole = std::max<int64_t>(endTime - startTime, 1);
   const int64_t left = std::clamp<int64_t>(endTime - Net::Connection::now() + 1, 0, whole);
   if (left == 0 && !std::exchange(checkstatuslock, true)) BreedManager::instance->requestDataUpdate();
+  if (timeboard->active()) updatePrices(left);
+  if (std::exchange(shownTime, left) == left) return;
   showTime(Net::Connection::now() < endTime ? largestPart(left) : "点击收取");
   if (animal) animal->turnDial(float(left) / float(whole));
-  if (timeboard->active()) updatePrices(left);
 }
 
 void BreedItemManager::showTime(std::string text) {

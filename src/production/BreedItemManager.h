@@ -45,6 +45,7 @@ class BreedItemManager : public Component {
 
   int itemId = -1, index = 0, buildingId = -1, breedtype = -1;
   int64_t startTime = -1, endTime = -1;  // server seconds
+  int64_t shownTime = -1;                // that is left
   bool checkstatuslock = false;          // the server was asked what has become of it
   bool chooseThis = false;               // a finger is on it that has not collected here yet
   Ref<Animal> animal;
