@@ -1,7 +1,6 @@
 // Features that the server doesn't have yet: their lists are empty.
 #include "game.h"
 #include "game/Exchange.pb.h"
-#include "game/Friend.pb.h"
 
 using namespace protocol;
 
