@@ -7,10 +7,10 @@ class Figure;
 // An animal in a pen of a farm. There is a template for each kind, which says what belongs to it.
 class Animal : public Component {
  public:
-  virtual void setIdle();
-  virtual void setEating(int64_t startTime, int64_t endTime);  // server seconds
-  virtual void setFinish();                                    // there is something to collect
-  virtual void setLock(bool isUnLock);
+  void setIdle();
+  void setEating(int64_t startTime, int64_t endTime);  // server seconds
+  void setFinish();                                    // there is something to collect
+  void setLock(bool isUnLock);
   void turnDial(float left);  // the part of the time that is left
 
   void created() override;

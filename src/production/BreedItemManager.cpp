@@ -60,7 +60,7 @@ const char* animalOf(int farm) {
 
 void BreedItemManager::init(int itemId, int state, int type, int buildingId) {
   HOTFIX(this, itemId, state, type, buildingId);
-  constexpr int breeding = 2, savesTime = 1;  // kinds of vouchers
+  constexpr int farms = 2, savesTime = 1;  // kinds of vouchers
   statusValue = state;
   this->itemId = itemId;
   this->buildingId = buildingId;
@@ -77,7 +77,7 @@ void BreedItemManager::init(int itemId, int state, int type, int buildingId) {
 
   unitId = CommonVariable::g_plant_time_unit;
   if (unitId >= 0) speedUpUnitImg->sprite = AssetsManager::LoadItemIcon(unitId);
-  const auto vouchers = ItemTimeRepayJsonData::getItemDataByModule(breeding, type, savesTime);
+  const auto vouchers = ItemTimeRepayJsonData::getItemDataByModule(farms, type, savesTime);
   repay = vouchers.empty() ? nullptr : vouchers[0];
   repayObj->setActive(bool(repay));
   if (repay) repayIcon->sprite = AssetsManager::LoadItemIcon(repay->item_id);
