@@ -52,7 +52,7 @@ TEST_F(UiFlights, LandWhenTheirGoalHasGone) {
   EXPECT_EQ(flying(), 0u);
 }
 
-TEST(GetItemTest, CountsAreShort) {
+TEST(UiGain, CountsAreShort) {
   for (const auto& [count, text] :
        std::map<int, std::string>{{1, ""}, {2, "x2"}, {999, "x999"}, {1000, "x1K"}, {1500, "x1K"}})
     EXPECT_EQ(GetItem::countText(count), text);

@@ -145,7 +145,7 @@ TEST_F(UiItems, AHeldGiftShowsWhatIsInIt) {
   EXPECT_FALSE(seen("x2000"));
 }
 
-TEST(SkipItemUITest, SaysHowLongThingsTake) {
+TEST(UiRecipe, SaysHowLongThingsTake) {
   for (const auto& [seconds, text] : std::map<int, std::string>{{0, "0"},
                                                                 {5, "05"},
                                                                 {45, "45"},
@@ -157,7 +157,7 @@ TEST(SkipItemUITest, SaysHowLongThingsTake) {
     EXPECT_EQ(SkipItemUI::timeText(seconds), text);
 }
 
-TEST(RewardMsgManagerTest, CountsEachItemOnce) {
+TEST(UiRewards, CountsEachItemOnce) {
   protocol::TaskInfo task;
   for (const auto& [item, count] : {std::pair{14, 5}, {2, 100}, {2, 50}}) {
     task.add_rewards()->set_itemid(item);

@@ -23,7 +23,7 @@ TEST_F(UiTextTips, ComeOneAfterTheOther) {
 }
 
 // Ten Chinese characters fit side by side, with nine tenths of one left over.
-class TextSpaceTest : public testing::Test {
+class UiTextSpace : public testing::Test {
  protected:
   Text& label = Scene::root().addChild("text").add<Text>();
   TextSpaceCtrl& spread = label.object().add<TextSpaceCtrl>();
@@ -41,7 +41,7 @@ class TextSpaceTest : public testing::Test {
   }
 };
 
-TEST_F(TextSpaceTest, FillsTheLinesButTheLast) {
+TEST_F(UiTextSpace, FillsTheLinesButTheLast) {
   const std::string full = "一二三四五六七八九十", two = full + "一二";
   label.align = Align::TopLeft;
   const auto ways = moved(two);
@@ -59,7 +59,7 @@ TEST_F(TextSpaceTest, FillsTheLinesButTheLast) {
   EXPECT_GT(numbers[8], 0);
 }
 
-TEST_F(TextSpaceTest, BlanksDontBreakTheLine) {
+TEST_F(UiTextSpace, BlanksDontBreakTheLine) {
   moved("a b");
   EXPECT_EQ(label.text(), "a\u00A0b");
 }
