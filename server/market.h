@@ -1,0 +1,15 @@
+#pragma once
+
+#include <map>
+
+#include "game.h"
+
+// A counter of the player's market, and what is on sale there.
+struct Counter {
+  int item = 0, num = 0, max = 0;  // all 0 while nothing is on sale
+  int64_t next = 0;                // when a customer comes, in ms of the server's time; 0 while none does
+};
+
+// The counters that stand there, by row of t_market_container, as they are now: whoever wanted to buy since
+// the last look has done so. One that is built is added here.
+std::map<int, Counter>& countersOf(Player& player, Reply& reply);
