@@ -4,6 +4,7 @@
 #include "game/Item.pb.h"
 #include "game/Market.pb.h"
 #include "items.h"
+#include "market.h"
 #include "tables.h"
 #include "tasks.h"
 
@@ -13,7 +14,7 @@ using nlohmann::json;
 namespace {
 
 constexpr int limitReached = 304;  // a tip
-enum Type { Piece = 1001, Coupon = 1002, Box = 2003, Choice = 2004 };
+enum Type { ScoreCard = 15, Piece = 1001, Coupon = 1002, Box = 2003, Choice = 2004 };
 
 bool is(const json& item, Type type) {
   return !item.is_null() && item.value("F_type", 0) == type;
@@ -47,10 +48,18 @@ const json& drawn(const std::vector<json>& from) {
                                [&](const json& one) { return (place -= one.value("f_weight", 1)) <= 0; });
 }
 
-// A box gives one of its things by chance each time, a pack the one that the player has chosen.
+// A box gives one of its things by chance each time, a pack the one that the player has chosen, and a card
+// lets the market earn more today.
 const bool opens = on<ItemUseReq>([](Player& player, const ItemUseReq& request, Reply& reply) {
   const json& row = Tables::row("t_item", request.itemid());
   const int times = request.itemnum();
+  if (is(row, ScoreCard)) {
+    if (times < 1 || times > 9999 || !charge(player, {{request.itemid(), times}}, reply)) return;
+    auto& used = reply.send<ItemUseRes>();
+    used.set_itemid(request.itemid());
+    used.set_itemnum(times);
+    return allowMoreJade(player, row.value("F_parameter", 0) * times, reply);
+  }
   if (!is(row, Box) && !is(row, Choice)) return;
   std::vector<json> inside = contents(row);
   if (is(row, Choice))

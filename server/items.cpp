@@ -100,6 +100,11 @@ void give(Player& player, const std::map<int, int>& items, Reply& reply) {
   }
 }
 
+void giveBack(Player& player, const std::map<int, int>& items, Reply& reply) {
+  for (const auto& [id, count] : items) player.of<Bag>().items[id].num += count;
+  tellCounts(player, items, reply);
+}
+
 bool hasRoom(Player& player, int item, int more) {
   const auto takesRoom = [](int id) {
     const auto& row = Tables::row("t_item", id);

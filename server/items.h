@@ -25,8 +25,10 @@ std::map<int, int> costOf(const std::string& text);
 
 // Each tells the player the new counts.
 void give(Player& player, const std::map<int, int>& items, Reply& reply);
+void giveBack(Player& player, const std::map<int, int>& items,
+              Reply& reply);  // what was his before: no task counts it
 bool charge(Player& player, const std::map<int, int>& items,
-            Reply& reply);  // false, and a tip, when some lack
+            Reply& reply);                         // false, and a tip, when some lack
 bool hasRoom(Player& player, int item, int more);  // in the warehouse
 void takeExpired(Player& player, Reply& reply);
 // The pop-up with what came: 1 gained, 2 taken back, 3 for a new level, 4 a short text.

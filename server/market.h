@@ -13,3 +13,7 @@ struct Counter {
 // The counters that stand there, by row of t_market_container, as they are now: whoever wanted to buy since
 // the last look has done so. One that is built is added here.
 std::map<int, Counter>& countersOf(Player& player, Reply& reply);
+
+// The market earns jade, which buys points of the makers' shop: item 10001 in the player's bag. So much jade
+// may be earned a day; a score card allows more today.
+void allowMoreJade(Player& player, int more, Reply& reply);
