@@ -1,4 +1,6 @@
 // Activities: all of the table are open, month by month.
+#include "activities.h"
+
 #include <algorithm>
 
 #include "game.h"
@@ -10,7 +12,6 @@ using namespace protocol;
 
 namespace {
 
-constexpr int64_t month = int64_t(30) * 24 * 60 * 60 * 1000;
 constexpr int running = 3;
 constexpr int lastType = 5;  // the models up to here are types of their own, but for the market
 
@@ -18,7 +19,7 @@ const bool lists = on<ActivityInfosReq>([](Player& player, const ActivityInfosRe
   auto& list = reply.send<ActivityInfosRes>();
   list.set_msghash(request.msghash());
   const auto& wanted = request.activityid();
-  const int64_t opened = reply.server.millis() / month * month;
+  const Opening opening = openingOf(reply.server.millis());
   for (const auto& row : Tables::rows("t_activity")) {
     const int id = row["id"], model = row.value("f_model_id", 0);
     if (!wanted.empty() && std::ranges::find(wanted, id) == wanted.end()) continue;
@@ -26,8 +27,8 @@ const bool lists = on<ActivityInfosReq>([](Player& player, const ActivityInfosRe
     ActivityInfo& info = *list.add_infos();
     info.set_activityid(id);
     info.set_name(row.value("f_name", ""));
-    info.set_opentime(opened);
-    info.set_endtime(opened + month);
+    info.set_opentime(opening.from);
+    info.set_endtime(opening.to);
     info.set_activitystate(running);
     info.set_activitytype(model <= lastType && model != market ? model : 0);
   }
@@ -35,3 +36,13 @@ const bool lists = on<ActivityInfosReq>([](Player& player, const ActivityInfosRe
 });
 
 }  // namespace
+
+Opening openingOf(int64_t now, int ahead) {
+  constexpr int64_t month = int64_t(30) * 24 * 60 * 60 * 1000;
+  const int64_t from = (now / month + ahead) * month;
+  return {from, from + month};
+}
+
+std::string nameOfActivity(int id) {
+  return Tables::row("t_activity", id).value("f_name", "");
+}

@@ -14,11 +14,15 @@ namespace {
 struct Bar {
   bool daily;
   std::map<int, std::map<int, int>> steps;  // score to its reward
+  bool paysItself = false;                  // nobody has to claim
 };
-const std::map<int, Bar> bars{
-    {1, {false, {{10, {{2, 500}}}, {30, {{8012, 2}, {1, 5}}}, {60, {{1, 20}, {8201, 1}}}}}},
-    {5, {true, {{20, {{2, 200}}}, {40, {{5001, 2}}}, {60, {{1, 5}}}, {80, {{5003, 2}}}, {100, {{1, 10}}}}}},
-};
+std::map<int, Bar>& bars() {
+  static std::map<int, Bar> all{
+      {1, {false, {{10, {{2, 500}}}, {30, {{8012, 2}, {1, 5}}}, {60, {{1, 20}, {8201, 1}}}}}},
+      {5, {true, {{20, {{2, 200}}}, {40, {{5001, 2}}}, {60, {{1, 5}}}, {80, {{5003, 2}}}, {100, {{1, 10}}}}}},
+  };
+  return all;
+}
 
 struct Score {
   int points = 0;
@@ -31,7 +35,7 @@ struct Scores {
 
 Score& scoreOf(Player& player, int activity, const Reply& reply) {
   Score& score = player.of<Scores>().of[activity];
-  const int64_t day = bars.at(activity).daily ? reply.server.millis() / 86400000 : 0;
+  const int64_t day = bars().at(activity).daily ? reply.server.millis() / 86400000 : 0;
   if (score.day != day) score = {0, {}, day};
   return score;
 }
@@ -48,13 +52,13 @@ void tellBadge(Player& player, int activity, Reply& reply) {
   RedPointInfo& badge = *reply.push<RedPointRes>().add_infos();
   badge.set_type(ofScores);
   badge.set_id(activity);
-  for (const auto& [step, reward] : bars.at(activity).steps)
+  for (const auto& [step, reward] : bars().at(activity).steps)
     if (stateOf(score, step) == Ready) badge.set_show(true);
 }
 
 const bool shows = on<ScoreInfoReq>([](Player& player, const ScoreInfoReq& request, Reply& reply) {
-  const auto bar = bars.find(request.activityid());
-  if (bar == bars.end()) return;
+  const auto bar = bars().find(request.activityid());
+  if (bar == bars().end()) return;
   const Score& score = scoreOf(player, bar->first, reply);
   auto& answer = reply.send<ScoreInfoRes>();
   answer.set_activityid(bar->first);
@@ -73,8 +77,8 @@ const bool shows = on<ScoreInfoReq>([](Player& player, const ScoreInfoReq& reque
 });
 
 const bool pays = on<ScoreRewardReq>([](Player& player, const ScoreRewardReq& request, Reply& reply) {
-  const auto bar = bars.find(request.activityid());
-  if (bar == bars.end() || !bar->second.steps.contains(request.score())) return;
+  const auto bar = bars().find(request.activityid());
+  if (bar == bars().end() || !bar->second.steps.contains(request.score())) return;
   Score& score = scoreOf(player, bar->first, reply);
   const bool ready = stateOf(score, request.score()) == Ready;
   if (ready) score.claimed.insert(request.score());
@@ -93,6 +97,18 @@ const bool pays = on<ScoreRewardReq>([](Player& player, const ScoreRewardReq& re
 }  // namespace
 
 void addScore(Player& player, int activity, int points, Reply& reply) {
-  scoreOf(player, activity, reply).points += points;
+  Score& score = scoreOf(player, activity, reply);
+  score.points += points;
+  const Bar& bar = bars().at(activity);
+  for (const auto& [step, reward] : bar.steps) {
+    if (!bar.paysItself || stateOf(score, step) != Ready) continue;
+    score.claimed.insert(step);
+    give(player, reward, reply);
+    show(reply, 1, reward);
+  }
   tellBadge(player, activity, reply);
+}
+
+bool addBar(int activity, std::map<int, std::map<int, int>> steps) {
+  return bars().emplace(activity, Bar{true, std::move(steps), true}).second;
 }

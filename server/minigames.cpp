@@ -1,0 +1,148 @@
+// Mini games: what a play costs, which stage comes next, and what its points bring.
+#include "minigames.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "activities.h"
+#include "game/SmallGame.pb.h"
+#include "items.h"
+#include "orders.h"
+#include "scores.h"
+#include "tasks.h"
+
+using namespace protocol;
+
+namespace {
+
+constexpr int mostVitality = 5;
+constexpr int64_t recovery = 3 * 60'000;  // milliseconds for a point
+
+std::map<int, MiniGame>& games() {
+  static std::map<int, MiniGame> all;
+  return all;
+}
+
+// How a game stands for a player.
+struct Progress {
+  int stage = 1;
+  int vitality = mostVitality;
+  int64_t next = 0;      // when the next point comes
+  bool playing = false;  // a play is paid, and its end has not been told
+  bool won = false;      // the stage before was won: the next one costs no ticket
+};
+struct MiniGames {
+  std::map<int, Progress> of;  // by activity
+};
+
+Progress& progressOf(Player& player, int activity, int64_t now) {
+  Progress& own = player.of<MiniGames>().of[activity];
+  for (; own.vitality < mostVitality && own.next <= now; own.next += recovery) ++own.vitality;
+  return own;
+}
+
+void describe(int activity, const Progress& own, RecoverInfo& out) {
+  out.set_activityid(activity);
+  out.set_numnow(own.vitality);
+  out.set_nummax(mostVitality);
+  out.set_recovertime(own.next);
+  out.set_recoverspeed(int(recovery / 1000));
+}
+
+void describe(int activity, const Progress& own, SmallgameBaseRes& out) {
+  out.set_activityid(activity);
+  out.set_stage(own.stage);
+  describe(activity, own, *out.mutable_recoverinfo());
+  listItems(games().at(activity).fee, *out.mutable_feeitem());
+}
+
+const bool shows = on<SmallgameBaseReq>([](Player& player, const SmallgameBaseReq& request, Reply& reply) {
+  const int activity = request.activityid();
+  if (games().contains(activity))
+    describe(activity, progressOf(player, activity, reply.server.millis()), reply.send<SmallgameBaseRes>());
+});
+
+const bool spends = on<RecoverCostReq>([](Player& player, const RecoverCostReq& request, Reply& reply) {
+  const int activity = request.activityid();
+  if (!games().contains(activity)) return;
+  const int64_t now = reply.server.millis();
+  Progress& own = progressOf(player, activity, now);
+  if (own.vitality) {
+    if (own.vitality-- == mostVitality) own.next = now + recovery;
+    own.playing = true;
+  }
+  describe(activity, own, *reply.send<RecoverCostRes>().mutable_recover());
+});
+
+// A game that takes vitality only asks for its data here; its play begins with the vitality.
+const bool starts = on<SmallgameStartReq>([](Player& player, const SmallgameStartReq& request, Reply& reply) {
+  const int activity = request.activityid();
+  const auto game = games().find(activity);
+  if (game == games().end()) return;
+  Progress& own = progressOf(player, activity, reply.server.millis());
+  if (!game->second.fee.empty()) {
+    const bool goesOn = request.notcostfee() && own.won;
+    if (!goesOn && !charge(player, game->second.fee, reply)) return;
+    own.won = false;
+    own.playing = true;
+  }
+  auto& answer = reply.send<SmallgameStartRes>();
+  answer.set_activityid(activity);
+  answer.set_stage(own.stage);
+  if (game->second.data) answer.set_gamedata(game->second.data(own.stage));
+});
+
+// The panels learn of the next stage at once: a game may go on without asking.
+const bool ends = on<SmallgameEndReq>([](Player& player, const SmallgameEndReq& request, Reply& reply) {
+  const int activity = request.activityid();
+  const auto game = games().find(activity);
+  if (game == games().end()) return;
+  Progress& own = progressOf(player, activity, reply.server.millis());
+  auto& answer = reply.send<SmallgameEndRes>();
+  answer.set_activityid(activity);
+  if (std::exchange(own.playing, false)) {
+    const auto& [fee, stages, rewards, data, points] = game->second;
+    const int gained = points ? points(own.stage, request.iswin(), request.gameenddata()) : 0;
+    own.won = request.iswin();
+    if (own.won && (!stages || own.stage < stages)) ++own.stage;
+    if (gained > 0) addScore(player, activity, gained, reply);
+    describe(activity, own, reply.push<SmallgameBaseRes>());
+  }
+  answer.set_stage(own.stage);
+});
+
+const bool counts =
+    on<SmallgameActionReq>([](Player& player, const SmallgameActionReq& request, Reply& reply) {
+      constexpr int cellsOfABoard = 49;
+      reply.send<SmallgameActionRes>();
+      const int kind = request.tasktype(), count = request.num();
+      const auto& games = player.of<MiniGames>().of;
+      const auto own = games.find(request.activityid());
+      const bool possible = own != games.end() && own->second.playing && count > 0 && count <= cellsOfABoard;
+      if (possible && request.limit_size() && (kind == Counted::Linked || kind == Counted::Cooked))
+        progress(player, kind, request.limit(0), count, reply);
+    });
+
+// The present opening of each game, and the next one.
+const bool previews = on<SmallgamesReq>([](Player&, const SmallgamesReq& request, Reply& reply) {
+  constexpr int running = 3, announced = 2;
+  auto& list = reply.send<SmallgamesRes>();
+  list.set_msghash(request.msghash());
+  for (const int ahead : {0, 1})
+    for (const auto& [activity, game] : games()) {
+      const Opening opening = openingOf(reply.server.millis(), ahead);
+      SmallgameInfo& info = *list.add_infos();
+      info.set_activityid(activity);
+      info.set_name(nameOfActivity(activity));
+      info.set_opentime(opening.from);
+      info.set_endtime(opening.to);
+      info.set_activitystate(ahead ? announced : running);
+    }
+});
+
+}  // namespace
+
+bool addMiniGame(int activity, MiniGame game) {
+  addBar(activity, game.rewards);
+  return games().emplace(activity, std::move(game)).second;
+}

@@ -1,0 +1,66 @@
+#include "minigame/hub/MiniGameEntryNew.h"
+
+#include "core/AssetsConf.h"
+#include "core/MusicManager.h"
+#include "core/tables/activity.h"
+#include "engine/hotfix.h"
+#include "engine/time.h"
+#include "minigame/hub/MiniGamePanel.h"
+#include "minigame/hub/MiniGamePreview.h"
+#include "minigame/hub/MiniGameTicketManager.h"
+
+MEMBERS(MiniGameEntryNew, MiniGameHub, UpdateSideMenu, EndGame, btnSideList, frontBoard, miniGamePreview,
+        miniGameTicketManager, sideMenuIndex)
+
+void MiniGameEntryNew::init() {
+  MiniGameHub::init();
+  UpdateSideMenu(-1);
+}
+
+// Templates of these games are named from the root.
+std::string MiniGameEntryNew::address(const std::string& path) const {
+  return AssetsConf::resPath + path + ".prefab";
+}
+
+void MiniGameEntryNew::UpdateSideMenu(int index) {
+  HOTFIX(this, index);
+  if (index == sideMenuIndex) return;
+  sideMenuIndex = index < 0 ? Games : index;
+  for (int i = 0; i < btnSideList->childCount(); ++i) {
+    btnSideList->child(i).find("SecBoard")->setActive(i == sideMenuIndex);
+    btnSideList->child(i).find("UnSecBoard")->setActive(i != sideMenuIndex);
+  }
+  const bool games = sideMenuIndex == Games;
+  frontBoard->setActive(!games);
+  entryContent->setActive(games);
+  btnList->setActive(games);
+  miniGamePreview->object().setActive(false);
+  miniGameTicketManager->object().setActive(false);
+  if (games) return requestList();
+  if (sideMenuIndex == Preview) return miniGamePreview->Show();
+  miniGameTicketManager->Show();
+}
+
+// The stages of the grab game are templates of their own.
+void MiniGameEntryNew::startGame(int id, int stage) {
+  HOTFIX(this, id, stage);
+  constexpr int grab = 6;
+  const auto row = ActivityJsonData::getItemData(id);
+  if (!stage || !row) return;
+  std::string path = row->f_game_res;
+  if (id == grab) path += std::to_string(stage);
+  MusicManager::GetInstance().PauseBkMusic();
+  Time::scale = 1;
+  if (!place(address(path), *gameContent)) bringMusicBack();
+}
+
+void MiniGameEntryNew::EndGame() {
+  HOTFIX(this);
+  bringMusicBack();
+  Time::scale = 1;
+  gameContent->destroyChildren();
+}
+
+void MiniGameEntryNew::bringMusicBack() {
+  MusicManager::GetInstance().ResumeBkMusic();
+}

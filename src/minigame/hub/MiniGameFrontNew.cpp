@@ -1,0 +1,134 @@
+#include "minigame/hub/MiniGameFrontNew.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/utils.h"
+#include "engine/hotfix.h"
+#include "engine/image.h"
+#include "engine/text.h"
+#include "game/ActivityMsg.pb.h"
+#include "game/SmallGame.pb.h"
+#include "market/InventoryManager.h"
+#include "minigame/hub/MiniGameEntryNew.h"
+#include "net/messageValue.h"
+#include "net/send.h"
+#include "ui/BonusnodeUIManager.h"
+#include "ui/ToastManager.h"
+
+MEMBERS(MiniGameFrontNew, MiniGamePanel, instance, ticketCostNum, totalTicketNum, UpdateTicketNum,
+        OnClickStart, OnClickGetTicket, OnClickExit, onEndGame, GetNowtotalTicketNum, bonusNode, box,
+        progress, progressTag, progressNum, ticketNum, costNum, time)
+
+Ref<MiniGameFrontNew> MiniGameFrontNew::instance;
+
+namespace {
+
+double held(int item) {
+  const double* count = InventoryManager::itemDic.get(item);
+  return count ? std::trunc(*count) : 0;
+}
+
+}  // namespace
+
+void MiniGameFrontNew::show(Ref<MiniGameHub> manager, int gameId, std::shared_ptr<const ActivityInfo> info) {
+  HOTFIX(this, manager, gameId, info);
+  instance = this;
+  MiniGamePanel::show(manager, gameId, std::move(info));
+}
+
+MiniGameEntryNew& MiniGameFrontNew::window() const {
+  return static_cast<MiniGameEntryNew&>(*manager);
+}
+
+// --- How the game stands ---
+
+void MiniGameFrontNew::requestMore() {
+  requestScoreInfo(gameId, "");
+}
+
+void MiniGameFrontNew::initData(const SmallgameBaseRes& res) {
+  HOTFIX(this, res);
+  waitTime = 0;
+  if (!res.feeitem_size()) return;
+  UpdateTicketNum(res.feeitem(0).itemid(), res.feeitem(0).num());
+  stage = res.stage();
+  initover = true;
+}
+
+void MiniGameFrontNew::UpdateTicketNum(int itemId, int cost) {
+  HOTFIX(this, itemId, cost);
+  totalTicketNum = held(itemId);
+  ticketCostNum = cost;
+  ticketNum->setText(str(totalTicketNum));
+  costNum->setText(str(cost));
+}
+
+int MiniGameFrontNew::GetNowtotalTicketNum() {
+  HOTFIX_VALUE(this);
+  constexpr int ticket = 112;
+  totalTicketNum = held(ticket);
+  return int(totalTicketNum);
+}
+
+void MiniGameFrontNew::updateScoreReward(const ScoreInfoRes& res) {
+  HOTFIX(this, res);
+  constexpr float width = 1112;
+  bonusNode->setActive(res.rewards_size() > 0);
+  if (!res.rewards_size()) return;
+  box->ClearRewards();
+  const ScoreReward* next = nextReward(res);
+  if (next) box->AddRewards(next->rewards(0).itemid(), next->rewards(0).num());
+  const float part = next ? std::clamp(float(res.scorehas()) / float(next->score()), 0.f, 1.f) : 1;
+  progress->object().setSize({part * width, progress->object().size().y});
+  progressTag->setPosition({part * width - width / 2, 0});
+  progressNum->setText(str(res.scorehas(), "/", next ? next->score() : 0));
+}
+
+void MiniGameFrontNew::frame(float seconds) {
+  timeUpdate(seconds);
+  if (initover) showTime();
+}
+
+void MiniGameFrontNew::showTime() {
+  constexpr int64_t hour = 3600, day = 24 * hour;
+  const int64_t left = activityLeftTime;
+  if (left >= day) return time->setText(str("剩余", left / day, "天"));
+  time->fontSize = 30;
+  time->setText(left ? str("剩余", left / hour, ":", left / 60 % 60, ":", left % 60) : "活动已结束！");
+}
+
+// --- A play ---
+
+void MiniGameFrontNew::OnClickStart(bool isContinue) {
+  HOTFIX(this, isContinue);
+  if (totalTicketNum < ticketCostNum && !isContinue) return ToastManager::tip("门票不足");
+  SmallgameStartReq request;
+  request.set_activityid(gameId);
+  request.set_notcostfee(isContinue);
+  Net::send(MSG::SmallgameStartReq, request);
+}
+
+void MiniGameFrontNew::onStart(const SmallgameStartRes&) {
+  manager->startGame(gameId, stage);
+}
+
+void MiniGameFrontNew::onEndGame(bool isWin, const std::string& data) {
+  HOTFIX(this, isWin, data);
+  SmallgameEndReq request;
+  request.set_activityid(gameId);
+  request.set_gameenddata(data);
+  request.set_iswin(isWin);
+  Net::send(MSG::SmallgameEndReq, request);
+}
+
+void MiniGameFrontNew::OnClickGetTicket() {
+  HOTFIX(this);
+  window().UpdateSideMenu(MiniGameEntryNew::Tickets);
+}
+
+void MiniGameFrontNew::OnClickExit() {
+  HOTFIX(this);
+  manager->updateData();
+  window().EndGame();
+}

@@ -1,0 +1,212 @@
+#include "minigame/hub/MiniGameHub.h"
+
+#include <algorithm>
+
+#include "activity/ActivityManager.h"
+#include "core/CommonVariable.h"
+#include "core/LoadExcelData.h"
+#include "core/Loom.h"
+#include "core/OrlDebug.h"
+#include "core/PlayerPrefsOverride.h"
+#include "core/tables/activity.h"
+#include "engine/assets.h"
+#include "engine/button.h"
+#include "engine/hotfix.h"
+#include "engine/settings.h"
+#include "engine/text.h"
+#include "engine/time.h"
+#include "game/ActivityMsg.pb.h"
+#include "minigame/hub/MiniGamePanel.h"
+#include "net/MsgManager.h"
+#include "net/event.h"
+#include "net/logText.h"
+#include "ui/MainButtonUi.h"
+#include "ui/RedDotDataMgr.h"
+#include "ui/ToastManager.h"
+#include "ui/itemCell.h"
+
+MEMBERS(MiniGameHub, BaseWindow, checkMini, onClickHelp, onClickClose, initData, initMenu, showMenu,
+        showGameEntry, startGame, updateData, checkVit, getScoreId, GetGameData, btnList, entryContent,
+        gameContent, currentEntry)
+
+using Message::MessageEvent;
+using Tarn::MsgManager;
+
+void MiniGameHub::created() {
+  MsgManager::AddListener(MSG::ActivityInfosRes, this);
+}
+
+void MiniGameHub::destroyed() {
+  MsgManager::RemoveListener(MSG::ActivityInfosRes, this);
+}
+
+// --- Opening and closing ---
+
+void MiniGameHub::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
+                             bool FromMainUI, Action RequestCallback) {
+  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
+  if (showing) return;
+  init();
+  const Action visible = mine([this] {
+    showing = true;
+    requestList();
+  });
+  BaseWindow::ShowWindow(type, needEffect, building, nullptr, FromMainUI, visible);
+}
+
+void MiniGameHub::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
+  HOTFIX(this, needEffect, callback, ControlBtn);
+  const Action closed = mine([this] {
+    freeMain();
+    entryContent->destroyChildren();
+  });
+  BaseWindow::HideWindow(needEffect, closed, ControlBtn);
+}
+
+// Also when all windows go at once: then a game may have been running, and have stopped the time.
+void MiniGameHub::hidden() {
+  showing = false;
+  if (!gameContent->childCount()) return;
+  Time::scale = 1;
+  bringMusicBack();
+}
+
+void MiniGameHub::checkMini() {
+  HOTFIX(this);
+  constexpr const char* shown = "Show_Mini_Game_time";
+  if (Settings::has(shown)) return;
+  Settings::setInt(shown, 1);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->InitWindow(type, {}, nullptr);
+}
+
+void MiniGameHub::onClickHelp() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance)
+    MainButtonUi::_instance->showHelp(Tarn::CommonVariable::TipType::helpMiniGameEntry);
+}
+
+void MiniGameHub::onClickClose() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindow(type, nullptr);
+}
+
+void MiniGameHub::init() {
+  gameContent->destroyChildren();
+  entryContent->destroyChildren();
+  activityIdList.clear();
+}
+
+// --- The games that are open ---
+
+std::string MiniGameHub::tag() const {
+  return std::to_string(object().number());
+}
+
+void MiniGameHub::requestList() {
+  ActivityManager::requestActivities(tag(), nullptr);
+}
+
+void MiniGameHub::onDataRes(MSG msg, const MessageEvent& messageEvent) {
+  HOTFIX(this, msg, messageEvent);
+  if (msg != MSG::ActivityInfosRes) return;
+  Loom::QueueOnMainThread(mine([this, res = messageEvent.as<ActivityInfosRes>()] {
+    if (res->msghash() != tag()) return;
+    OrlDebug::Log("====> check activity list " + logText(*res));
+    initData(res);
+    RedDotDataMgr::Main_Activity_isRead = true;
+    rememberSeen();
+  }));
+}
+
+// Once looked at, an opening of these games is no longer new.
+void MiniGameHub::rememberSeen() {
+  for (const char* game : {"xdtx", "dbdg"}) {
+    const int* opening = ActivityManager::miniGamesDic.get(game);
+    if (opening && *opening && PlayerPrefsOverride::GetInt(game) != *opening)
+      PlayerPrefsOverride::SetInt(game, *opening);
+  }
+}
+
+// A game belongs to the window for which the table gives it a front panel.
+void MiniGameHub::initData(std::shared_ptr<const ActivityInfosRes> res) {
+  HOTFIX(this, res);
+  activityIdList.clear();
+  for (const ActivityInfo& info : res->infos()) {
+    const auto row = ActivityJsonData::getItemData(info.activityid());
+    if (row && row->f_model_id == MINIGAME && Assets::exists(address(row->f_entry_res)))
+      activityIdList.push_back(std::make_shared<ActivityInfo>(info));
+  }
+  initMenu();
+}
+
+void MiniGameHub::initMenu() {
+  HOTFIX(this);
+  const int count = int(activityIdList.size());
+  for (int i = 0; i < count; ++i) {
+    SceneObject& button = cellAt(*btnList, i);
+    button.setActive(true);
+    for (const char* name : {"UnSecNode/name", "SecNode/name"})
+      button.find(name)->get<Text>()->setText(activityIdList[size_t(i)]->name());
+    button.get<Button>()->click.clear();
+    button.get<Button>()->click.add(mine([this, i] { showMenu(i); }));
+  }
+  endCells(*btnList, count);
+  showMenu(-1);
+}
+
+void MiniGameHub::showMenu(int index) {
+  HOTFIX(this, index);
+  constexpr int selection = 71100000;
+  if (!LoadExcelData::AddLockMessageDic(selection, 1.2f)) return;
+  if (index == menuIndex || index >= int(activityIdList.size()) || activityIdList.empty()) return;
+  menuIndex = std::max(index, 0);
+  for (int i = 0; i < btnList->childCount(); ++i) {
+    btnList->child(i).find("UnSecNode")->setActive(i != menuIndex);
+    btnList->child(i).find("SecNode")->setActive(i == menuIndex);
+  }
+  const auto& chosen = activityIdList[size_t(menuIndex)];
+  showGameEntry(chosen->activityid(), chosen);
+}
+
+void MiniGameHub::showGameEntry(int id, std::shared_ptr<const ActivityInfo> info) {
+  HOTFIX(this, id, info);
+  entryContent->destroyChildren();
+  const auto row = ActivityJsonData::getItemData(id);
+  SceneObject* made = row ? place(address(row->f_entry_res), *entryContent) : nullptr;
+  currentEntry = made ? made->get<MiniGamePanel>() : nullptr;
+  if (currentEntry) currentEntry->show(this, id, std::move(info));
+}
+
+SceneObject* MiniGameHub::place(const std::string& address, SceneObject& area) {
+  const SceneObject* prefab = Assets::exists(address) ? Assets::prefab(address) : nullptr;
+  if (!prefab) return nullptr;
+  area.destroyChildren();
+  return &copy(*prefab, &area);
+}
+
+// --- For front panels and games ---
+
+void MiniGameHub::updateData() {
+  HOTFIX(this);
+  if (currentEntry) currentEntry->updateData();
+}
+
+bool MiniGameHub::checkVit() {
+  HOTFIX_VALUE(this);
+  constexpr int noVitality = 70723;
+  if (currentEntry && currentEntry->vitnum > 0) return true;
+  ToastManager::tip(noVitality);
+  return false;
+}
+
+int MiniGameHub::getScoreId(int gameId) {
+  HOTFIX_VALUE(this, gameId);
+  const bool listed =
+      std::ranges::any_of(activityIdList, [&](const auto& info) { return info->activityid() == gameId; });
+  return listed ? ActivityJsonData::getItemData(gameId)->f_score_type : -1;
+}
+
+GameData MiniGameHub::GetGameData() {
+  HOTFIX_VALUE(this);
+  return currentEntry ? currentEntry->gameDateDic : GameData();
+}

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <vector>
+
+#include "core/orderedMap.h"
+#include "net/msg.h"
+#include "protocol/messages.h"
+#include "ui/BaseWindow.h"
+
+namespace Message {
+class MessageEvent;
+}
+class MiniGamePanel;
+
+// The data that a play starts with, in the order in which the server names them.
+using GameData = OrderedMap<std::string, Value>;
+
+// A window in which mini games are chosen and played: a button for each game that is open, the front panel of
+// the chosen one, and room for the game itself. Two windows are made of it; they differ in how a play is
+// paid.
+class MiniGameHub : public BaseWindow {
+ public:
+  enum ACTIVITY_TYPE { PORT = 1, MINIGAME = 2 };  // f_model_id of activities
+
+  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
+                  Action RequestCallback) override;
+  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
+  void checkMini();  // opens the window by itself, once on each device
+  void onClickHelp();
+  void onClickClose();
+
+  void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
+  void initData(std::shared_ptr<const ActivityInfosRes> res);
+  void initMenu();
+  void showMenu(int index);  // below 0: the first game, anew
+  void showGameEntry(int id, std::shared_ptr<const ActivityInfo> info);
+
+  // --- For front panels and games ---
+  virtual void startGame(int id, int stage) = 0;
+  virtual void updateData();   // asks the server how the game stands
+  bool checkVit();             // tells the player when there is no vitality left
+  int getScoreId(int gameId);  // the item that its points are; -1 for a game that is not listed
+  GameData GetGameData();
+
+  void created() override;
+  void destroyed() override;
+  void hidden() override;
+  static void members(Class&);
+
+ protected:
+  virtual void init();
+  // Where a template lies that the table of activities names.
+  virtual std::string address(const std::string& path) const = 0;
+  virtual void bringMusicBack() = 0;  // the town's, after a game
+  void requestList();
+  SceneObject* place(const std::string& address, SceneObject& area);  // in the area, alone
+
+  Bound<SceneObject> btnList, entryContent, gameContent;
+  std::vector<std::shared_ptr<const ActivityInfo>> activityIdList;  // the games that are open
+  Ref<MiniGamePanel> currentEntry;
+
+ private:
+  std::string tag() const;  // by which it knows the answers to its own requests
+  void rememberSeen();
+
+  bool showing = false;
+  int menuIndex = 0;
+};

@@ -1,0 +1,150 @@
+#include "minigame/hub/MiniGamePanel.h"
+
+#include <algorithm>
+
+#include "core/LoadExcelData.h"
+#include "core/Loom.h"
+#include "core/OrlDebug.h"
+#include "engine/hotfix.h"
+#include "game/ActivityMsg.pb.h"
+#include "game/SmallGame.pb.h"
+#include "net/MsgManager.h"
+#include "net/NetManager.h"
+#include "net/event.h"
+#include "net/logText.h"
+#include "net/send.h"
+
+MEMBERS(MiniGamePanel, Component, manager, gameId, stage, vitnum, maxvitnum, nexttime, vitLeftTime,
+        activityLeftTime, initover, waitTime, gameDateDic, show, initData, updateVit, updateData,
+        updateScoreReward, initListener, clearListener, requestGameData, requestScoreInfo, timeUpdate)
+
+using Message::MessageEvent;
+using Tarn::MsgManager;
+
+namespace {
+
+constexpr MSG::Id heard[] = {MSG::SmallgameBaseRes, MSG::RecoverCostRes, MSG::SmallgameStartRes,
+                             MSG::ScoreInfoRes};
+
+}  // namespace
+
+void MiniGamePanel::show(Ref<MiniGameHub> manager, int gameId, std::shared_ptr<const ActivityInfo> info) {
+  HOTFIX(this, manager, gameId, info);
+  this->manager = manager;
+  this->gameId = gameId;
+  activityInfo = std::move(info);
+  initListener();
+  requestGameData();
+}
+
+void MiniGamePanel::destroyed() {
+  clearListener();
+}
+
+void MiniGamePanel::initListener() {
+  HOTFIX(this);
+  clearListener();
+  for (const MSG::Id id : heard) MsgManager::AddListener(id, this);
+}
+
+void MiniGamePanel::clearListener() {
+  HOTFIX(this);
+  for (const MSG::Id id : heard) MsgManager::RemoveListener(id, this);
+}
+
+// --- Requests ---
+
+void MiniGamePanel::requestGameData() {
+  HOTFIX(this);
+  constexpr int asking = 12510000;
+  if (waitTime > 0 || !LoadExcelData::AddLockMessageDic(asking, 3)) return;
+  SmallgameBaseReq request;
+  request.set_activityid(gameId);
+  Net::send(MSG::SmallgameBaseReq, request);
+  requestMore();
+}
+
+void MiniGamePanel::updateData() {
+  HOTFIX(this);
+  requestGameData();
+}
+
+void MiniGamePanel::requestScoreInfo(int activityId, const std::string& hash) {
+  HOTFIX(this, activityId, hash);
+  ScoreInfoReq request;
+  request.set_activityid(activityId);
+  request.set_msghash(hash);
+  Net::send(MSG::ScoreInfoReq, request);
+}
+
+// --- Replies ---
+
+// An answer about the game that was chosen before may still come.
+void MiniGamePanel::onDataRes(MSG msg, const MessageEvent& messageEvent) {
+  HOTFIX(this, msg, messageEvent);
+  const auto then = [&](const char* what, const auto& res, int activity, auto action) {
+    OrlDebug::Log(what + logText(*res));
+    if (activity == gameId) Loom::QueueOnMainThread(mine(std::move(action)));
+  };
+  switch (msg) {
+    case MSG::SmallgameBaseRes: {
+      const auto res = messageEvent.as<SmallgameBaseRes>();
+      return then("=======================> on small game open res", res, res->activityid(),
+                  [=, this] { initData(*res); });
+    }
+    case MSG::RecoverCostRes: {
+      const auto res = messageEvent.as<RecoverCostRes>();
+      return then("===============>RecoverCostRes", res, res->recover().activityid(),
+                  [=, this] { updateVit(*res); });
+    }
+    case MSG::SmallgameStartRes: {
+      const auto res = messageEvent.as<SmallgameStartRes>();
+      return then("=============> start res ", res, res->activityid(), [=, this] { onStart(*res); });
+    }
+    case MSG::ScoreInfoRes: {
+      const auto res = messageEvent.as<ScoreInfoRes>();
+      return then("=============> scoreinfo res ", res, res->activityid(),
+                  [=, this] { updateScoreReward(*res); });
+    }
+    default:
+      return;
+  }
+}
+
+void MiniGamePanel::takeVitality(const RecoverInfo& info) {
+  waitTime = 0;
+  vitnum = info.numnow();
+  maxvitnum = info.nummax();
+  nexttime = info.recovertime() / 1000;
+  initover = true;
+}
+
+void MiniGamePanel::updateVit(const RecoverCostRes& res) {
+  HOTFIX(this, res);
+  takeVitality(res.recover());
+}
+
+const ScoreReward* MiniGamePanel::nextReward(const ScoreInfoRes& res) {
+  const ScoreReward* next = nullptr;
+  for (const ScoreReward& reward : res.rewards())
+    if (reward.score() > res.scorehas() && reward.rewards_size() && (!next || reward.score() < next->score()))
+      next = &reward;
+  return next;
+}
+
+// --- Time ---
+
+void MiniGamePanel::timeUpdate(float seconds) {
+  HOTFIX(this, seconds);
+  if (waitTime > 0) return void(waitTime -= seconds);
+  // The first question may have come too soon behind that of another panel.
+  if (!initover) return requestGameData();
+  const int64_t now = Net::Connection::now();
+  if (vitnum < maxvitnum) {
+    if (nexttime > now)
+      vitLeftTime = nexttime - now;
+    else
+      requestGameData();
+  }
+  activityLeftTime = std::max<int64_t>(activityInfo->endtime() / 1000 - now, 0);
+}

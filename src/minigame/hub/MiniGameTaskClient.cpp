@@ -1,0 +1,17 @@
+#include "minigame/hub/MiniGameTaskClient.h"
+
+#include "engine/hotfix.h"
+#include "game/SmallGame.pb.h"
+#include "net/send.h"
+
+MEMBERS(MiniGameTaskClient, void, sendTask)
+
+void MiniGameTaskClient::sendTask(int activityId, TaskType taskType, int Num, int id) {
+  HOTFIX(activityId, taskType, Num, id);
+  SmallgameActionReq request;
+  request.set_activityid(activityId);
+  request.set_tasktype(taskType);
+  request.set_num(Num);
+  request.add_limit(id);
+  Net::send(MSG::SmallgameActionReq, request);
+}
