@@ -59,9 +59,16 @@ struct Parcel : Look {
   std::string text() const override { return "a value"; }
 };
 
+// What a pointer points to must be known, since the conversion depends on it.
+template <class T>
+inline constexpr bool pointeeKnown = true;
+template <class T>
+inline constexpr bool pointeeKnown<std::shared_ptr<T>> = sizeof(T) > 0;
+
 // How a type becomes a Value and back. Types of the game may add their own.
 template <class T, class = void>
 struct Convert {
+  static_assert(pointeeKnown<T>);
   static Value to(const T& value) {
     if constexpr (std::is_copy_constructible_v<T>)
       return {std::make_shared<Parcel<T>>(value)};

@@ -16,7 +16,10 @@
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/BuildingMsg.pb.h"
+#include "game/Fishing.pb.h"
 #include "game/Friend.pb.h"
+#include "game/Item.pb.h"
+#include "game/Notice.pb.h"
 #include "hero/HeroManagerPlus.h"
 #include "logistics/Express.h"
 #include "logistics/PortManager.h"
@@ -33,9 +36,12 @@
 #include "social/Friend.h"
 #include "social/MailBox.h"
 #include "social/MarqueeManager.h"
+#include "social/StealManager.h"
+#include "social/TalkManager.h"
 #include "startup/AdManager.h"
 #include "startup/serviceReply.h"
 #include "task/Achievement.h"
+#include "task/CG.h"
 #include "task/Guide.h"
 #include "task/TaskManager.h"
 #include "task/TipManager.h"
@@ -82,13 +88,15 @@ constexpr Color clear{0, 0, 0, 0}, black{0, 0, 0, 1};
 // Who hears the server from the moment in which the town's scene starts. Each takes back what it registered
 // before.
 constexpr void (*listeners[])() = {
-    &LoadingData::initListener,     &Guide::initListener,           &InventoryManager::initListener,
-    &UserData::registerListener,    &ActivityManager::initListener, &AdManager::initListener,
-    &TipManager::initListener,      &BuffManager::initListener,     &TaskManager::initListener,
-    &HeroManagerPlus::initListener, &MailBox::initListener,         &EventNotice::initListener,
-    &MarqueeManager::initListener,  &PortManager::initListener,     &Express::initListener,
-    &PrivilegeManager::initListener,
-    &WelfareManager::initListener,
+    &LoadingData::initListener,      &Guide::initListener,
+    &InventoryManager::initListener, &UserData::registerListener,
+    &ActivityManager::initListener,  &AdManager::initListener,
+    &TipManager::initListener,       &BuffManager::initListener,
+    &TaskManager::initListener,      &HeroManagerPlus::initListener,
+    &MailBox::initListener,          &EventNotice::initListener,
+    &MarqueeManager::initListener,   &PortManager::initListener,
+    &Express::initListener,          &StealManager::initListener,
+    &PrivilegeManager::initListener, &WelfareManager::initListener,
 };
 
 bool anythingOpen(std::initializer_list<Ref<SceneObject>> groups) {
@@ -241,9 +249,7 @@ void MainButtonUi::fadeOut(Action callback) {
 
 void MainButtonUi::showCG(bool start, Action callback) {
   HOTFIX(this, start, callback);
-  if (cgNode) return tell(cgNode, "show", start, callback);
-  OrlDebug::Log("there is no story for new players yet");
-  if (callback) callback();
+  cgNode->get<CG>()->show(start, std::move(callback));
 }
 
 // --- Other players' towns ---
@@ -274,6 +280,7 @@ void MainButtonUi::onVisit(MSG msg, const MessageEvent& event) {
     if (UserInfo::instance) UserInfo::instance->updateInfo(UserData::IsVisitor ? player : nullptr, false);
   });
   _instance->CloseWindowUI(WindowType::FriendWnd);
+  if (TalkManager::instance) TalkManager::instance->onClickHide();
   HelpBaseReq helps;
   helps.set_otherid(player->playerid());
   Net::send(MSG::HelpBaseReq, helps);
@@ -327,8 +334,8 @@ void MainButtonUi::invokeTriggerGuide(int guideid) {
 
 void MainButtonUi::inovkeGuide() {
   HOTFIX(this);
-  if (guide) guide->setActive(true);
-  tell(guide, "showGuide", tempGuideId, tempGuideStep);
+  guide->setActive(true);
+  guide->get<Guide>()->showGuide(tempGuideId, tempGuideStep);
 }
 
 bool MainButtonUi::checkCloseGuide(bool force) {
