@@ -59,16 +59,19 @@ struct Parcel : Look {
   std::string text() const override { return "a value"; }
 };
 
-// What a pointer points to must be known, since the conversion depends on it.
+// A conversion must be the same in every source: what a pointer points to has to be known there, and for a
+// message of the server, which brings its own, net/messageValue.h has to be included.
 template <class T>
-inline constexpr bool pointeeKnown = true;
+inline constexpr bool sameEverywhere = !requires(const T& message) {
+  message.GetReflection();
+};
 template <class T>
-inline constexpr bool pointeeKnown<std::shared_ptr<T>> = sizeof(T) > 0;
+inline constexpr bool sameEverywhere<std::shared_ptr<T>> = sizeof(T) > 0 && sameEverywhere<T>;
 
 // How a type becomes a Value and back. Types of the game may add their own.
 template <class T, class = void>
 struct Convert {
-  static_assert(pointeeKnown<T>);
+  static_assert(sameEverywhere<T>);
   static Value to(const T& value) {
     if constexpr (std::is_copy_constructible_v<T>)
       return {std::make_shared<Parcel<T>>(value)};
