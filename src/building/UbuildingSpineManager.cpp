@@ -9,6 +9,7 @@
 #include "engine/hotfix.h"
 #include "game/BuildingMsg.pb.h"
 #include "net/NetManager.h"
+#include "net/messageValue.h"
 
 MEMBERS(UbuildingSpineManager, Component, skeletonAnimation, animals, actions, codeType, buildingType, level,
         baseBlankTime, showBorn, SwitchAnimation, BuilingUp, BuilingDown, ShowSpineNode, IsSpineShowing,

@@ -16,6 +16,7 @@
 #include "game/BuildingMsg.pb.h"
 #include "map/CameraManager.h"
 #include "net/NetManager.h"
+#include "net/messageValue.h"
 #include "net/send.h"
 #include "production/PlantIconManager.h"
 #include "production/PlantManager.h"

@@ -14,6 +14,7 @@
 #include "game/BuildingMsg.pb.h"
 #include "market/InventoryManager.h"
 #include "net/NetManager.h"
+#include "net/messageValue.h"
 #include "production/Animal.h"
 #include "production/BreedManager.h"
 #include "production/BreedSwitch.h"

@@ -12,6 +12,7 @@
 #include "engine/hotfix.h"
 #include "game/BuildingMsg.pb.h"
 #include "net/NetManager.h"
+#include "net/messageValue.h"
 #include "net/send.h"
 #include "production/PlantManager.h"
 #include "task/Guide.h"

@@ -5,6 +5,7 @@
 #include "engine/image.h"
 #include "engine/pointer.h"
 #include "game/BuildingMsg.pb.h"
+#include "net/messageValue.h"
 #include "production/FactoryManager.h"
 
 MEMBERS(FactoryOverItem, Component, index, itemId, itemNum, rewardExp, ItemIcon, init, initState, OnClickGet)

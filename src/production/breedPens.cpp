@@ -6,6 +6,7 @@
 #include "engine/hotfix.h"
 #include "game/BuildingMsg.pb.h"
 #include "net/NetManager.h"
+#include "net/messageValue.h"
 #include "production/BreedItemManager.h"
 #include "production/BreedManager.h"
 #include "production/workplace.h"

@@ -6,6 +6,7 @@
 #include "engine/tween.h"
 #include "game/BuildingMsg.pb.h"
 #include "net/NetManager.h"
+#include "net/messageValue.h"
 #include "production/FactoryManager.h"
 #include "production/FactoryOverItem.h"
 #include "production/FactorySwitch.h"

@@ -11,6 +11,7 @@
 #include "engine/text.h"
 #include "game/Item.pb.h"
 #include "market/InventoryManager.h"
+#include "net/messageValue.h"
 #include "shop/HeroShopManager.h"
 #include "shop/ShopManager.h"
 #include "ui/ToastManager.h"

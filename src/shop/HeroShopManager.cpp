@@ -11,6 +11,7 @@
 #include "engine/text.h"
 #include "game/Item.pb.h"
 #include "net/NetManager.h"
+#include "net/messageValue.h"
 #include "net/send.h"
 #include "shop/Charge.h"
 #include "shop/HeroShopBox.h"

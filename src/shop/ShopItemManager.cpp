@@ -14,6 +14,7 @@
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/Item.pb.h"
+#include "net/messageValue.h"
 #include "shop/ShopManager.h"
 #include "ui/MainButtonUi.h"
 #include "ui/ToastManager.h"

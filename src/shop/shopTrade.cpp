@@ -9,6 +9,7 @@
 #include "game/BuildingMsg.pb.h"
 #include "game/Item.pb.h"
 #include "market/InventoryManager.h"
+#include "net/messageValue.h"
 #include "net/send.h"
 #include "shop/ShopItemManager.h"
 #include "shop/ShopManager.h"

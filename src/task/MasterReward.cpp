@@ -6,6 +6,7 @@
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/Info.pb.h"
+#include "net/messageValue.h"
 
 MEMBERS(MasterReward, Component, itemId, itemNum, itemIcon, board, num, Init)
 

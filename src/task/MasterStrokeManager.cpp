@@ -9,6 +9,7 @@
 #include "game/Task.pb.h"
 #include "map/CameraManager.h"
 #include "market/InventoryManager.h"
+#include "net/messageValue.h"
 #include "net/send.h"
 #include "task/MasterReward.h"
 #include "task/MasterTaskCell.h"

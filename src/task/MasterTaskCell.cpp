@@ -5,6 +5,7 @@
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/Task.pb.h"
+#include "net/messageValue.h"
 #include "task/MasterStrokeManager.h"
 #include "task/TaskJump.h"
 #include "task/taskGoals.h"

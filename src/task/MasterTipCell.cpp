@@ -4,6 +4,7 @@
 #include "engine/hotfix.h"
 #include "engine/text.h"
 #include "game/Task.pb.h"
+#include "net/messageValue.h"
 #include "task/MasterStrokeManager.h"
 #include "task/MasterTipsManager.h"
 #include "task/TaskJump.h"

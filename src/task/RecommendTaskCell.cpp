@@ -11,6 +11,7 @@
 #include "engine/tween.h"
 #include "game/Task.pb.h"
 #include "market/InventoryManager.h"
+#include "net/messageValue.h"
 #include "net/send.h"
 #include "task/Guide.h"
 #include "task/RecommBonusPoints.h"

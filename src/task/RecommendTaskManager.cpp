@@ -6,6 +6,7 @@
 #include "engine/hotfix.h"
 #include "engine/text.h"
 #include "game/Task.pb.h"
+#include "net/messageValue.h"
 #include "net/send.h"
 #include "task/Guide.h"
 #include "task/RecommendTaskCell.h"

@@ -6,6 +6,7 @@
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/ActivityMsg.pb.h"
+#include "net/messageValue.h"
 #include "net/send.h"
 #include "task/Guide.h"
 

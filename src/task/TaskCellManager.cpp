@@ -12,6 +12,7 @@
 #include "game/Task.pb.h"
 #include "market/InventoryManager.h"
 #include "net/NetManager.h"
+#include "net/messageValue.h"
 #include "startup/AdManager.h"
 #include "task/TaskCellBonus.h"
 #include "task/TaskJump.h"

@@ -7,6 +7,7 @@
 #include "engine/image.h"
 #include "game/ActivityMsg.pb.h"
 #include "net/logText.h"
+#include "net/messageValue.h"
 #include "net/send.h"
 #include "task/TaskBonusPoint.h"
 #include "task/TaskManager.h"

@@ -13,6 +13,7 @@
 #include "engine/tween.h"
 #include "game/Info.pb.h"
 #include "market/InventoryManager.h"
+#include "net/messageValue.h"
 #include "ui/BaseWindow.h"
 #include "ui/ExtendButton.h"
 #include "ui/MainButtonUi.h"

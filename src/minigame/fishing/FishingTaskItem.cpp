@@ -7,6 +7,7 @@
 #include "game/Info.pb.h"
 #include "game/Task.pb.h"
 #include "minigame/fishing/FishingWindow.h"
+#include "net/messageValue.h"
 #include "net/send.h"
 #include "task/TaskJump.h"
 #include "task/taskGoals.h"

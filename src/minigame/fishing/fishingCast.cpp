@@ -12,6 +12,7 @@
 #include "engine/tween.h"
 #include "game/Fishing.pb.h"
 #include "minigame/fishing/FishingWindow.h"
+#include "net/messageValue.h"
 #include "net/send.h"
 #include "ui/MainButtonUi.h"
 

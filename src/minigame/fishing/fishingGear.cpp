@@ -15,6 +15,7 @@
 #include "minigame/fishing/FishingHandbook.h"
 #include "minigame/fishing/FishingRodManager.h"
 #include "minigame/fishing/FishingWindow.h"
+#include "net/messageValue.h"
 #include "net/send.h"
 #include "ui/MainButtonUi.h"
 #include "ui/itemCell.h"
