@@ -170,10 +170,11 @@ const bool showsItem =
 // now makes way.
 const bool changesGoods =
     on<MarketGoodsChangeReq>([](Player& player, const MarketGoodsChangeReq& request, Reply& reply) {
-      enum Tip { TooFew = 70714, Locked = 70719, BagFull = 70742 };
+      enum Tip { NoCounter = 308, TooFew = 70714, Locked = 70719, BagFull = 70742 };
       const int item = request.itemid();
       const auto [container, counter] = counterFor(player, request.containerid(), item, reply);
-      if (!counter || !goodsGroup(item) || goodsGroup(item) != groupOf(container)) return;
+      if (!counter) return tip(reply, NoCounter);
+      if (!goodsGroup(item) || goodsGroup(item) != groupOf(container)) return;
       if (unlockLevel(item) > player.of<Profile>().level) return tip(reply, Locked);
 
       const bool same = counter->item == item, takes = request.itemnum() < 1;
@@ -270,16 +271,7 @@ Market& thisMonth(Player& player, int64_t now) {
 
 const bool showsPoints =
     on<MallScoreBaseShowReq>([](Player& player, const MallScoreBaseShowReq&, Reply& reply) {
-      const int64_t now = reply.server.millis();
-      const Market& market = thisMonth(player, now);
-      auto& state = reply.send<MallScoreBaseShowRes>();
-      state.set_mallscore(int(player.of<Bag>().count(points)));
-      state.set_itemnum(market.jade);
-      state.set_limituse(monthly - market.converted);
-      state.set_limitall(monthly);
-      state.set_sellitemscore(jadeEach);
-      state.set_getmallscore(pointsEach);
-      state.set_scorerefreshtime(std::chrono::milliseconds(nextMonth(now).time_since_epoch()).count());
+      describePoints(player, reply.send<MallScoreBaseShowRes>(), reply.server.millis());
     });
 
 const bool converts =
@@ -317,4 +309,15 @@ void allowMoreJade(Player& player, int more, Reply& reply) {
   startDay(player.of<Market>(), now);
   player.of<Market>().moreToday += more;
   describe(player, reply.push<MarketScoreRes>(), reply);
+}
+
+void describePoints(Player& player, MallScoreBaseShowRes& state, int64_t now) {
+  const Market& market = thisMonth(player, now);
+  state.set_mallscore(int(player.of<Bag>().count(points)));
+  state.set_itemnum(market.jade);
+  state.set_limituse(monthly - market.converted);
+  state.set_limitall(monthly);
+  state.set_sellitemscore(jadeEach);
+  state.set_getmallscore(pointsEach);
+  state.set_scorerefreshtime(std::chrono::milliseconds(nextMonth(now).time_since_epoch()).count());
 }

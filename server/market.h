@@ -4,6 +4,10 @@
 
 #include "game.h"
 
+namespace protocol {
+class MallScoreBaseShowRes;
+}
+
 // A counter of the player's market, and what is on sale there.
 struct Counter {
   int item = 0, num = 0, max = 0;  // all 0 while nothing is on sale
@@ -17,3 +21,4 @@ std::map<int, Counter>& countersOf(Player& player, Reply& reply);
 // The market earns jade, which buys points of the makers' shop: item 10001 in the player's bag. So much jade
 // may be earned a day; a score card allows more today.
 void allowMoreJade(Player& player, int more, Reply& reply);
+void describePoints(Player& player, protocol::MallScoreBaseShowRes& state, int64_t now);

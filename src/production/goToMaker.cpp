@@ -1,0 +1,85 @@
+#include "production/goToMaker.h"
+
+#include "building/UBuildingManager.h"
+#include "core/MusicManager.h"
+#include "core/tables/general.h"
+#include "map/CameraManager.h"
+#include "production/PlantManager.h"
+#include "ui/MainButtonUi.h"
+#include "ui/MainMenuManager.h"
+#include "ui/ToastManager.h"
+
+using Type = BuildingType;
+using Building = Ref<UBuilding>;
+
+namespace {
+
+Building freeField() {
+  for (const auto& [id, building] : UBuildingManager::buildingDic)
+    if (building->isField() && !building->isGrowed) return building;
+  return nullptr;
+}
+
+void look(const Building& building, std::function<void()> there) {
+  CameraManager::instance->moveMainCameraToPosition(building, std::move(there), 0.5f);
+}
+
+void showButtons() {
+  if (MainMenuManager::instance) MainMenuManager::instance->showButton(nullptr);
+}
+
+// The first field on which nothing grows, with the seed that is wanted.
+void goToField(const Building& any, int seed) {
+  const Building free = freeField();
+  if (!free) return look(any, [] { ToastManager::tip("请收割后种植"); });
+  look(free, [free, seed] {
+    PlantManager::finishFlag = false;
+    if (MainButtonUi::_instance) MainButtonUi::_instance->openPlant(free, seed);
+    showButtons();
+  });
+}
+
+void goToBroken(const Building& building) {
+  look(building, [building] {
+    const Ref<MainButtonUi> main = MainButtonUi::_instance;
+    if (!building || !main || building->GetState() != UBuilding::Broken || !building->NeedFixed()) return;
+    main->OpenUnlockBuildingWindow(building);
+    main->CloseOtherWnd();
+  });
+}
+
+void tellToBuild(int type) {
+  constexpr int buildFirst = 70722;
+  showButtons();
+  const auto kind = BuildingBaseData::getItemData(type);
+  const auto tip = TipJsonData::getItemData(buildFirst);
+  if (kind && tip) ToastManager::tip(str(std::string(tip->F_des), std::string(kind->F_name)));
+}
+
+}  // namespace
+
+bool isFactory(int type) {
+  return type >= Type::shipinjiagongchang && type <= Type::shaokaodian && type != Type::shougongfang;
+}
+bool isFarm(int type) {
+  return type >= Type::danjichang && type <= Type::yangyangchang;
+}
+
+void goToMaker(int type, int item) {
+  constexpr int opensSound = 38;
+  const Building* known = UBuildingManager::buildingforTypeDic.get(type);
+  if (!known || !*known) return tellToBuild(type);
+  const Building building = *known;
+  MainButtonUi& main = *MainButtonUi::_instance;
+  if (building->GetState() != UBuilding::Idle) return goToBroken(building);
+  if (building->isField()) return goToField(building, item);
+  if (isFactory(type))
+    main.openFactory(building, nullptr);
+  else if (isFarm(type))
+    main.openBreed(building, nullptr);
+  else if (type == Type::fishing)
+    main.openFishingPool(building, nullptr);
+  else
+    return look(building, nullptr);
+  MusicManager::play(opensSound);
+}
