@@ -127,6 +127,17 @@ TEST_F(SceneTest, WalksChildrenThatShrink) {
   EXPECT_EQ(list.childCount(), 0);
 }
 
+TEST_F(SceneTest, WhatGoesWhileItsParentIsHiddenEndsLikeAnythingElse) {
+  SceneObject& parent = Scene::root().adopt(family(true));
+  const Ref<SceneObject> child = parent.find("child");
+  const Routine routine = child->get<LifeWitness>()->steps(10);
+  calls.clear();
+  parent.get<LifeWitness>()->inHidden = [&] { child->destroy(); };
+  parent.setActive(false);
+  EXPECT_THAT(calls, ElementsAre("hidden parent", "hidden child", "destroyed child"));
+  EXPECT_FALSE(routine.running());
+}
+
 TEST_F(SceneTest, ACopyRefersToItselfAndKeepsWhatIsShown) {
   SceneObject& row = Scene::root().adopt(family(true));
   row.get<LifeWitness>()->partner = row.find("child");

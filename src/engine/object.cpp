@@ -110,10 +110,8 @@ void SceneObject::destroy() {
   if (destroying_ || sceneRoot_) return;
   const Ref<SceneObject> self(this);
   markDestroying();
-  if (inScene_) {
-    mark(false);
-    hide();
-  }
+  if (inScene_) mark(false);
+  hide();  // also what an ancestor that is just being hidden has not come to yet
   end();
   expireAll();
   SceneObject* parent = parent_;
