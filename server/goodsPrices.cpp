@@ -51,11 +51,9 @@ int soldIn(const GoodsSold& sold, int64_t hour, int item) {
 
 }  // namespace
 
-std::vector<int> goodsGroups() {
-  std::vector<int> groups;
-  for (const auto& [maker, group] : groupOfMaker) groups.push_back(group);
-  std::ranges::sort(groups);
-  groups.erase(std::ranges::unique(groups).begin(), groups.end());
+std::set<int> goodsGroups() {
+  std::set<int> groups;
+  for (const auto& [maker, group] : groupOfMaker) groups.insert(group);
   return groups;
 }
 

@@ -2,12 +2,13 @@
 
 #include <cstdint>
 #include <map>
+#include <set>
 #include <vector>
 
 // What the market sells, and for how much jade. Prices change with every hour, all goods of a group a little
 // together, and return to what is usual. Whoever sells much of one thing spoils its price for a while.
 
-std::vector<int> goodsGroups();
+std::set<int> goodsGroups();
 std::vector<int> goodsOf(int group);
 int goodsGroup(int item);  // 0 for what isn't sold
 int unlockLevel(int item);
