@@ -1,6 +1,9 @@
 // Friends: who knows whom, and who would like to. The neighbours say yes to everybody.
+#include "friends.h"
+
 #include <algorithm>
 
+#include "chat.h"
 #include "game/Friend.pb.h"
 #include "game/General.pb.h"
 #include "items.h"
@@ -52,12 +55,13 @@ void tellAsking(Player& player, Server& server) {
   tellBadge(player, server);
 }
 
-void befriend(Player& one, Player& other) {
+void befriend(Player& one, Player& other, Server& server) {
   for (auto [who, whom] : {std::pair(&one, &other), std::pair(&other, &one)}) {
     Friends& friends = who->of<Friends>();
     std::erase(friends.asking, whom->id);
     if (!has(friends.all, whom->id)) friends.all.push_back(whom->id);
   }
+  if (isNeighbour(other.id)) greet(one, other, server);
 }
 
 // The neighbours have room for everybody.
@@ -86,7 +90,7 @@ const bool asks = on<FriendRequestReq>([](Player& player, const FriendRequestReq
 
   auto& asking = other->of<Friends>().asking;
   if (isNeighbour(other->id) || has(player.of<Friends>().asking, other->id)) {
-    befriend(player, *other);
+    befriend(player, *other, reply.server);
     tellFriends(player, reply.server);
     tellFriends(*other, reply.server);
     tellAsking(player, reply.server);
@@ -108,7 +112,7 @@ const bool responds = on<FriendRespondReq>([](Player& player, const FriendRespon
     }
     std::erase(asking, id);
     if (!request.agree()) continue;
-    befriend(player, *other);
+    befriend(player, *other, reply.server);
     tellFriends(*other, reply.server);
     agreed = true;
   }
@@ -126,3 +130,7 @@ const bool parts = on<FriendDeleteReq>([](Player& player, const FriendDeleteReq&
 });
 
 }  // namespace
+
+bool areFriends(Player& player, int other) {
+  return has(player.of<Friends>().all, other);
+}

@@ -2,6 +2,7 @@
 #include "player.h"
 
 #include "accounts.h"
+#include "chat.h"
 #include "game/General.pb.h"
 #include "game/Item.pb.h"
 #include "game/Player.pb.h"
@@ -38,6 +39,7 @@ const bool staysAwake = on<KeepAliveClientReq>([](Player& player, const KeepAliv
   if (++player.of<Watch>().heard % 5 == 0) reply.push<KeepAlive>();
   takeExpired(player, reply);
   stayOnline(player, reply.server.millis());
+  hearNeighbours(player, reply.server);
 });
 
 const bool hearsAnswers =

@@ -3,6 +3,7 @@
 
 #include "buffs.h"
 #include "cards.h"
+#include "chat.h"
 #include "engine/files.h"
 #include "game/BuildingMsg.pb.h"
 #include "game/Friend.pb.h"
@@ -81,6 +82,7 @@ const bool enters = on<LoginWorldReq>([](Player& player, const LoginWorldReq&, R
   tellPrivileges(player, reply);
   tellGuides(reply);
   tellMailBadge(player, reply);
+  enterChat(player, reply);
 });
 
 const bool looksOut = on<WeatherReq>([](Player&, const WeatherReq&, Reply& reply) {

@@ -15,8 +15,8 @@ namespace {
 // Texts that no log may show, whatever message they are in. The info of an annex is about an exchange code
 // and a phone.
 constexpr std::string_view privateTexts[] = {
-    "name",          "phone",   "address",  "orderOther", "code",          "annexInfo", "token",
-    "purchaseToken", "receipt", "prepayId", "sign",       "vivoSignature", "attachInfo"};
+    "name",          "phone",   "address",  "orderOther", "code",          "annexInfo",  "token",
+    "purchaseToken", "receipt", "prepayId", "sign",       "vivoSignature", "attachInfo", "chat"};
 
 void clearPrivate(Message& message) {
   const Reflection& reflection = *message.GetReflection();

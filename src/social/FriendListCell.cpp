@@ -8,7 +8,7 @@
 #include "net/messageValue.h"
 #include "net/send.h"
 #include "social/Friend.h"
-#include "ui/ToastManager.h"
+#include "social/TalkManager.h"
 
 MEMBERS(FriendListCell, Component, msg, type, init, onClickVisit, onClickPrivate, onClickDelete,
         onClickAccept, onClickRefuse, cell, nameText, level, listnode, msgnode)
@@ -35,11 +35,10 @@ void FriendListCell::onClickVisit() {
   if (Friend::instance) Friend::instance->visit(msg);
 }
 
-// There is no chat yet.
 void FriendListCell::onClickPrivate() {
   HOTFIX(this);
-  constexpr int notOpenYet = 70737;
-  ToastManager::tip(notOpenYet);
+  if (Friend::instance) Friend::instance->onClickClose();
+  if (TalkManager::instance) TalkManager::instance->talkTo(msg);
 }
 
 void FriendListCell::onClickDelete() {

@@ -1,11 +1,79 @@
 #pragma once
 
-#include "engine/object.h"
+#include <vector>
 
-// The chat. There is none yet.
+#include "core/orderedMap.h"
+#include "engine/object.h"
+#include "net/msg.h"
+#include "protocol/messages.h"
+#include "social/TalkChatInfo.h"
+
+namespace Message {
+class MessageEvent;
+}
+class Button;
+class GroupTalk;
+class InputField;
+class headCell;
+
+// The chat, a panel that slides in from the left of the main screen. The server only says that somebody has
+// written; what he wrote is fetched when the player looks at him.
 class TalkManager : public Component {
  public:
   static Ref<TalkManager> instance;
-  Ref<SceneObject> BtnRedDot, BtnWordsRedDot;  // badges of its own: a friend has written, or the group
+  inline static OrderedMap<int, std::shared_ptr<const PlayerMsg>> personDic;  // whom the player talks with
+  inline static OrderedMap<int, std::vector<TalkChatInfo>> TalkDic;  // the last lines with each, oldest first
+  inline static bool isShowIng = false;
+
+  int talkState = int(TalkState::Private);
+  int CurryPlayerId = -1;  // who gets what is written
+  Ref<::headCell> currentCell;
+  float lockTime = 0;                            // seconds until another line can be sent
+  Bound<SceneObject> BtnRedDot, BtnWordsRedDot;  // somebody has written to the player, or to all
+  Bound<SceneObject> GroupTalkContent, PrivateTalkCell;
+
+  void init(int state);
+  void onClickTab(int state);  // on the panel's edge: opens it there, or closes it
+  void onClickShow();
+  void onClickHide();
+  void talkTo(std::shared_ptr<const PlayerMsg> partner);
+
+  void ReqPersonList();
+  void UpdatePersonList(std::shared_ptr<const ChatPersonListRes> res);
+  void UpdatePersonList(std::shared_ptr<const PlayerMsg> Msg);
+  void UpdatePersonDic(std::shared_ptr<const PlayerMsg> playermsg);
+  void UpdateTalkDic(std::shared_ptr<const ChatPersonTalkRes> PersonTalkRes);
+  void UpdateTalkDic(std::shared_ptr<const ChatSendMyRes> ChatMyRes);
+  void updatePrivateContent(int Playerid);
+  void UpdateCurryPlayerId();
+  void TryToCloseRedDot();
+  void select(Ref<::headCell> cell);
+  void onClickScroll();
+  void onClickSend();
+  void onEditChange();
+  bool looksAt(TalkState tab) const;  // the player does
+  void toLastLine(SceneObject& content);
+  void light(const Ref<SceneObject>& badge, bool on);
+
+  static void Clear();
+  void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
+
+  void created() override;
+  void destroyed() override;
+  void frame(float seconds) override;
+  static void members(Class&);
+
+ private:
+  ::headCell& cellOf(const std::shared_ptr<const PlayerMsg>& partner);
+  void markTab();
+  void hearNews(int channel);
+  void showTalk(int partner);
+  bool unread() const;
+
+  Vec3 stops;  // where the panel rests while it is closed
+  std::vector<Ref<SceneObject>> tabs;
+  Bound<SceneObject> GroupNode, PrivateNode, PrivateTalkContent, headContent, friendNode, ChatNull;
+  Bound<SceneObject> headCell;  // the template of a partner's cell
+  Bound<InputField> inputText;
+  Bound<Button> btnSend;
 };
-inline Ref<TalkManager> TalkManager::instance;

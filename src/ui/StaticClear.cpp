@@ -24,6 +24,7 @@
 #include "production/PlantManager.h"
 #include "social/EventNotice.h"
 #include "social/MailBox.h"
+#include "social/TalkManager.h"
 #include "task/Guide.h"
 #include "task/TipManager.h"
 #include "ui/MainButtonUi.h"
@@ -66,6 +67,7 @@ constexpr void (*resets[])() = {
     &Express::Clear,
     &MailBox::Clear,
     &EventNotice::Clear,
+    &TalkManager::Clear,
     &LoadingData::Clear,
     &Guide::Clear,
     &TipManager::Clear,

@@ -1,0 +1,198 @@
+// The chat. What is said to one player waits until he fetches it; what is said to all is heard by those who
+// are there. The neighbours answer as chats.json says.
+#include "chat.h"
+
+#include <algorithm>
+#include <deque>
+#include <nlohmann/json.hpp>
+#include <set>
+
+#include "engine/files.h"
+#include "engine/utf.h"
+#include "friends.h"
+#include "game/Chat.pb.h"
+#include "items.h"
+#include "player.h"
+#include "town.h"
+
+using namespace protocol;
+using nlohmann::json;
+
+namespace {
+
+enum Channel { Private = 1, Group = 2 };
+enum Tip { NothingWritten = 70734, NoFriend = 70794, TooLong };
+constexpr int longest = 60;      // characters, as the client's field allows
+constexpr size_t waiting = 100;  // lines from one friend; older ones are forgotten
+
+struct Line {
+  std::string text;
+  int64_t sent = 0;
+};
+struct Answer {
+  int channel = 0, neighbour = 0;
+  std::string text;
+  int64_t due = 0;
+};
+struct Talks {
+  std::map<int, std::deque<Line>> unread;  // by who wrote them
+  std::vector<Answer> coming;
+  std::map<const json*, size_t> said;  // how many of these answers
+};
+struct Everybody {
+  std::set<int> players;
+};
+
+void ring(Player& player, int channel, Player& writer, Server& server) {
+  ChatNewRes news;
+  news.set_channel(channel);
+  describe(writer, *news.mutable_player());
+  server.game().push(player, news);
+}
+
+void tellOne(Player& player, Player& writer, const std::string& text, Server& server) {
+  std::deque<Line>& lines = player.of<Talks>().unread[writer.id];
+  lines.push_back({text, server.millis()});
+  if (lines.size() > waiting) lines.pop_front();
+  ring(player, Private, writer, server);
+}
+
+void tellAll(Player& writer, const std::string& text, Server& server) {
+  ChatSendOtherRes line;
+  line.set_channel(Group);
+  describe(writer, *line.mutable_player());
+  line.set_chat(text);
+  line.set_sendtime(server.millis());
+  for (const int id : server.of<Everybody>().players) {
+    Player& other = server.player(id);
+    if (&other == &writer) continue;
+    ring(other, Group, writer, server);
+    server.game().push(other, line);
+  }
+}
+
+// --- The neighbours ---
+
+const json& phrases() {
+  static const json all = json::parse(readFile("server/chats.json").value());
+  return all;
+}
+
+// By the longest word that is in the text.
+const json& answersTo(const std::string& text) {
+  const json* best = &phrases()["otherwise"];
+  size_t length = 0;
+  for (const json& topic : phrases()["topics"])
+    for (const std::string word : topic["words"])
+      if (word.size() > length && text.find(word) != text.npos)
+        best = &topic["answers"], length = word.size();
+  return *best;
+}
+
+void replace(std::string& text, const std::string& mark, const std::string& with) {
+  for (size_t at = text.find(mark); at != text.npos; at = text.find(mark, at + with.size()))
+    text.replace(at, mark.size(), with);
+}
+
+// One after the other, so that nobody repeats himself at once.
+void answer(Player& player, int channel, Player& neighbour, const json& phrases, Server& server) {
+  constexpr int64_t thinking = 2000, perCharacter = 120;
+  Talks& talks = player.of<Talks>();
+  std::string text = phrases[talks.said[&phrases]++ % phrases.size()];
+  replace(text, "{你}", player.name);
+  replace(text, "{我}", neighbour.name);
+  replace(text, "{级}", std::to_string(neighbour.of<Profile>().level));
+  const int64_t before = talks.coming.empty() ? server.millis() : talks.coming.back().due;
+  talks.coming.push_back({channel, neighbour.id, text, before + thinking + perCharacter * Utf::length(text)});
+}
+
+// --- Requests ---
+
+void sayTo(Player& player, int partner, const std::string& text, Reply& reply) {
+  Player* other = areFriends(player, partner) ? resident(reply.server, partner) : nullptr;
+  if (!other) return tip(reply, NoFriend);
+  auto& echo = reply.send<ChatSendMyRes>();
+  echo.set_channel(Private);
+  echo.set_playerid(partner);
+  echo.set_chat(text);
+  echo.set_sendtime(reply.server.millis());
+  if (isNeighbour(partner))
+    answer(player, Private, *other, answersTo(text), reply.server);
+  else
+    tellOne(*other, player, text, reply.server);
+}
+
+void sayToAll(Player& player, int partner, const std::string& text, Reply& reply) {
+  auto& echo = reply.send<ChatSendMyRes>();
+  echo.set_channel(Group);
+  echo.set_playerid(partner);
+  echo.set_chat(text);
+  echo.set_sendtime(reply.server.millis());
+  tellAll(player, text, reply.server);
+  // Each time another one feels addressed.
+  constexpr int neighbours = 3;
+  const int who = neighbour + Utf::length(text) % neighbours;
+  answer(player, Group, *resident(reply.server, who), answersTo(text), reply.server);
+}
+
+const bool says = on<ChatSendReq>([](Player& player, const ChatSendReq& request, Reply& reply) {
+  const std::string text(Utf::trimmed(request.chat()));
+  if (text.empty()) return tip(reply, NothingWritten);
+  if (Utf::length(text) > longest) return tip(reply, TooLong);
+  if (request.channel() == Private) sayTo(player, request.playerid(), text, reply);
+  if (request.channel() == Group) sayToAll(player, request.playerid(), text, reply);
+});
+
+// Who wrote last comes first.
+const bool listsWriters = on<ChatPersonListReq>([](Player& player, const ChatPersonListReq&, Reply& reply) {
+  std::vector<std::pair<int64_t, int>> writers;
+  for (const auto& [id, lines] : player.of<Talks>().unread) writers.emplace_back(-lines.back().sent, id);
+  std::ranges::sort(writers);
+  auto& list = reply.send<ChatPersonListRes>();
+  for (const auto& [time, id] : writers) describe(reply.server.player(id), *list.add_player());
+});
+
+const bool handsOver =
+    on<ChatPersonTalkReq>([](Player& player, const ChatPersonTalkReq& request, Reply& reply) {
+      auto& unread = player.of<Talks>().unread;
+      const int writer = request.playerid();
+      auto& talk = reply.send<ChatPersonTalkRes>();
+      talk.set_playerid(writer);
+      const auto lines = unread.find(writer);
+      if (lines == unread.end()) return;
+      for (const Line& line : lines->second) {
+        ChatInfo& info = *talk.add_chats();
+        info.set_playerid(writer);
+        info.set_chat(line.text);
+        info.set_sendtime(line.sent);
+      }
+      unread.erase(lines);
+    });
+
+}  // namespace
+
+void enterChat(Player& player, Reply& reply) {
+  reply.server.of<Everybody>().players.insert(player.id);
+  const auto& unread = player.of<Talks>().unread;
+  if (unread.empty()) return;
+  auto& news = reply.push<ChatNewRes>();
+  news.set_channel(Private);
+  describe(reply.server.player(unread.begin()->first), *news.mutable_player());
+}
+
+void hearNeighbours(Player& player, Server& server) {
+  std::vector<Answer>& coming = player.of<Talks>().coming;
+  while (!coming.empty() && coming.front().due <= server.millis()) {
+    const Answer answer = coming.front();
+    coming.erase(coming.begin());
+    Player& writer = server.player(answer.neighbour);
+    if (answer.channel == Group)
+      tellAll(writer, answer.text, server);
+    else
+      tellOne(player, writer, answer.text, server);
+  }
+}
+
+void greet(Player& player, Player& neighbour, Server& server) {
+  answer(player, Private, neighbour, phrases()["hello"], server);
+}

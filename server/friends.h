@@ -1,0 +1,5 @@
+#pragma once
+
+#include "server.h"
+
+bool areFriends(Player& player, int other);

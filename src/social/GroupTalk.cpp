@@ -1,0 +1,62 @@
+#include "social/GroupTalk.h"
+
+#include "core/OrlDebug.h"
+#include "core/UserData.h"
+#include "engine/hotfix.h"
+#include "game/Chat.pb.h"
+#include "net/MsgManager.h"
+#include "net/event.h"
+#include "net/logText.h"
+#include "social/TalkCell.h"
+#include "social/TalkManager.h"
+#include "ui/itemCell.h"
+
+MEMBERS(GroupTalk, Component, showLines)
+
+using Tarn::MsgManager;
+
+void GroupTalk::created() {
+  for (const MSG::Id id : {MSG::ChatSendMyRes, MSG::ChatSendOtherRes}) MsgManager::AddListener(id, this);
+}
+
+void GroupTalk::destroyed() {
+  for (const MSG::Id id : {MSG::ChatSendMyRes, MSG::ChatSendOtherRes}) MsgManager::RemoveListener(id, this);
+}
+
+void GroupTalk::onDataRes(MSG msg, const Message::MessageEvent& messageEvent) {
+  HOTFIX(this, msg, messageEvent);
+  constexpr int group = int(TalkState::Words);
+  if (msg == MSG::ChatSendMyRes) {
+    const auto own = messageEvent.as<ChatSendMyRes>();
+    if (own->channel() == group) add({nullptr, {Tarn::UserData::userId, own->chat(), own->sendtime()}});
+    return;
+  }
+  const auto other = messageEvent.as<ChatSendOtherRes>();
+  OrlDebug::Log("====>new talk chat others" + logText(*other));
+  if (other->channel() == group)
+    add({std::make_shared<PlayerMsg>(other->player()),
+         {other->player().playerid(), other->chat(), other->sendtime()}});
+}
+
+void GroupTalk::add(Line line) {
+  constexpr size_t most = 29;
+  lines.push_back(std::move(line));
+  if (lines.size() > most) lines.erase(lines.begin());
+  const Ref<TalkManager> panel = TalkManager::instance;
+  if (!panel || !panel->looksAt(TalkState::Words)) return;
+  panel->light(panel->BtnWordsRedDot, false);
+  showLines();
+}
+
+void GroupTalk::showLines() {
+  HOTFIX(this);
+  const Ref<TalkManager> panel = TalkManager::instance;
+  SceneObject& content = *panel->GroupTalkContent;
+  content.destroyChildren();
+  for (const auto& [writer, info] : lines)
+    copy(*panel->PrivateTalkCell, &content)
+        .get<TalkCell>()
+        ->show(!writer, writer ? writer->head() : Tarn::UserData::headId, writer ? writer->name() + "　" : "",
+               info);
+  panel->toLastLine(content);
+}

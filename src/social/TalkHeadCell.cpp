@@ -1,0 +1,72 @@
+#include "social/TalkHeadCell.h"
+
+#include "core/AssetsManager.h"
+#include "core/LoadExcelData.h"
+#include "core/OrlDebug.h"
+#include "engine/hotfix.h"
+#include "engine/image.h"
+#include "engine/text.h"
+#include "game/Chat.pb.h"
+#include "net/messageValue.h"
+#include "net/send.h"
+#include "social/FriendListCell.h"
+#include "social/TalkManager.h"
+
+MEMBERS(headCell, Component, headName, playerId, msg, manager, redDot, Mask, InIt, TalkReq, OnClickTalkReq,
+        OnClickDelete, unSelect, headIcon, nameText)
+
+// What is new is left for later while nobody would see it.
+void headCell::InIt(std::shared_ptr<const PlayerMsg> player, Ref<TalkManager> panel, bool ShowRedDot) {
+  HOTFIX(this, player, panel, ShowRedDot);
+  headName = FriendListCell::headOf(*player);
+  playerId = player->playerid();
+  msg = player;
+  manager = panel;
+  headIcon->sprite = AssetsManager::LoadHeroHeadSprite(headName);
+  nameText->setText(player->name());
+  Mask->setEnabled(false);
+  redDot->setActive(ShowRedDot);
+  if (manager->CurryPlayerId != playerId) return;
+  if (manager->looksAt(TalkState::Private)) TalkReq();
+  manager->select(this);
+}
+
+bool headCell::fetch() {
+  constexpr int lock = 13130000;
+  if (!LoadExcelData::AddLockMessageDic(int(uint32_t(lock) + uint32_t(playerId)))) return false;
+  redDot->setActive(false);
+  manager->TryToCloseRedDot();
+  ChatPersonTalkReq request;
+  request.set_playerid(playerId);
+  Net::send(MSG::ChatPersonTalkReq, request);
+  return true;
+}
+
+void headCell::TalkReq() {
+  HOTFIX(this);
+  fetch();
+}
+
+void headCell::OnClickTalkReq() {
+  HOTFIX(this);
+  if (!fetch()) return;
+  OrlDebug::Log(str("OnClickTalkReq", playerId));
+  manager->select(this);
+}
+
+// Only out of the column: what was said is kept, and he comes back when he writes.
+void headCell::OnClickDelete() {
+  HOTFIX(this);
+  const Ref<TalkManager> panel = manager;
+  TalkManager::personDic.erase(playerId);
+  if (panel->currentCell == this) panel->currentCell = nullptr;
+  if (panel->CurryPlayerId == playerId) panel->CurryPlayerId = -1;
+  object().destroy();
+  panel->UpdateCurryPlayerId();
+  panel->TryToCloseRedDot();
+}
+
+void headCell::unSelect() {
+  HOTFIX(this);
+  Mask->setEnabled(false);
+}

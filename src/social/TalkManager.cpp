@@ -1,0 +1,327 @@
+#include "social/TalkManager.h"
+
+#include <algorithm>
+
+#include "core/LoadExcelData.h"
+#include "core/OrlDebug.h"
+#include "core/UserData.h"
+#include "core/tables/general.h"
+#include "core/utils.h"
+#include "engine/button.h"
+#include "engine/hotfix.h"
+#include "engine/inputField.h"
+#include "engine/scrollView.h"
+#include "engine/tween.h"
+#include "game/Chat.pb.h"
+#include "net/MsgManager.h"
+#include "net/event.h"
+#include "net/logText.h"
+#include "net/send.h"
+#include "social/GroupTalk.h"
+#include "social/TalkCell.h"
+#include "social/TalkHeadCell.h"
+#include "ui/RedDotSystem.h"
+#include "ui/ToastManager.h"
+
+MEMBERS(TalkManager, Component, instance, personDic, TalkDic, isShowIng, talkState, CurryPlayerId,
+        currentCell, lockTime, BtnRedDot, BtnWordsRedDot, GroupTalkContent, PrivateTalkCell, init, onClickTab,
+        onClickShow, onClickHide, talkTo, ReqPersonList,
+        (UpdatePersonList, void(std::shared_ptr<const ChatPersonListRes>),
+         void(std::shared_ptr<const PlayerMsg>)),
+        UpdatePersonDic,
+        (UpdateTalkDic, void(std::shared_ptr<const ChatPersonTalkRes>),
+         void(std::shared_ptr<const ChatSendMyRes>)),
+        updatePrivateContent, UpdateCurryPlayerId, TryToCloseRedDot, select, onClickScroll, onClickSend,
+        onEditChange, Clear, tabs, GroupNode, PrivateNode, PrivateTalkContent, headContent, friendNode,
+        ChatNull, headCell, inputText, btnSend)
+
+using Message::MessageEvent;
+using Tarn::MsgManager;
+
+Ref<TalkManager> TalkManager::instance;
+
+namespace {
+
+constexpr MSG::Id heard[] = {MSG::ChatNewRes, MSG::ChatSendMyRes, MSG::ChatPersonListRes,
+                             MSG::ChatPersonTalkRes};
+constexpr float slidesBy = 1000, slideTime = 0.5f;
+
+template <class Reply>
+std::shared_ptr<const Reply> logged(const char* what, const MessageEvent& event) {
+  const auto reply = event.as<Reply>();
+  OrlDebug::Log(what + logText(*reply));
+  return reply;
+}
+
+// The last 29 lines with a partner are kept.
+void file(int partner, TalkChatInfo line) {
+  constexpr size_t full = 30;
+  auto& lines = TalkManager::TalkDic[partner];
+  lines.push_back(std::move(line));
+  if (lines.size() >= full) lines.erase(lines.begin());
+}
+
+}  // namespace
+
+void TalkManager::created() {
+  instance = this;
+  stops = object().position();
+  headContent->destroyChildren();
+  PrivateTalkContent->destroyChildren();
+  BtnWordsRedDot->setActive(false);
+  BtnRedDot->setActive(false);
+  for (const MSG::Id id : heard) MsgManager::AddListener(id, this);
+}
+
+void TalkManager::destroyed() {
+  for (const MSG::Id id : heard) MsgManager::RemoveListener(id, this);
+}
+
+void TalkManager::frame(float seconds) {
+  if (lockTime > 0) lockTime -= seconds;
+  if (lockTime <= 0) btnSend->interactable = true;
+}
+
+// What one player has said must not be there for the next one.
+void TalkManager::Clear() {
+  HOTFIX();
+  personDic.clear();
+  TalkDic.clear();
+  GroupTalk::lines.clear();
+  isShowIng = false;
+}
+
+void TalkManager::onDataRes(MSG msg, const MessageEvent& event) {
+  HOTFIX(this, msg, event);
+  switch (msg) {
+    case MSG::ChatNewRes:
+      return hearNews(logged<ChatNewRes>("====>new Res", event)->channel());
+    case MSG::ChatSendMyRes:
+      return UpdateTalkDic(logged<ChatSendMyRes>("====>new talk chat mySelf", event));
+    case MSG::ChatPersonListRes:
+      return UpdatePersonList(logged<ChatPersonListRes>("====>new message List from others", event));
+    case MSG::ChatPersonTalkRes:
+      return UpdateTalkDic(logged<ChatPersonTalkRes>("====>new message from others", event));
+  }
+}
+
+void TalkManager::hearNews(int channel) {
+  if (channel == int(TalkState::Private)) {
+    light(BtnRedDot, true);
+    ReqPersonList();
+  } else if (channel == int(TalkState::Words)) {
+    light(BtnWordsRedDot, true);
+  }
+}
+
+void TalkManager::light(const Ref<SceneObject>& badge, bool on) {
+  badge->setActive(on);
+  Pim::RedDotSystem::UpdateRedDotState(Pim::RedDotDefine::MainBaseBtn);
+}
+
+// --- The panel ---
+
+void TalkManager::onClickShow() {
+  HOTFIX(this);
+  Tween::stop(object());
+  Tween::moveX(object(), stops.x + slidesBy, slideTime);
+  isShowIng = true;
+  init(int(TalkState::Private));
+}
+
+void TalkManager::onClickHide() {
+  HOTFIX(this);
+  Tween::stop(object());
+  isShowIng = false;
+  markTab();
+  Tween::moveX(object(), stops.x, slideTime);
+}
+
+void TalkManager::onClickTab(int state) {
+  HOTFIX(this, state);
+  if (isShowIng && talkState == state) return onClickHide();
+  if (!isShowIng) onClickShow();
+  if (talkState != state) init(state);
+}
+
+void TalkManager::init(int state) {
+  HOTFIX(this, state);
+  talkState = state;
+  GroupNode->setActive(state == int(TalkState::Words));
+  PrivateNode->setActive(state == int(TalkState::Private));
+  markTab();
+  if (state == int(TalkState::Private)) ReqPersonList();
+  if (state != int(TalkState::Words)) return;
+  light(BtnWordsRedDot, false);
+  get<GroupTalk>()->showLines();
+}
+
+void TalkManager::markTab() {
+  for (size_t i = 0; i < tabs.size(); ++i) tabs[i]->setActive(isShowIng && talkState == int(i) + 1);
+}
+
+bool TalkManager::looksAt(TalkState tab) const {
+  return isShowIng && talkState == int(tab);
+}
+
+// --- Partners ---
+
+void TalkManager::ReqPersonList() {
+  HOTFIX(this);
+  Net::send(MSG::ChatPersonListReq, ChatPersonListReq());
+}
+
+::headCell& TalkManager::cellOf(const std::shared_ptr<const PlayerMsg>& partner) {
+  UpdatePersonDic(partner);
+  for (int i = 0; i < headContent->childCount(); ++i)
+    if (::headCell* cell = headContent->child(i).get<::headCell>(); cell->playerId == partner->playerid())
+      return *cell;
+  return *copy(*headCell, headContent.get()).get<::headCell>();
+}
+
+// Whoever has written comes first, but nobody changes his place under the player's finger.
+void TalkManager::UpdatePersonList(std::shared_ptr<const ChatPersonListRes> res) {
+  HOTFIX(this, res);
+  if (!res || res->player().empty()) {
+    if (personDic.empty()) UpdateCurryPlayerId();
+    return;
+  }
+  for (int i = 0; i < res->player_size(); ++i) {
+    const auto partner = std::make_shared<PlayerMsg>(res->player(i));
+    ::headCell& cell = cellOf(partner);
+    cell.object().setActive(true);
+    cell.InIt(partner, this, true);
+    if (!looksAt(TalkState::Private)) cell.object().setSiblingIndex(i);
+  }
+  UpdateCurryPlayerId();
+  if (unread()) light(BtnRedDot, true);
+}
+
+void TalkManager::UpdatePersonList(std::shared_ptr<const PlayerMsg> Msg) {
+  HOTFIX(this, Msg);
+  ::headCell& cell = cellOf(Msg);
+  cell.object().setActive(true);
+  cell.InIt(Msg, this, false);
+  UpdateCurryPlayerId();
+}
+
+void TalkManager::UpdatePersonDic(std::shared_ptr<const PlayerMsg> playermsg) {
+  HOTFIX(this, playermsg);
+  personDic[playermsg->playerid()] = playermsg;
+}
+
+void TalkManager::talkTo(std::shared_ptr<const PlayerMsg> partner) {
+  HOTFIX(this, partner);
+  onClickShow();
+  UpdatePersonList(partner);
+  ::headCell& cell = cellOf(partner);
+  select(cell);
+  cell.TalkReq();
+}
+
+void TalkManager::select(Ref<::headCell> cell) {
+  HOTFIX(this, cell);
+  if (currentCell) {
+    currentCell->unSelect();
+    OrlDebug::Log(str("unselect======", currentCell->playerId));
+  }
+  currentCell = cell;
+  const bool another = std::exchange(CurryPlayerId, cell->playerId) != cell->playerId;
+  cell->Mask->setEnabled(true);
+  if (another) showTalk(CurryPlayerId);
+}
+
+// Without a choice of the player the first one is chosen. Whoever gets the next line has to be seen.
+void TalkManager::UpdateCurryPlayerId() {
+  HOTFIX(this);
+  if (!currentCell && headContent->childCount() && headContent->child(0).active())
+    select(headContent->child(0).get<::headCell>());
+  friendNode->setActive(bool(currentCell));
+  ChatNull->setActive(!currentCell);
+  if (currentCell) CurryPlayerId = currentCell->msg->playerid();
+}
+
+bool TalkManager::unread() const {
+  return std::ranges::any_of(headContent->children(), [](const Ref<SceneObject>& cell) {
+    return cell->get<::headCell>()->redDot->active();
+  });
+}
+
+void TalkManager::TryToCloseRedDot() {
+  HOTFIX(this);
+  if (!unread()) light(BtnRedDot, false);
+}
+
+// --- What is said ---
+
+void TalkManager::UpdateTalkDic(std::shared_ptr<const ChatPersonTalkRes> PersonTalkRes) {
+  HOTFIX(this, PersonTalkRes);
+  const int partner = PersonTalkRes->playerid();
+  for (const ChatInfo& line : PersonTalkRes->chats()) file(partner, {partner, line.chat(), line.sendtime()});
+  updatePrivateContent(partner);
+}
+
+void TalkManager::UpdateTalkDic(std::shared_ptr<const ChatSendMyRes> ChatMyRes) {
+  HOTFIX(this, ChatMyRes);
+  const int partner = ChatMyRes->playerid();
+  if (ChatMyRes->channel() == int(TalkState::Private))
+    file(partner, {Tarn::UserData::userId, ChatMyRes->chat(), ChatMyRes->sendtime()});
+  updatePrivateContent(partner);
+}
+
+void TalkManager::updatePrivateContent(int Playerid) {
+  HOTFIX(this, Playerid);
+  showTalk(Playerid);
+  UpdateCurryPlayerId();
+}
+
+void TalkManager::showTalk(int partner) {
+  PrivateTalkContent->destroyChildren();
+  if (const auto lines = TalkDic.get(partner))
+    for (const TalkChatInfo& line : *lines)
+      copy(*PrivateTalkCell, PrivateTalkContent.get())
+          .get<TalkCell>()
+          ->init(line.fromPlayerId != partner, line);
+  onClickScroll();
+}
+
+void TalkManager::onClickScroll() {
+  HOTFIX(this);
+  toLastLine(*PrivateTalkContent);
+}
+
+void TalkManager::toLastLine(SceneObject& content) {
+  constexpr float time = 0.3f;
+  SceneObject& list = *content.parent()->parent();
+  if (content.size().y <= list.size().y) return;
+  const Ref<ScrollView> view = list.get<ScrollView>();
+  Tween::stop(view);
+  Tween::scroll(view, {view->position().x, 0}, time);
+}
+
+void TalkManager::onClickSend() {
+  HOTFIX(this);
+  constexpr int choosePartner = 10009101, nothingWritten = 70734;
+  constexpr float pause = 2;
+  if (lockTime > 0) return;
+  btnSend->interactable = false;
+  lockTime = pause;
+  if (talkState == int(TalkState::Private) && CurryPlayerId < 1) {
+    const auto tip = TipJsonData::getItemData(choosePartner);
+    if (tip && !tip->F_explain.empty() && tip->client_display == 1) ToastManager::tip(tip->F_explain);
+    return;
+  }
+  if (inputText->text().empty()) return ToastManager::tip(nothingWritten);
+  ChatSendReq request;
+  request.set_channel(talkState);
+  request.set_playerid(CurryPlayerId);
+  request.set_chat(inputText->text());
+  if (Net::send(MSG::ChatSendReq, request)) inputText->setText("");
+}
+
+void TalkManager::onEditChange() {
+  HOTFIX(this);
+  std::string allowed = utils::getSimpleNumOrSymbol(inputText->text());
+  std::erase(allowed, ' ');
+  if (allowed != inputText->text()) inputText->setText(allowed);
+}

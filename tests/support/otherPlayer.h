@@ -1,0 +1,88 @@
+#pragma once
+
+#include <arpa/inet.h>
+#include <netinet/in.h>
+#include <poll.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <string>
+#include <vector>
+
+#include "game/General.pb.h"
+#include "net/msg.h"
+
+// A second player with a connection of his own. To be made before the client connects, which the test waits
+// for.
+class OtherPlayer {
+ public:
+  OtherPlayer(int port, const std::string& token) : line(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_port = htons(uint16_t(port));
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    connect(line, reinterpret_cast<sockaddr*>(&address), sizeof address);
+    protocol::LoginReq login;
+    login.set_token(token);
+    send(MSG::LoginReq, login);
+    hear();
+    send(MSG::LoginWorldReq, protocol::LoginWorldReq());
+  }
+  ~OtherPlayer() { leave(); }
+  void leave() {
+    if (line >= 0) close(line);
+    line = -1;
+  }
+
+  void send(int id, const google::protobuf::Message& message) {
+    const std::string body = message.SerializeAsString();
+    std::string frame(1, char(0x7F));
+    for (const uint32_t number : {uint32_t(++sequence), uint32_t(id), uint32_t(body.size())})
+      append(frame, number);
+    ::send(line, (frame + body).data(), frame.size() + body.size(), MSG_NOSIGNAL);
+  }
+
+  // All messages of a kind that have come.
+  template <class M>
+  std::vector<M> heard(int id) {
+    hear();
+    std::vector<M> found;
+    for (const auto& [type, body] : messages)
+      if (type == id) found.emplace_back().ParseFromString(body);
+    return found;
+  }
+
+ private:
+  static void append(std::string& out, uint32_t number) {
+    for (int shift = 24; shift >= 0; shift -= 8) out += char(number >> shift);
+  }
+  static uint32_t read(const std::string& bytes, size_t at) {
+    uint32_t number = 0;
+    for (size_t i = 0; i < 4; ++i) number = number << 8 | uint8_t(bytes[at + i]);
+    return number;
+  }
+
+  // Until there is silence.
+  void hear() {
+    char buffer[65536];
+    for (pollfd asked{line, POLLIN, 0}; poll(&asked, 1, 100) == 1;) {
+      const ssize_t count = recv(line, buffer, sizeof buffer, 0);
+      if (count <= 0) break;
+      received.append(buffer, count);
+    }
+    constexpr size_t header = 13;
+    while (received.size() >= header && received.size() >= header + read(received, 9)) {
+      const size_t end = header + read(received, 9);
+      if (received[0] == char(0x7F))
+        messages.emplace_back(read(received, 5), received.substr(header, end - header));
+      else
+        for (size_t at = header + 2; at + 8 <= end; at += 8 + read(received, at + 4))
+          messages.emplace_back(read(received, at), received.substr(at + 8, read(received, at + 4)));
+      received.erase(0, end);
+    }
+  }
+
+  int line, sequence = 0;
+  std::string received;
+  std::vector<std::pair<int, std::string>> messages;
+};
