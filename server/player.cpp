@@ -9,6 +9,7 @@
 #include "items.h"
 #include "tables.h"
 #include "tasks.h"
+#include "thief.h"
 #include "welfare.h"
 
 using namespace protocol;
@@ -40,6 +41,7 @@ const bool staysAwake = on<KeepAliveClientReq>([](Player& player, const KeepAliv
   takeExpired(player, reply);
   stayOnline(player, reply.server.millis());
   hearNeighbours(player, reply.server);
+  watchFields(player, reply);
 });
 
 const bool hearsAnswers =

@@ -27,6 +27,7 @@ constexpr int richHarvest = 10;    // every tenth one gives twice as much
 struct Job {
   int recipe = 0;
   int64_t start = 0, end = 0;
+  int stolen = 0;
 };
 struct Site {
   std::map<int, Job> jobs;             // by slot, from 1. A factory has one machine
@@ -92,6 +93,10 @@ Place find(Player& owner, int id, int64_t now) {
   return place;
 }
 
+int yieldOf(const Job& job) {
+  return recipeOf(job.recipe)["F_number"].get<int>() - job.stolen;
+}
+
 // --- Reports ---
 
 void describe(int slot, const Job& job, SynthesisData& out) {
@@ -100,7 +105,7 @@ void describe(int slot, const Job& job, SynthesisData& out) {
   out.set_synthesisid(job.recipe);
   out.set_starttime(job.start);
   out.set_endtime(job.end);
-  out.set_nownum(recipe["F_number"]);
+  out.set_nownum(yieldOf(job));
   out.set_exp(recipe["F_exp"]);
 }
 
@@ -174,6 +179,11 @@ int readyAt(const Place& place, int index, int64_t now) {
   return job != site.jobs.end() && job->second.end <= now + 1000 ? job->second.recipe : 0;
 }
 
+int numberAt(const Place& place, int index) {
+  return isFactory(*place.building) ? yieldOf({place.site->finished[index - 1]})
+                                    : yieldOf(place.site->jobs[index]);
+}
+
 void take(const Place& place, int index, int64_t now) {
   Site& site = *place.site;
   if (isFactory(*place.building)) {
@@ -195,7 +205,7 @@ const bool collects = on<BuildingSynthesisCollectReq>(
       const int made = place ? readyAt(place, index, now) : 0;
       if (!made) return;
       const json& recipe = recipeOf(made);
-      const int item = recipe["F_item_id"], number = recipe["F_number"];
+      const int item = recipe["F_item_id"], number = numberAt(place, index);
       if (!hasRoom(player, item, number)) return tip(reply, BagFull);
       take(place, index, now);
       auto& answer = reply.send<BuildingSynthesisCollectRes>();
@@ -226,6 +236,14 @@ const bool hurries = speedsUp([](Player& player, const BuildingAccelerateReq& re
   return true;
 });
 
+// The least that a thief takes from. So he never takes all of it.
+bool canTake(const Place& place, int64_t now) {
+  constexpr int least = 1001;
+  return place && place.building->type == field && readyAt(place, 1, now) &&
+         yieldOf(place.site->jobs[1]) >=
+             std::stoi(Tables::row("t_config", least)["f_option"].get<std::string>());
+}
+
 // The neighbours' fields are always full: every other one is ripe.
 void tend(Player& owner, int64_t now) {
   constexpr int first = 1001, kinds = 8, minutes = 30;
@@ -255,6 +273,20 @@ void tellProduction(Player& owner, BuildingInitRes& world, int64_t now) {
 
 void tellProduction(Player& owner, int building, Reply& reply) {
   if (const Place place = find(owner, building, reply.server.millis())) tell(building, place, Other, reply);
+}
+
+int ripeField(Player& owner, int64_t now) {
+  for (const auto& [id, building] : owner.of<Standing>().buildings)
+    if (building.type == field && canTake(find(owner, id, now), now)) return id;
+  return 0;
+}
+
+int takeCrop(Player& owner, int id, int64_t now) {
+  const Place place = find(owner, id, now);
+  if (!canTake(place, now)) return 0;
+  Job& crop = place.site->jobs[1];
+  ++crop.stolen;
+  return recipeOf(crop.recipe)["F_item_id"];
 }
 
 bool growFaster(Player& owner, int id, float part, int64_t now) {

@@ -13,3 +13,8 @@ void tellProduction(Player& owner, int building, Reply& reply);
 
 // Takes a part off the time that a crop still needs. False where none grows.
 bool growFaster(Player& owner, int field, float part, int64_t now);
+
+// A field on which enough is ripe for a thief, or 0.
+int ripeField(Player& owner, int64_t now);
+// Takes one of it away. The product, or 0 where there is too little.
+int takeCrop(Player& owner, int field, int64_t now);

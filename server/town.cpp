@@ -18,6 +18,7 @@
 #include "player.h"
 #include "production.h"
 #include "tables.h"
+#include "thief.h"
 
 using namespace protocol;
 
@@ -83,6 +84,7 @@ const bool enters = on<LoginWorldReq>([](Player& player, const LoginWorldReq&, R
   tellGuides(reply);
   tellMailBadge(player, reply);
   enterChat(player, reply);
+  tellThief(player, reply);
 });
 
 const bool looksOut = on<WeatherReq>([](Player&, const WeatherReq&, Reply& reply) {

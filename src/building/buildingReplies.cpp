@@ -190,8 +190,11 @@ void UBuildingManager::produces(std::shared_ptr<const BuildingHusbandryRes> push
   if (Tarn::UserData::IsVisitor) return;
   const int change = push->changetype();
   if (change == collected) UpDateSteal(one->id, 0);
-  if ((change == planted || change == grown) && push->synthesisdata_size() && one->isField())
-    TryAddSteal(one->id, int(push->synthesisdata(0).nownum()));
+  if ((change == planted || change == grown) && push->synthesisdata_size() && one->isField()) {
+    const int crops = int(push->synthesisdata(0).nownum());
+    UpDateSteal(one->id, crops);
+    TryAddSteal(one->id, crops);
+  }
   if (change == planted && Guide::isAt(1, 4) && PlantManager::cropList.size() > 5)
     Guide::instance->finishStep();
 }

@@ -1,18 +1,181 @@
 #include "social/StealManager.h"
 
+#include <iterator>
+
+#include "building/UBuildingManager.h"
+#include "core/LoadExcelData.h"
 #include "core/OrlDebug.h"
+#include "core/UserData.h"
+#include "core/chance.h"
 #include "engine/hotfix.h"
+#include "game/Farm.pb.h"
+#include "net/MsgManager.h"
+#include "net/event.h"
+#include "net/logText.h"
+#include "net/send.h"
+#include "social/StealMap.h"
+#include "social/StealRewardCell.h"
+#include "ui/MainButtonUi.h"
+#include "ui/MainMenuManager.h"
+#include "ui/RedDotDataMgr.h"
+
+MEMBERS(StealManager, BaseWindow, instance, beStealItem, initListener, clearListener, RequestFarmRandom,
+        UpdateInstantiateSteal, Clear, TrySteal, RequestStralDo, RequestFarmDrive, UpdateSteal, Close,
+        content, stealCell, nothing)
+
+using Message::MessageEvent;
+using Tarn::MsgManager;
 
 Ref<StealManager> StealManager::instance;
+std::vector<std::shared_ptr<const Item>> StealManager::beStealItem;
 
-MEMBERS(StealManager, BaseWindow, instance, RequestFarmRandom, TrySteal)
+namespace {
+
+constexpr MSG::Id heard[] = {MSG::FarmRandomStealBaseRes, MSG::FarmRandomStealDoRes,
+                             MSG::FarmRandomStealDriveRes};
+
+void showThief(bool here) {
+  RedDotDataMgr::Main_Steal_isRead = !here;
+  Pim::RedDotSystem::UpdateRedDotState(Pim::RedDotDefine::MainSteal);
+}
+
+}  // namespace
+
+void StealManager::created() {
+  instance = this;
+}
+
+void StealManager::destroyed() {
+  clearListener();
+}
+
+void StealManager::initListener() {
+  HOTFIX();
+  clearListener();
+  for (const MSG::Id id : heard) MsgManager::AddListener(id, &onDataRes);
+}
+
+void StealManager::clearListener() {
+  HOTFIX();
+  for (const MSG::Id id : heard) MsgManager::RemoveListener(id, &onDataRes);
+}
+
+// An attempt whose answer got lost with the connection must not be the last one.
+void StealManager::Clear() {
+  HOTFIX();
+  beStealItem.clear();
+  MainMenuManager::nextStealTime = MainMenuManager::runTime = 0;
+  MainMenuManager::StealOver = true;
+}
+
+void StealManager::onDataRes(MSG msg, const MessageEvent& messageEvent) {
+  HOTFIX(msg, messageEvent);
+  switch (msg) {
+    case MSG::FarmRandomStealBaseRes: {
+      const auto visit = messageEvent.as<FarmRandomStealBaseRes>();
+      OrlDebug::Log(
+          str("===============> FarmRandomStealBaseRes", visit->state(), "=======", logText(*visit)));
+      return UpdateInstantiateSteal(visit);
+    }
+    case MSG::FarmRandomStealDoRes:
+      MainMenuManager::StealOver = true;
+      return OrlDebug::Log("===============> FarmRandomStealDoRes" +
+                           logText(*messageEvent.as<FarmRandomStealDoRes>()));
+    case MSG::FarmRandomStealDriveRes: {
+      const auto driven = messageEvent.as<FarmRandomStealDriveRes>();
+      OrlDebug::Log("===============> FarmRandomStealDriveRes" + logText(*driven));
+      if (const auto map = StealMap::GetInstance(); map && driven->has_reward())
+        map->dropReward(driven->reward());
+      return;
+    }
+  }
+}
+
+void StealManager::UpdateInstantiateSteal(std::shared_ptr<const FarmRandomStealBaseRes> visit) {
+  HOTFIX(visit);
+  constexpr int thiefIsHere = 1;
+  if (MainButtonUi::_instance) MainButtonUi::_instance->UpdateWindow(WindowType::steal);
+  beStealItem.clear();
+  const bool here = visit->state() == thiefIsHere;
+  if (here) {
+    for (const Item& item : visit->reward()) beStealItem.push_back(std::make_shared<Item>(item));
+    MainMenuManager::nextStealTime = visit->nextstealtime() / 1000;
+    MainMenuManager::runTime = visit->runtime() / 1000;
+  }
+  if (const auto map = StealMap::GetInstance()) here ? map->InItStealNPC(visit->buildingid()) : map->leave();
+  showThief(here);
+}
+
+// --- Requests ---
 
 void StealManager::RequestFarmRandom() {
   HOTFIX();
-  OrlDebug::Log("nobody steals yet");
+  constexpr int lock = 14010000;
+  if (LoadExcelData::AddLockMessageDic(lock))
+    Net::send(MSG::FarmRandomStealBaseReq, FarmRandomStealBaseReq());
 }
 
+// The main screen calls this in every second in which something may be taken. While the player visits
+// somebody, his own fields are not there to choose from.
 void StealManager::TrySteal() {
   HOTFIX(this);
-  OrlDebug::Log("nobody steals yet");
+  if (Tarn::UserData::IsVisitor) return;
+  const auto& fields = UBuildingManager::canBeSteal;
+  static int64_t missed = 0;  // the time for which the log says that there was nothing
+  if (fields.empty()) {
+    if (std::exchange(missed, MainMenuManager::nextStealTime) != MainMenuManager::nextStealTime)
+      OrlDebug::LogError("you dont find this building");
+    return;
+  }
+  RequestStralDo(std::next(fields.begin(), chance<int>(0, int(fields.size()) - 1))->first);
+}
+
+void StealManager::RequestStralDo(int buildingId) {
+  HOTFIX(this, buildingId);
+  constexpr int lock = 14030000;
+  constexpr float halfAMinute = 100;
+  if (!LoadExcelData::AddLockMessageDic(lock, halfAMinute)) return;
+  MainMenuManager::StealOver = false;
+  OrlDebug::Log(str("=================try to steal ", buildingId));
+  FarmRandomStealDoReq request;
+  request.set_buildingid(buildingId);
+  if (!Net::send(MSG::FarmRandomStealDoReq, request)) MainMenuManager::StealOver = true;
+}
+
+void StealManager::RequestFarmDrive() {
+  HOTFIX(this);
+  constexpr int lock = 14050000;
+  if (LoadExcelData::AddLockMessageDic(lock))
+    Net::send(MSG::FarmRandomStealDriveReq, FarmRandomStealDriveReq());
+}
+
+// --- The window ---
+
+void StealManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action, bool FromMainUI,
+                              Action) {
+  HOTFIX(this, type, needEffect, building, FromMainUI);
+  BaseWindow::ShowWindow(
+      type, needEffect, building, [] {}, FromMainUI, nullptr);
+  UpdateSteal();
+}
+
+void StealManager::UpdateSteal() {
+  HOTFIX(this);
+  for (const Ref<SceneObject>& row : content->children()) row->setActive(false);
+  for (int i = 0; i < int(beStealItem.size()); ++i) {
+    SceneObject& row = i < content->childCount() ? content->child(i) : copy(*stealCell, content.get());
+    row.get<StealRewardCell>()->Init(beStealItem[i]);
+  }
+  nothing->setActive(beStealItem.empty());
+}
+
+void StealManager::HideWindow(bool needEffect, Action, bool ControlBtn) {
+  HOTFIX(this, needEffect, ControlBtn);
+  content->destroyChildren();
+  BaseWindow::HideWindow(needEffect, &freeMain, ControlBtn);
+}
+
+void StealManager::Close() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindow(WindowType::steal, nullptr);
 }

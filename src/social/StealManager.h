@@ -1,14 +1,44 @@
 #pragma once
 
+#include <vector>
+
+#include "net/msg.h"
+#include "protocol/messages.h"
 #include "ui/BaseWindow.h"
 
-// Taking crops from strangers' fields. There is no such window yet.
+namespace Message {
+class MessageEvent;
+}
+
+// The thief who comes to the player's fields now and then: what he has taken so far, in a window, and what is
+// asked of the server about him. The server says when he comes, takes and goes.
 class StealManager : public BaseWindow {
  public:
   static Ref<StealManager> instance;
+  static std::vector<std::shared_ptr<const Item>> beStealItem;  // taken during this visit
 
-  static void RequestFarmRandom();  // asks for a new time of stealing
+  static void initListener();
+  static void clearListener();
+  static void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
+  static void RequestFarmRandom();
+  static void UpdateInstantiateSteal(std::shared_ptr<const FarmRandomStealBaseRes> FarmRandomRes);
+  static void Clear();
+
   void TrySteal();
+  void RequestStralDo(int buildingId);
+  void RequestFarmDrive();
+  void UpdateSteal();
+  void Close();
 
+  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
+                  Action RequestCallback) override;
+  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
+
+  void created() override;
+  void destroyed() override;
   static void members(Class&);
+
+ private:
+  Bound<SceneObject> content, stealCell;
+  Bound<SceneObject> nothing;  // stands there while the list is empty
 };

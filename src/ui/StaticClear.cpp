@@ -24,6 +24,7 @@
 #include "production/PlantManager.h"
 #include "social/EventNotice.h"
 #include "social/MailBox.h"
+#include "social/StealManager.h"
 #include "social/TalkManager.h"
 #include "task/Guide.h"
 #include "task/TipManager.h"
@@ -68,6 +69,7 @@ constexpr void (*resets[])() = {
     &MailBox::Clear,
     &EventNotice::Clear,
     &TalkManager::Clear,
+    &StealManager::Clear,
     &LoadingData::Clear,
     &Guide::Clear,
     &TipManager::Clear,

@@ -18,7 +18,7 @@ std::string MainMenuManager::timeLeft(int64_t seconds, bool withDays) {
 }
 
 void MainMenuManager::showStealTime() {
-  if (RedDotDataMgr::Main_Steal_isRead || runTime == 0) return;
+  if (RedDotDataMgr::Main_Steal_isRead || runTime == 0) return RemainingTime->setText("");
   const int64_t now = Net::Connection::now();
   if (now >= runTime) {
     RedDotDataMgr::Main_Steal_isRead = true;

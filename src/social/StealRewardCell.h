@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/object.h"
+#include "protocol/messages.h"
+
+class Image;
+class Text;
+
+// Something that the thief has taken.
+class StealRewardCell : public Component {
+ public:
+  void Init(std::shared_ptr<const Item> item);
+  static void members(Class&);
+
+ private:
+  Bound<Image> icon;
+  Bound<Text> num;
+};
