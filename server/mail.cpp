@@ -96,3 +96,12 @@ void tellMailBadge(Player& player, Reply& reply) {
     return letter.state == MailBag::Unread || (letter.state == MailBag::Read && !letter.rewards.empty());
   }));
 }
+
+void sendLetter(Player& player, Letter letter, Reply& reply) {
+  const int64_t now = reply.server.millis();
+  std::vector<Letter>& letters = lettersOf(player, now);
+  for (const Letter& other : letters) letter.id = std::max(letter.id, other.id + 1);
+  letter.sent = now;
+  letters.push_back(std::move(letter));
+  tellMailBadge(player, reply);
+}

@@ -19,5 +19,7 @@ struct MailBag {
   bool opened = false;  // the first letters have come
 };
 
+// A letter that the server writes while the player is there.
+void sendLetter(Player& player, MailBag::Letter letter, Reply& reply);
 // Whether something waits in the mail box.
 void tellMailBadge(Player& player, Reply& reply);

@@ -7,6 +7,7 @@
 #include "game/Item.pb.h"
 #include "game/Player.pb.h"
 #include "items.h"
+#include "ranks.h"
 #include "tables.h"
 #include "tasks.h"
 #include "thief.h"
@@ -42,6 +43,7 @@ const bool staysAwake = on<KeepAliveClientReq>([](Player& player, const KeepAliv
   stayOnline(player, reply.server.millis());
   hearNeighbours(player, reply.server);
   watchFields(player, reply);
+  rewardRanks(player, reply);
 });
 
 const bool hearsAnswers =

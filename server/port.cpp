@@ -5,6 +5,7 @@
 #include "game/Exchange.pb.h"
 #include "items.h"
 #include "orders.h"
+#include "ranks.h"
 #include "scores.h"
 #include "tables.h"
 #include "tasks.h"
@@ -13,7 +14,7 @@ using namespace protocol;
 
 namespace {
 
-constexpr int port = 2301, module = 34, freeRefreshes = 3, festival = 1, pointsForAnOrder = 10;
+constexpr int port = 2301, module = 34, freeRefreshes = 3, festival = 1, ranking = 2, pointsForAnOrder = 10;
 constexpr int64_t sails = 60'000;  // milliseconds
 constexpr size_t crates = 3;
 
@@ -123,6 +124,7 @@ const bool sends = on<PortSendReq>([](Player& player, const PortSendReq& request
   describe(player, request.portid(), *reply.send<PortUpdataRes>().mutable_infos(), now);
   give(player, reward, reply);
   addScore(player, festival, pointsForAnOrder, reply);
+  addToRanking(player, ranking, pointsForAnOrder, reply.server);
   progress(player, Counted::Shipped, 0, 1, reply);
 });
 

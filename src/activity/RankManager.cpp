@@ -1,0 +1,210 @@
+#include "activity/RankManager.h"
+
+#include "core/AssetsManager.h"
+#include "core/CommonVariable.h"
+#include "core/LoadExcelData.h"
+#include "core/OrlDebug.h"
+#include "core/UserData.h"
+#include "core/tables/activity.h"
+#include "engine/hotfix.h"
+#include "engine/image.h"
+#include "engine/text.h"
+#include "game/ActivityMsg.pb.h"
+#include "net/MsgManager.h"
+#include "net/event.h"
+#include "net/logText.h"
+#include "net/send.h"
+#include "ui/MainButtonUi.h"
+#include "ui/itemCell.h"
+
+MEMBERS(RankManager, BaseWindow, instance, ownInfo, sectype, activeType, rewardRes, ActiveType, updateMode,
+        requestRankList, requestRankBonus, updateRankList, updateRankBonusList, showHelp, close, rankCell,
+        rankBonusCell, rankBonusItemCell, rankContent, ownNode, ownRank, ownScore, ownName, rankTip,
+        rewardTip, scoreTip, ownScoreUnit, ownRankIcon, btnRank, btnReward, btnSec, btnUnSec, rankIcon,
+        rankCellIcon, ordinaryRow)
+
+using Message::MessageEvent;
+using Tarn::MsgManager;
+
+Ref<RankManager> RankManager::instance;
+
+namespace {
+
+enum Page { Opening = -1, Ranking, Rewards };
+
+Text& textIn(SceneObject& row, int child) {
+  return *row.child(child).get<Text>();
+}
+Image& imageIn(SceneObject& row, int child) {
+  return *row.child(child).get<Image>();
+}
+
+template <class Request>
+void ask(MSG id, int activity) {
+  if (!LoadExcelData::AddLockMessageDic(MSG::ScoreRankReq)) return;  // one lock for both pages
+  Request request;
+  request.set_activityid(activity);
+  Net::send(id, request);
+}
+
+}  // namespace
+
+void RankManager::created() {
+  instance = this;
+  for (const MSG::Id id : {MSG::ScoreRankRes, MSG::ScoreRankRewardRes}) MsgManager::AddListener(id, this);
+}
+
+void RankManager::destroyed() {
+  for (const MSG::Id id : {MSG::ScoreRankRes, MSG::ScoreRankRewardRes}) MsgManager::RemoveListener(id, this);
+}
+
+void RankManager::onDataRes(MSG msg, const MessageEvent& messageEvent) {
+  HOTFIX(this, msg, messageEvent);
+  if (msg == MSG::ScoreRankRes) {
+    const auto reply = messageEvent.as<ScoreRankRes>();
+    OrlDebug::Log("===========> rank list " + logText(*reply));
+    updateRankList(reply);
+  } else {
+    const auto reply = messageEvent.as<ScoreRankRewardRes>();
+    OrlDebug::Log("===========> rank rewards " + logText(*reply));
+    updateRankBonusList(reply);
+  }
+}
+
+// --- The window ---
+
+// The callback says of which activity it is.
+void RankManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
+                             bool FromMainUI, Action) {
+  HOTFIX(this, type, needEffect, building, callback, FromMainUI);
+  rankContent->destroyChildren();
+  scoreTip->setText("");
+  rewardRes = nullptr;
+  if (callback) callback();
+  BaseWindow::ShowWindow(type, needEffect, building, nullptr, FromMainUI,
+                         mine([this] { updateMode(Opening); }));
+}
+
+void RankManager::HideWindow(bool needEffect, Action, bool ControlBtn) {
+  HOTFIX(this, needEffect, ControlBtn);
+  BaseWindow::HideWindow(needEffect, nullptr, ControlBtn);
+}
+
+void RankManager::close() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindow(WindowType::Rank, nullptr);
+}
+
+void RankManager::showHelp() {
+  HOTFIX(this);
+  constexpr int aboutTheRanking = 10009017;
+  if (MainButtonUi::_instance) MainButtonUi::_instance->showHelp(aboutTheRanking);
+}
+
+void RankManager::updateMode(int mode) {
+  HOTFIX(this, mode);
+  constexpr int lock = 721000;
+  if (!LoadExcelData::AddLockMessageDic(lock, 1.2f) || mode == sectype) return;
+  sectype = std::max<int>(mode, Ranking);
+  for (const Ref<SceneObject>& row : rankContent->children()) row->setActive(false);
+  const bool rewards = sectype != Ranking;
+  if (!rewards)
+    requestRankList();
+  else if (rewardRes)
+    updateRankBonusList(rewardRes);
+  else
+    requestRankBonus();
+  ownNode->setActive(!rewards);
+  btnRank->sprite = rewards ? btnUnSec : btnSec;
+  btnReward->sprite = rewards ? btnSec : btnUnSec;
+  Color::parse("#AD6D4A", rankTip->color);
+  Color::parse("#9A673E", rewardTip->color);
+  btnRank->setNaturalSize();
+  btnReward->setNaturalSize();
+}
+
+void RankManager::requestRankList() {
+  HOTFIX(this);
+  ask<ScoreRankReq>(MSG::ScoreRankReq, activeType);
+}
+
+void RankManager::requestRankBonus() {
+  HOTFIX(this);
+  ask<ScoreRankRewardReq>(MSG::ScoreRankRewardReq, activeType);
+}
+
+// --- The ranking ---
+
+void RankManager::showPlace(SceneObject& row, Image& medal, Text& number, int rank) {
+  const bool best = rank >= 1 && rank <= int(std::min(rankIcon.size(), rankCellIcon.size()));
+  medal.object().setActive(best);
+  number.object().setActive(!best);
+  if (best) medal.sprite = rankIcon[rank - 1];
+  row.get<Image>()->sprite = best ? rankCellIcon[rank - 1] : ordinaryRow;
+}
+
+void RankManager::updateRankList(std::shared_ptr<const ScoreRankRes> res) {
+  HOTFIX(this, res);
+  enum Part { Medal, Place, Level, Name, Score, Unit };
+  constexpr int usualScore = 11;
+  if (sectype != Ranking) return;
+  rankContent->destroyChildren();
+  ownInfo = nullptr;
+  const auto activity = ActivityJsonData::getItemData(activeType);
+  const Sprite unit = AssetsManager::LoadItemIcon(activity ? activity->f_score_type : usualScore);
+  for (const ScoreRankInfo& info : res->infos()) {
+    if (info.num() <= 0) continue;
+    SceneObject& row = copy(*rankCell, rankContent.get());
+    showPlace(row, imageIn(row, Medal), textIn(row, Place), info.rank());
+    textIn(row, Place).setText(str(info.rank()));
+    textIn(row, Level).setText(str(info.player().level()));
+    textIn(row, Name).setText(info.player().name());
+    textIn(row, Score).setText(str("x", info.num()));
+    if (unit) imageIn(row, Unit).sprite = unit;
+    row.setActive(true);
+    if (info.player().playerid() == Tarn::UserData::userId) ownInfo = std::make_shared<ScoreRankInfo>(info);
+  }
+  showOwn(*res, unit);
+}
+
+void RankManager::showOwn(const ScoreRankRes& res, const Sprite& unit) {
+  showPlace(*ownNode, *ownRankIcon, *ownRank, ownInfo ? ownInfo->rank() : 0);
+  if (unit) ownScoreUnit->sprite = unit;
+  if (ownInfo) {
+    ownRank->setText(str(ownInfo->rank()));
+    ownName->setText(ownInfo->player().name());
+    ownScore->setText(str("x", ownInfo->num()));
+    return scoreTip->setText("");
+  }
+  scoreTip->setText(str("积分需要达到", res.rankneedminscore(), "以上才能参加排行活动"));
+  ownRank->setText("暂无排名");
+  ownName->setText(Tarn::UserData::townName);
+  ownScore->setText(str(res.ownscore()));
+}
+
+// --- The rewards ---
+
+void RankManager::updateRankBonusList(std::shared_ptr<const ScoreRankRewardRes> res) {
+  HOTFIX(this, res);
+  enum Part { Places, PlacesToo, Items };
+  rewardRes = res;
+  if (sectype == Ranking) return;
+  ownNode->setActive(false);
+  scoreTip->setText("");
+  rankContent->destroyChildren();
+  for (const ScoreRankReward& band : res->rewards()) {
+    SceneObject& row = copy(*rankBonusCell, rankContent.get());
+    const std::string places = str(band.rankmin(), "~", band.rankmax());
+    textIn(row, Places).setText(places);
+    textIn(row, PlacesToo).setText(places);
+    SceneObject& items = row.child(Items);
+    endCells(items, 0);
+    for (int i = 0; i < band.rewards_size(); ++i) {
+      SceneObject& slot = i < items.childCount() ? items.child(i) : copy(*rankBonusItemCell, &items);
+      imageIn(slot, 0).sprite = AssetsManager::LoadItemIcon(band.rewards(i).itemid());
+      textIn(slot, 1).setText(str(band.rewards(i).num()));
+      slot.setActive(true);
+    }
+    row.setActive(true);
+  }
+}

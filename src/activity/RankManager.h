@@ -1,0 +1,53 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/sprite.h"
+#include "net/msg.h"
+#include "protocol/messages.h"
+#include "ui/BaseWindow.h"
+
+namespace Message {
+class MessageEvent;
+}
+class Image;
+
+// Who has most points in an activity, and what the best get.
+class RankManager : public BaseWindow {
+ public:
+  static Ref<RankManager> instance;
+
+  std::shared_ptr<const ScoreRankInfo> ownInfo;  // the player's, if he is in the list
+  int sectype = 0;                               // the page: 0 for the ranking, 1 for the rewards
+  int activeType = 0;                            // the activity
+  std::shared_ptr<const ScoreRankRewardRes> rewardRes;
+
+  void ActiveType(int activity) { activeType = activity; }
+  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
+                  Action RequestCallback) override;
+  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
+  void updateMode(int mode);
+  void requestRankList();
+  void requestRankBonus();
+  void updateRankList(std::shared_ptr<const ScoreRankRes> res);
+  void updateRankBonusList(std::shared_ptr<const ScoreRankRewardRes> res);
+  void showHelp();
+  void close();
+  void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
+
+  void created() override;
+  void destroyed() override;
+  static void members(Class&);
+
+ private:
+  void showPlace(SceneObject& row, Image& medal, Text& number, int rank);
+  void showOwn(const ScoreRankRes& res, const Sprite& unit);
+
+  Bound<SceneObject> rankCell, rankBonusCell, rankBonusItemCell;  // templates
+  Bound<SceneObject> rankContent, ownNode;
+  Bound<Text> ownRank, ownScore, ownName, rankTip, rewardTip, scoreTip;
+  Bound<Image> ownScoreUnit, ownRankIcon, btnRank, btnReward;
+  Sprite btnSec, btnUnSec;                     // a tab that is chosen, and another one
+  std::vector<Sprite> rankIcon, rankCellIcon;  // medals of the first three, and what their rows stand on
+  Sprite ordinaryRow;
+};
