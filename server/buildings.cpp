@@ -21,7 +21,7 @@ namespace {
 
 enum Change { Other = 0, Placed = 11, Opened = 12, Moved = 13, Finished = 14, Upgraded = 15 };
 enum Tip { LevelLow = 206, Unknown = 301, Busy = 302, PlaceTaken = 303, LimitReached = 304 };
-constexpr int plot = 601, warehouse = 301;
+constexpr int plot = 601, warehouse = 301, station = 2201;
 
 // What the map itself brings: land that is still to be opened.
 const std::map<int, Building>& designed() {
@@ -190,7 +190,9 @@ const bool improves =
       };
       const json &now = levelRow(building->level), &next = levelRow(building->level + 1);
       if (now.is_null() || next.is_null()) return tip(reply, LimitReached);
-      if (player.of<Profile>().level < now["F_player_lv"]) return tip(reply, LevelLow);
+      // A new line of the railway asks for its own level, all else for that of what is improved.
+      const json& asks = building->type == station ? next : now;
+      if (player.of<Profile>().level < asks["F_player_lv"]) return tip(reply, LevelLow);
       if (!charge(player, costOf(now["F_upgrade_cost"]), reply)) return;
       ++building->level;
       tell(Upgraded, request.id(), *building, reply);

@@ -11,6 +11,7 @@
 #include "tables.h"
 #include "tasks.h"
 #include "thief.h"
+#include "train.h"
 #include "welfare.h"
 
 using namespace protocol;
@@ -43,6 +44,7 @@ const bool staysAwake = on<KeepAliveClientReq>([](Player& player, const KeepAliv
   stayOnline(player, reply.server.millis());
   hearNeighbours(player, reply.server);
   watchFields(player, reply);
+  watchTrains(player, reply);
   rewardRanks(player, reply);
 });
 

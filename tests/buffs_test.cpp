@@ -35,7 +35,7 @@ class Buffs : public InTown {
 using Texts = std::vector<std::string>;
 
 TEST_F(Buffs, EndByThemselves) {
-  EXPECT_EQ(inForce(), (std::vector{101, 102, 103})) << "the first login of a day brings something";
+  EXPECT_EQ(inForce(), (std::vector{101, 102, 103, 112})) << "the first login of a day brings something";
   tellBuffs({{104, 5}, {2001, 100}, {4711, 100}, {101, 90}});
   EXPECT_EQ(inForce(), (std::vector{104, 101}));
   frames(4);

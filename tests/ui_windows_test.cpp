@@ -64,8 +64,8 @@ using testing::IsEmpty;
 
 TEST_F(UiWindows, OpenAndCloseByNumber) {
   const Ref<MainMenuManager> menu = MainMenuManager::instance;
-  for (const int needsBuilding :
-       {WindowType::UnlockWindow, WindowType::BuildingFinish, WindowType::Port, WindowType::Express})
+  for (const int needsBuilding : {WindowType::UnlockWindow, WindowType::BuildingFinish, WindowType::Port,
+                                  WindowType::Express, WindowType::Train})
     makePlain(needsBuilding);
   for (int number = 0; number < int(WindowManager::Path.size()); ++number) {
     const WindowManager::Row& row = WindowManager::Path[size_t(number)];
@@ -184,6 +184,7 @@ TEST_F(UiWindows, OpenByName) {
 TEST_F(UiWindows, AskForTheirBadgesWithoutBeingSeen) {
   using W = WindowType;
   MainButtonUi::Window.clear();
+  makePlain(W::Train);
   FeatureWindow& train = feature(W::Train);
   const std::pair<int, std::function<void(MainButtonUi&)>> cases[] = {
       {W::Welfare, [](auto& m) { m.UpdateWelfare(); }},

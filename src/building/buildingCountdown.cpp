@@ -61,11 +61,11 @@ bool waitsFor(int type) {
 
 }  // namespace
 
-std::string countdown(int64_t seconds) {
+std::string countdown(int64_t seconds, const char* days, const char* hours) {
   const struct {
     int64_t count;
     const char* name;
-  } parts[] = {{seconds / 86400, " 天"}, {seconds / 3600 % 24, "小时"}, {seconds / 60 % 60, "分"}};
+  } parts[] = {{seconds / 86400, days}, {seconds / 3600 % 24, hours}, {seconds / 60 % 60, "分"}};
   std::string text;
   int written = 0;
   for (const auto& [count, name] : parts)

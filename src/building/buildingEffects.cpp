@@ -138,7 +138,8 @@ void UBuilding::setSelectState(bool selected) {
 
 void UBuilding::setSortOrder(bool isEdit) {
   HOTFIX(this, isEdit);
-  const int order = isEdit ? 3 : isField() ? 1 : 2;
+  const bool flat = isField() || buildingType == BuildingType::guidao;
+  const int order = isEdit ? 3 : flat ? 1 : 2;
   picture().sortingOrder = order;
   if (spineObj)  // who walks on a field is as high as the houses
     for (WorldVisual* part : spineObj->inChildren<WorldVisual>(true)) part->sortingOrder = std::max(order, 2);

@@ -4,7 +4,7 @@
 #include <string>
 
 // A time that is left, in its two largest parts: "1小时5分".
-std::string countdown(int64_t seconds);
+std::string countdown(int64_t seconds, const char* days = " 天", const char* hours = "小时");
 
 // The same in its largest part only: "59 分钟".
 std::string largestPart(int64_t seconds);

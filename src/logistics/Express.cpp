@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "building/BuffTip.h"
 #include "building/UBuilding.h"
 #include "building/buffIcons.h"
 #include "core/CommonVariable.h"
@@ -10,7 +9,6 @@
 #include "core/Loom.h"
 #include "core/MusicManager.h"
 #include "core/OrlDebug.h"
-#include "engine/button.h"
 #include "engine/camera.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
@@ -19,6 +17,7 @@
 #include "game/BuildingMsg.pb.h"
 #include "game/Exchange.pb.h"
 #include "logistics/ExpressCell.h"
+#include "logistics/guideSteps.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
 #include "net/logText.h"
@@ -30,7 +29,6 @@
 #include "ui/RedDotDataMgr.h"
 #include "ui/RedDotSystem.h"
 #include "ui/ToastManager.h"
-#include "ui/UserInfo.h"
 #include "ui/itemCell.h"
 
 MEMBERS(Express, BaseWindow, instance, expresslist, currentBuilding, show, close, onClickExchange,
@@ -55,14 +53,10 @@ namespace {
 constexpr MSG::Id told[] = {MSG::ExpressListRes, MSG::ExpressGetRes, MSG::ExpressResetRes};
 enum State { Open = 0, Cooling = 1, Hidden = 2 };
 
-bool guideAt(std::initializer_list<int> steps) {
-  return std::ranges::any_of(
-      steps, [](int step) { return Guide::isAt(CommonVariable::GUIDE_ENTRY::Express_GUIDE, step); });
-}
+constexpr int group = CommonVariable::GUIDE_ENTRY::Express_GUIDE;
 
-void stepDone(std::initializer_list<int> steps) {
-  constexpr int whole = 99;
-  if (guideAt(steps)) Guide::instance->onStepOver(false, false, whole);
+bool guideAt(std::initializer_list<int> steps) {
+  return std::ranges::any_of(steps, [](int step) { return Guide::isAt(group, step); });
 }
 
 }  // namespace
@@ -128,7 +122,7 @@ void Express::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
   if (guideAt({9, 13})) return;
   Tween::stop(car);
   const Action closed = [] {
-    stepDone({10});
+    guideStepsDone(group, {10});
     if (MainButtonUi::_instance) MainButtonUi::_instance->checkCloseGuide(true);
     freeMain();
   };
@@ -159,17 +153,7 @@ void Express::frame(float) {
 void Express::updateBuffList(const BuffManager::Buffs& list) {
   HOTFIX(this, list);
   shownBuffs = list;
-  const auto shown = showBuffs(*buffListContent, list, [](const BuffJsonData& buff) {
-    return buff.BuildingList().empty() || std::ranges::count(buff.BuildingList(), BuildingType::kuaidizhan);
-  });
-  for (size_t i = 0; i < shown.size(); ++i) {
-    Button& button = *buffListContent->child(int(i)).get<Button>();
-    button.click.clear();
-    button.click.add([buff = shown[i]] {
-      const Ref<SceneObject> tip = UserInfo::instance ? UserInfo::instance->buffTip : nullptr;
-      if (tip) tip->get<BuffTip>()->showSingleBuff(buff);
-    });
-  }
+  offerBuffs(*buffListContent, list, BuildingType::kuaidizhan);
 }
 
 // --- What the server says ---
@@ -242,7 +226,7 @@ void Express::updateExpressInfos(std::shared_ptr<const ExpressListRes> res) {
   }
   UpdateIndex();
   currentCellAutoSet();
-  if (object().active()) stepDone({4, 12});
+  if (object().active()) guideStepsDone(group, {4, 12});
 }
 
 void Express::updateTask(std::shared_ptr<const ExpressInfo> info, const ExpressDestination* destination) {
@@ -294,7 +278,7 @@ void Express::onClickExchange() {
   request.set_buildingid(buildingId);
   request.set_expressid(currentInfo->id());
   Net::send(MSG::ExpressGetReq, request);
-  stepDone({8, 13});
+  guideStepsDone(group, {8, 13});
 }
 
 void Express::onClickDelete() {

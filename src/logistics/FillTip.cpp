@@ -24,14 +24,11 @@ using Tarn::CommonVariable;
 
 Ref<FillTip> FillTip::instance;
 
-void FillTip::created() {
-  if (!instance) instance = this;
-}
-
 void FillTip::show(int buildingType, int moduleType, Ref<Fillable> target, int index) {
   HOTFIX(this, buildingType, moduleType, target, index);
   const Fillable::Slot slot = target ? target->slot(index) : Fillable::Slot{};
   if (!slot.itemId || slot.isFull) return;
+  instance = this;  // each feature has a tip of its own
   this->buildingType = buildingType;
   this->moduleType = moduleType;
   this->target = target;
@@ -88,6 +85,7 @@ void FillTip::onFill(bool repay) {
   if (repay && InventoryManager::inquireAmount(repayUnit) < repayCost) return ToastManager::tip(itemsMissing);
   if (!repay && InventoryManager::inquireAmount(itemId) < needNum) return UpdateReward();
   target->fill(index, repay ? repayUnit : 0);
+  if (Guide::guiding) Guide::instance->guidePaused();
   close();
 }
 

@@ -28,14 +28,13 @@ class Fillable : public Component {
 // A small pop-up beside a slot: what belongs there, and the buttons that load it or something in its place.
 class FillTip : public Component {
  public:
-  static Ref<FillTip> instance;
+  static Ref<FillTip> instance;  // opened last
 
   void show(int buildingType, int moduleType, Ref<Fillable> target, int index);
   void onFill(bool repay);
   void close();
   void UpdateShowUI();  // what was missing has been bought
 
-  void created() override;
   static void members(Class&);
 
  private:

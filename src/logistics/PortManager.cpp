@@ -16,6 +16,7 @@
 #include "game/ActivityMsg.pb.h"
 #include "game/Exchange.pb.h"
 #include "logistics/PortTaskitem.h"
+#include "logistics/guideSteps.h"
 #include "market/InventoryManager.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
@@ -71,10 +72,8 @@ void PortManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building,
   if (!building || !LoadExcelData::AddLockMessageDic(opening, 1.2f)) return;
   currentBuilding = building;
   const Action opened = mine([this] {
-    constexpr int opensPort = 3, whole = 99;
     showCountdown();
-    if (Guide::isAt(CommonVariable::GUIDE_ENTRY::PORT_GUIDE, opensPort))
-      Guide::instance->onStepOver(false, false, whole);
+    guideStepsDone(CommonVariable::GUIDE_ENTRY::PORT_GUIDE, {3});
   });
   BaseWindow::ShowWindow(type, needEffect, building, opened, FromMainUI,
                          mine([this] { requestActivity(festival, tag()); }));

@@ -23,6 +23,7 @@
 #include "hero/HeroManagerPlus.h"
 #include "logistics/Express.h"
 #include "logistics/PortManager.h"
+#include "logistics/Train.h"
 #include "map/LoadingData.h"
 #include "map/UTerrainManager.h"
 #include "market/InventoryManager.h"
@@ -97,6 +98,7 @@ constexpr void (*listeners[])() = {
     &MarqueeManager::initListener,   &PortManager::initListener,
     &Express::initListener,          &StealManager::initListener,
     &PrivilegeManager::initListener, &WelfareManager::initListener,
+    &Train::initListener,
 };
 
 bool anythingOpen(std::initializer_list<Ref<SceneObject>> groups) {

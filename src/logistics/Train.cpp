@@ -1,0 +1,397 @@
+#include "logistics/Train.h"
+
+#include <algorithm>
+
+#include "building/UBuilding.h"
+#include "building/buffIcons.h"
+#include "core/CommonVariable.h"
+#include "core/LoadExcelData.h"
+#include "core/Loom.h"
+#include "core/OrlDebug.h"
+#include "engine/hotfix.h"
+#include "game/Buff.pb.h"
+#include "game/BuildingMsg.pb.h"
+#include "game/Exchange.pb.h"
+#include "logistics/FillTip.h"
+#include "logistics/PrivilegeNodeCell.h"
+#include "logistics/TrainBody.h"
+#include "logistics/TrainBuffItemChooseManager.h"
+#include "logistics/TrainMap.h"
+#include "logistics/TrainPort.h"
+#include "logistics/guideSteps.h"
+#include "market/InventoryManager.h"
+#include "net/MsgManager.h"
+#include "net/event.h"
+#include "net/logText.h"
+#include "net/send.h"
+#include "startup/AdManager.h"
+#include "task/Guide.h"
+#include "ui/MainButtonUi.h"
+#include "ui/RedDotDataMgr.h"
+#include "ui/RedDotSystem.h"
+#include "ui/ToastManager.h"
+#include "ui/itemCell.h"
+
+MEMBERS(Train, BaseWindow, instance, currentBuilding, showing, bagMax, close, onClickHelp, requestTrainList,
+        onBuildingUpgrade, requestExchangeItem, requestSpeedUp, requestVideoSpeedUp, requestUnlockTrain,
+        showFillTip, closeFillTip, updateTrainList, updateTrainPort, UpdateLight, updateRedDot,
+        updateBuffList, ReqBuildingBuffsRewardLockShow, UpDatePrivilege, Buildingid, getBuildingLevel,
+        getBuildingID, portContent, portPrefab, itemDelay, trainOutCur, buffListContent, trainOutTime,
+        itemChoose, privilegeContent, privilegeNodeCell, fillTip, fillBlank, lightImg, buildingId, updateflag)
+
+using Message::MessageEvent;
+using Tarn::CommonVariable;
+using Tarn::MsgManager;
+
+Ref<Train> Train::instance;
+
+namespace {
+
+constexpr int group = CommonVariable::GUIDE_ENTRY::TRAIN_GUIDE, lines = 3;
+constexpr MSG::Id told[] = {MSG::TrainListRes, MSG::TrainUpdataRes, MSG::BuildingBuffsRewardLockShowRes,
+                            MSG::BuildingBuffRewardChooseRes};
+
+bool loadable(const TrainInfo& line) {
+  return line.state() == TrainState::Loading && std::ranges::any_of(line.items(), [](const TrainItem& item) {
+           return !item.isfull() && InventoryManager::inquireAmount(item.itemid()) >= item.num();
+         });
+}
+
+bool guideWithin(int first, int last) {
+  for (int step = first; step <= last; ++step)
+    if (Guide::isAt(group, step)) return true;
+  return false;
+}
+
+}  // namespace
+
+void Train::created() {
+  instance = this;
+  initListener();
+}
+
+// Also when all windows go at once.
+void Train::hidden() {
+  showing = false;
+}
+
+void Train::destroyed() {
+  clearListener();
+}
+
+// --- Opening and closing ---
+
+void Train::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
+                       Action RequestCallback) {
+  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
+  if (showing || !building) return;
+  currentBuilding = building;
+  updateflag = false;
+  building->manager = object();
+  buildingId = building->id;
+  itemChoose->object().setActive(false);
+  closeFillTip();
+  endCells(*privilegeContent, 0);
+  const Action opened = mine([=, this] {
+    showing = true;
+    stepDone({3});
+    if (callback) callback();
+  });
+  BaseWindow::ShowWindow(type, needEffect, building, opened, FromMainUI, mine([this] {
+                           requestTrainList(false, nullptr);
+                           ReqBuildingBuffsRewardLockShow();
+                           updateBuffList(BuffManager::buffList);
+                         }));
+  endCells(*portContent, 0);
+  operBodyList.clear();
+  bagMax = false;
+  for (const Ref<SceneObject>& lights : lightImg) endCells(*lights, 0);
+}
+
+void Train::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
+  HOTFIX(this, needEffect, callback, ControlBtn);
+  if (Guide::isAt(group, 11) || Guide::isAt(group, 14)) return;
+  showing = false;
+  putAway();
+  const Action closed = [] {
+    if (MainButtonUi::_instance) MainButtonUi::_instance->checkCloseGuide(false);
+    freeMain();
+  };
+  BaseWindow::HideWindow(needEffect, closed, ControlBtn);
+}
+
+void Train::putAway() {
+  for (const Ref<SceneObject>& panel : portContent->children()) {
+    panel->get<TrainPort>()->release();
+    panel->get<TrainPort>()->ClearFx();
+    panel->setActive(false);
+  }
+}
+
+void Train::close() {
+  HOTFIX(this);
+  closeFillTip();
+  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseTrain();
+}
+
+void Train::onClickHelp() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->showHelp(CommonVariable::TipType::helpTrain);
+}
+
+void Train::frame(float) {
+  if (BuffManager::buffList != shownBuffs) updateBuffList(BuffManager::buffList);
+}
+
+void Train::updateBuffList(const BuffManager::Buffs& list) {
+  HOTFIX(this, list);
+  shownBuffs = list;
+  offerBuffs(*buffListContent, list, BuildingType::gaotie);
+}
+
+int Train::getBuildingLevel() const {
+  HOTFIX_VALUE(this);
+  return currentBuilding ? currentBuilding->ModelLevel : -1;
+}
+
+int Train::getBuildingID() const {
+  HOTFIX_VALUE(this);
+  return currentBuilding ? currentBuilding->buildingType : -1;
+}
+
+void Train::stepDone(std::initializer_list<int> steps) {
+  guideStepsDone(group, steps);
+}
+
+// --- What the server says ---
+
+void Train::initListener() {
+  HOTFIX();
+  clearListener();
+  for (const MSG::Id id : told) MsgManager::AddListener(id, &onDataRes);
+}
+
+void Train::clearListener() {
+  HOTFIX();
+  for (const MSG::Id id : told) MsgManager::RemoveListener(id, &onDataRes);
+}
+
+void Train::onDataRes(MSG msg, const MessageEvent& event) {
+  HOTFIX(msg, event);
+  const auto then = [](auto action) {
+    Loom::QueueOnMainThread([action] {
+      if (instance) action(*instance);
+    });
+  };
+  switch (msg) {
+    case MSG::TrainListRes: {
+      const auto list = std::make_shared<TrainListRes>(*event.as<TrainListRes>());
+      auto& infos = *list->mutable_infos();
+      std::stable_sort(infos.pointer_begin(), infos.pointer_end(),
+                       [](const TrainInfo* one, const TrainInfo* other) { return one->id() < other->id(); });
+      OrlDebug::Log("=============> train list res " + logText(*list));
+      return then([list](Train& train) { train.heardList(list); });
+    }
+    case MSG::TrainUpdataRes:
+      OrlDebug::Log("==============> train updata res" + logText(*event.as<TrainUpdataRes>()));
+      return then([res = event.as<TrainUpdataRes>()](Train& train) {
+        train.ReqBuildingBuffsRewardLockShow();
+        if (res->has_infos()) train.changed({res, &res->infos()});
+      });
+    case MSG::BuildingBuffsRewardLockShowRes:
+      OrlDebug::Log("==============> BuildingBuffsRewardLockShowRes" +
+                    logText(*event.as<BuildingBuffsRewardLockShowRes>()));
+      return then(
+          [res = event.as<BuildingBuffsRewardLockShowRes>()](Train& train) { train.UpDatePrivilege(res); });
+    case MSG::BuildingBuffRewardChooseRes:
+      OrlDebug::Log("==============> buildingBuffRewardChooseRes" +
+                    logText(*event.as<BuildingBuffRewardChooseRes>()));
+      return then([res = event.as<BuildingBuffRewardChooseRes>()](Train& train) {
+        if (res->buildingid() == train.buildingId) train.ReqBuildingBuffsRewardLockShow();
+      });
+  }
+}
+
+void Train::heardList(std::shared_ptr<const TrainListRes> list) {
+  const Ref<TrainPort> opened = std::exchange(UnLockPort, nullptr);
+  // The server may have refused.
+  const bool isOpen = opened && object().active() && opened->object().siblingIndex() < list->infos_size();
+  isOpen ? openLine(*opened, list) : updateTrainList(list);
+  updateRedDot(list);
+  if (const Ref<TrainMap> map = TrainMap::GetInstance()) map->UpdateTrainList(list);
+  guideOn(*list);
+}
+
+void Train::openLine(TrainPort& panel, std::shared_ptr<const TrainListRes> list) {
+  panel.fadeCover(mine([this, list, panel = Ref<TrainPort>(panel)] {
+    constexpr float seconds = 1.15f;
+    if (!object().active()) return;
+    updateTrainList(list);
+    panel->pullIn(panel->GetIntStation(), seconds, false);
+  }));
+}
+
+// The player may have been away while his first train was.
+void Train::guideOn(const TrainListRes& list) {
+  enum { travels = 11, isBack = 13 };
+  const int first = list.infos().empty() ? 0 : list.infos(0).state();
+  if (first == TrainState::Away && guideWithin(7, 10))
+    Guide::instance->showGuide(group, travels);
+  else if (first == TrainState::Unloading && (guideWithin(7, 10) || Guide::isAt(group, 12)))
+    Guide::instance->showGuide(group, isBack);
+}
+
+void Train::updateTrainList(std::shared_ptr<const TrainListRes> res) {
+  HOTFIX(this, res);
+  if (!object().active()) return;
+  infoDic.clear();
+  for (int i = 0; i < lines; ++i) {
+    SceneObject& panel =
+        i < portContent->childCount() ? portContent->child(i) : copy(*portPrefab, &*portContent);
+    const Line line = i < res->infos_size() ? Line(res, &res->infos(i)) : nullptr;
+    panel.setActive(true);
+    if (line) infoDic[line->id()] = panel;
+    panel.get<TrainPort>()->initData(i, line, updateflag);
+  }
+}
+
+TrainPort* Train::panelOf(int line) const {
+  const Ref<SceneObject>* panel = infoDic.get(line);
+  return panel && *panel ? (*panel)->get<TrainPort>() : nullptr;
+}
+
+void Train::updateTrainPort(Line info) {
+  HOTFIX(this, info);
+  if (TrainPort* panel = panelOf(info->id())) panel->initData(0, info, true);
+}
+
+void Train::UpdateLight(int index, int lightindex) {
+  HOTFIX(this, index, lightindex);
+  if (index < 1 || size_t(index) > lightImg.size()) return;
+  SceneObject& lights = *lightImg[size_t(index - 1)];
+  for (int i = 0; i < lights.childCount(); ++i) lights.child(i).setActive(i == lightindex - 1);
+}
+
+// The badge says that something for a waiting train is in store.
+void Train::updateRedDot(std::shared_ptr<const TrainListRes> res) {
+  HOTFIX(this, res);
+  if (res) {
+    lastInfos.clear();
+    for (const TrainInfo& line : res->infos()) lastInfos.emplace_back(res, &line);
+  }
+  RedDotDataMgr::Main_Train_isRead =
+      std::ranges::none_of(lastInfos, [](const Line& line) { return loadable(*line); });
+  Pim::RedDotSystem::UpdateRedDotState(Pim::RedDotDefine::MainTrain);
+}
+
+// --- What the player asks for ---
+
+void Train::requestTrainList(bool update, Ref<UBuilding> building) {
+  HOTFIX(this, update, building);
+  if (!instance) instance = this;
+  updateflag = update;
+  if (!buildingId && building) {
+    currentBuilding = building;
+    buildingId = building->id;
+  }
+  TrainListReq request;
+  request.set_buildingid(buildingId);
+  Net::send(MSG::TrainListReq, request);
+}
+
+void Train::onBuildingUpgrade() {
+  HOTFIX(this);
+  requestTrainList(false, nullptr);
+}
+
+bool Train::requestExchangeItem(int trainId, int bodyId, Ref<TrainBody> trainBody, int repayId) {
+  HOTFIX_VALUE(this, trainId, bodyId, trainBody, repayId);
+  constexpr int lock = 3530000;
+  if (!currentBuilding || !LoadExcelData::AddLockMessageDic(lock + trainId * 100 + trainBody->getIndex()))
+    return false;
+  TrainGetReq request;
+  request.set_buildingid(currentBuilding->id);
+  request.set_trainid(trainId);
+  request.set_index(bodyId);
+  request.set_repayoption(repayId);
+  operBodyList.push_back(trainBody);
+  Net::send(MSG::TrainGetReq, request);
+  stepDone({6, 8});
+  return true;
+}
+
+void Train::requestSpeedUp(int trainId, int video) {
+  HOTFIX(this, trainId, video);
+  if (!currentBuilding) return;
+  BuildingAccelerateReq request;
+  request.set_id(currentBuilding->id);
+  request.set_index(trainId);
+  request.set_repaytype(video);
+  Net::send(MSG::BuildingAccelerateReq, request);
+}
+
+void Train::requestVideoSpeedUp(int trainId) {
+  HOTFIX(this, trainId);
+  if (!currentBuilding) return;
+  const int64_t own = object().number();
+  AdManager::requestRewardAD(AdManager::AdModule::TrainSpeedUp, own, {currentBuilding->id, trainId},
+                             mine([=, this](int64_t watched) {
+                               if (watched == own) requestSpeedUp(trainId, 1);
+                             }));
+}
+
+void Train::requestUnlockTrain(Ref<TrainPort> unLock) {
+  HOTFIX(this, unLock);
+  if (!currentBuilding) return;
+  UnLockPort = unLock;
+  BuildingUpgradeReq request;
+  request.set_id(currentBuilding->id);
+  Net::send(MSG::BuildingUpgradeReq, request);
+}
+
+void Train::showFillTip(int trainId, int bodyId, Ref<TrainBody> target) {
+  HOTFIX(this, trainId, bodyId, target);
+  constexpr int train = 22;
+  if (!currentBuilding) return;
+  fillTip->show(currentBuilding->buildingType, train, target, bodyId);
+  fillBlank->setActive(true);
+  stepDone({5, 7, 9});
+}
+
+void Train::closeFillTip() {
+  HOTFIX(this);
+  fillBlank->setActive(false);
+  fillTip->close();
+}
+
+void Train::blockCollecting() {
+  constexpr int warehouseFull = 70742;
+  ToastManager::tip(warehouseFull);
+  bagMax = true;
+}
+
+// --- Rewards of buffs ---
+
+void Train::ReqBuildingBuffsRewardLockShow() {
+  HOTFIX(this);
+  if (!LoadExcelData::AddLockMessageDic(MSG::BuildingBuffsRewardLockShowReq)) return;
+  BuildingBuffsRewardLockShowReq request;
+  request.set_buildingid(buildingId);
+  Net::send(MSG::BuildingBuffsRewardLockShowReq, request);
+}
+
+void Train::UpDatePrivilege(std::shared_ptr<const BuildingBuffsRewardLockShowRes> res) {
+  HOTFIX(this, res);
+  for (int i = 0; i < res->locks_size(); ++i) {
+    SceneObject& cell = i < privilegeContent->childCount() ? privilegeContent->child(i)
+                                                           : copy(*privilegeNodeCell, &*privilegeContent);
+    cell.setActive(true);
+    cell.get<PrivilegeNodeCell>()->Init(res->locks(i));
+  }
+  endCells(*privilegeContent, res->locks_size());
+}
+
+void Train::chooseReward(int group, int buff, int chosen) {
+  closeFillTip();
+  itemChoose->ShowBuffItemChoose(group, buff, chosen);
+}

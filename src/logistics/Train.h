@@ -1,0 +1,108 @@
+#pragma once
+
+#include <initializer_list>
+#include <memory>
+#include <vector>
+
+#include "building/BuffManager.h"
+#include "core/orderedMap.h"
+#include "engine/ease.h"
+#include "net/msg.h"
+#include "protocol/messages.h"
+#include "ui/BaseWindow.h"
+
+class FillTip;
+class TrainBody;
+class TrainBuffItemChooseManager;
+class TrainPort;
+
+// The railway station: up to three lines with a train each. It is loaded, travels, and brings goods back. The
+// badge on the main screen and the trains in the town are kept up here, too, while the window is closed.
+class Train : public BaseWindow {
+ public:
+  static Ref<Train> instance;
+  static constexpr int sound = 47;  // a train passes
+  using Line = std::shared_ptr<const TrainInfo>;
+
+  Ref<UBuilding> currentBuilding;
+  bool showing = false;  // has come to rest on the screen
+  bool bagMax = false;   // goods are not fetched until the finger comes down anew
+
+  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
+                  Action RequestCallback) override;
+  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
+  void close();
+  void onClickHelp();
+
+  static void initListener();
+  static void clearListener();
+  static void onDataRes(MSG msg, const Message::MessageEvent& event);
+
+  // --- What the player asks for ---
+  void requestTrainList(bool update, Ref<UBuilding> building);
+  void onBuildingUpgrade();
+  // Loads or unloads a carriage. False when it comes too soon after the last time.
+  bool requestExchangeItem(int trainId, int bodyId, Ref<TrainBody> trainBody, int repayId);
+  void requestSpeedUp(int trainId, int video);
+  void requestVideoSpeedUp(int trainId);
+  void requestUnlockTrain(Ref<TrainPort> unLock);
+  void showFillTip(int trainId, int bodyId, Ref<TrainBody> target);
+  void closeFillTip();
+  void blockCollecting();  // the warehouse is full
+
+  // --- What is seen ---
+  void updateTrainList(std::shared_ptr<const TrainListRes> res);
+  void updateTrainPort(Line info);
+  void UpdateLight(int index, int lightindex);                 // both from 1
+  void updateRedDot(std::shared_ptr<const TrainListRes> res);  // none: the store has changed
+  void updateBuffList(const BuffManager::Buffs& list);
+
+  // --- Rewards of buffs, which the player may choose ---
+  void ReqBuildingBuffsRewardLockShow();
+  void UpDatePrivilege(std::shared_ptr<const BuildingBuffsRewardLockShowRes> res);
+  void chooseReward(int group, int buff, int chosen);
+
+  int Buildingid() const { return buildingId; }
+  int getBuildingLevel() const;
+  int getBuildingID() const;                               // its type
+  static void stepDone(std::initializer_list<int> steps);  // of the station's guide
+
+  void created() override;
+  void hidden() override;
+  void destroyed() override;
+  void frame(float seconds) override;
+  static void members(Class&);
+
+ private:
+  TrainPort* panelOf(int line) const;
+  void putAway();
+  void heardList(std::shared_ptr<const TrainListRes> list);
+  void openLine(TrainPort& panel, std::shared_ptr<const TrainListRes> list);
+  void guideOn(const TrainListRes& list);
+
+  // --- One line has changed; in trainChanges.cpp ---
+  void changed(Line line);
+  void settle(Line line);
+  void load(Ref<TrainBody> wagon, Line line);
+  void depart(Line line);
+  void unload(Ref<TrainBody> wagon, Line line);
+  void replace(Line line);
+  void arrive(Line line);
+  void refresh(Line line);
+
+  Bound<SceneObject> portContent, portPrefab, buffListContent, privilegeContent, privilegeNodeCell, fillBlank;
+  Bound<TrainBuffItemChooseManager> itemChoose;
+  Bound<FillTip> fillTip;
+  std::vector<Ref<SceneObject>> lightImg;  // the lights of each line
+  float itemDelay = 0.15f;                 // between the goods that drop into a carriage
+  Curve trainOutCur;                       // of the trains that leave in the town
+  float trainOutTime = 2;
+
+  int buildingId = 0;
+  OrderedMap<int, Ref<SceneObject>> infoDic;  // line to its panel
+  bool updateflag = true;
+  std::vector<Ref<TrainBody>> operBodyList;  // what the server has been asked for
+  Ref<TrainPort> UnLockPort;                 // is being opened
+  std::vector<Line> lastInfos;               // all lines as known last, by their numbers
+  BuffManager::Buffs shownBuffs;
+};

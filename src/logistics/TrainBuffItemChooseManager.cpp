@@ -1,0 +1,58 @@
+#include "logistics/TrainBuffItemChooseManager.h"
+
+#include "core/LoadExcelData.h"
+#include "core/tables/item.h"
+#include "engine/hotfix.h"
+#include "engine/object.h"
+#include "game/Buff.pb.h"
+#include "logistics/Train.h"
+#include "logistics/trainPrivilegeCell.h"
+#include "net/send.h"
+#include "ui/EffectsManager.h"
+#include "ui/itemCell.h"
+
+MEMBERS(TrainBuffItemChooseManager, Component, ShowBuffItemChoose, Sure, CloseBuffItemChoose, buffEffect,
+        content, trainPrivilegeCell, CurryPrivilegeCell, buffid, nowLockItemID)
+
+void TrainBuffItemChooseManager::ShowBuffItemChoose(int chooseItemGroup, int buffid, int lockItemId) {
+  HOTFIX(this, chooseItemGroup, buffid, lockItemId);
+  buffEffect->Open(nullptr, false, nullptr);
+  this->buffid = buffid;
+  nowLockItemID = lockItemId;
+  CurryPrivilegeCell = nullptr;
+  const std::vector<int>* items = itemRandomJsonData::GroupDataDic.get(chooseItemGroup);
+  const int count = items ? int(items->size()) : 0;
+  for (int i = 0; i < count; ++i) {
+    SceneObject& object =
+        i < content->childCount() ? content->child(i) : copy(*trainPrivilegeCell, &*content);
+    ::trainPrivilegeCell& cell = *object.get<::trainPrivilegeCell>();
+    const int item = (*items)[size_t(i)];
+    object.setActive(true);
+    cell.InitItem(item);
+    if (lockItemId <= 0 || item != lockItemId) continue;
+    cell.mark(true);
+    CurryPrivilegeCell = cell;
+  }
+  endCells(*content, count);
+}
+
+// Without a chosen item the reward is left to chance.
+void TrainBuffItemChooseManager::Sure() {
+  HOTFIX(this);
+  if (!Train::instance || !LoadExcelData::AddLockMessageDic(MSG::BuildingBuffRewardChooseReq)) return;
+  const int chosen = CurryPrivilegeCell ? CurryPrivilegeCell->GetItemId() : 0;
+  if (!CurryPrivilegeCell || chosen != nowLockItemID) {
+    BuildingBuffRewardChooseReq request;
+    request.set_buildingid(Train::instance->Buildingid());
+    BuildingBuffsRewardLockInfo& lock = *request.add_locks();
+    lock.set_buffid(buffid);
+    lock.set_lockitemid(chosen);
+    Net::send(MSG::BuildingBuffRewardChooseReq, request);
+  }
+  CloseBuffItemChoose();
+}
+
+void TrainBuffItemChooseManager::CloseBuffItemChoose() {
+  HOTFIX(this);
+  buffEffect->Close(mine([this] { endCells(*content, 0); }), false);
+}
