@@ -208,7 +208,9 @@ TEST_F(CoreContent, HasAPictureForEveryName) {
     const char *table, *column, *atlas;
   } columns[] = {{"t_menu_icon", "icon", "UI/Icons/BuildingMenuAtlas"},
                  {"t_menu_icon", "menu_icon", "UI/Icons/BuildingMenuAtlas"},
-                 {"t_market_container", "container_icon", "UI/Icons/BuildingMenuAtlas"},
+                 {"t_market_container", "container_icon", "UI/Icons/FurnitureIcon"},
+                 {"t_market_container", "container_state_empty", "UI/Market/Ver2/Furniture"},
+                 {"t_market_container", "container_state_full", "UI/Market/Ver2/Furniture"},
                  {"t_task_comp", "f_icon", "UI/Icons/TaskTypeIconAtlas"},
                  {"t_hero_star", "F_hero_icon", "UI/Hero/heros/HeroHeadAtlas"},
                  {"t_hero_star", "F_hero_model", "UI/Hero/heros/HerosAtlas"},

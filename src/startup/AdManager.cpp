@@ -3,6 +3,7 @@
 #include "core/OrlDebug.h"
 #include "engine/hotfix.h"
 #include "game/Vedio.pb.h"
+#include "market/MarketSceneUI.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
 #include "net/logText.h"
@@ -90,8 +91,10 @@ void AdManager::requestRewardADNum() {
 void AdManager::updateAdNum(const RewardAdNumRes& res) {
   HOTFIX(res);
   adNum.clear();
-  for (int i = 0; i < std::min(res.adid_size(), res.num_size()); ++i)
-    adNum[res.adid(i).moduleid()] = res.num(i);
+  const int told = std::min(res.adid_size(), res.num_size());
+  for (int i = 0; i < told; ++i) adNum[res.adid(i).moduleid()] = res.num(i);
+  if (told && res.adid(0).moduleid() == AdModule::MarketJarEndScoreUp && MarketSceneUI::instance)
+    MarketSceneUI::instance->UpdateGetVideoButton(res.num(0));
 }
 
 void AdManager::onDataRes(MSG msg, const MessageEvent& messageEvent) {

@@ -1,0 +1,222 @@
+#include "market/MarketJarManager.h"
+
+#include <algorithm>
+
+#include "building/BuildingType.h"
+#include "building/buffIcons.h"
+#include "core/AssetsManager.h"
+#include "core/CommonVariable.h"
+#include "core/LoadExcelData.h"
+#include "core/Loom.h"
+#include "core/parse.h"
+#include "core/tables/item.h"
+#include "core/utils.h"
+#include "engine/button.h"
+#include "engine/hotfix.h"
+#include "engine/image.h"
+#include "engine/text.h"
+#include "game/Item.pb.h"
+#include "game/Market.pb.h"
+#include "game/Vedio.pb.h"
+#include "market/InventoryManager.h"
+#include "market/MarketScene.h"
+#include "net/MsgManager.h"
+#include "net/event.h"
+#include "net/send.h"
+#include "startup/AdManager.h"
+#include "ui/MainButtonUi.h"
+#include "ui/ToastManager.h"
+
+MEMBERS(MarketJarManager, Component, jarNum, nowScore, endScore, menuType, itemIdList, nowNum, endNum,
+        scoreLimitTip, videoNumText, jarJinDu, buffListContent, CashDeskBoard, GemStoneBoard, sideBtnList,
+        GemIcons, BtnGemUse, GemItemNumText, GemItemNameText, InitListener, ClearListener, Init, Show, Close,
+        ShowWnd, InitUI, UpdateGemBoard, OnClickUseGemCard, get, sold, requestVideoSpeedUp, reqVideoNum,
+        UpdateGetVideoButton, Help, RequestMallScoreBaseShowReq, updateBuffList)
+
+using Message::MessageEvent;
+using Tarn::MsgManager;
+
+namespace {
+
+// "12.50/100", and "0/100" while nothing has come in yet.
+std::string limitText(double use, int most) {
+  const auto hundredths = int64_t(std::clamp(use, 0.0, 1e12) * 100 + 1e-6);
+  if (hundredths < 1) return str("0/", most);
+  return str(hundredths / 100, ".", hundredths / 10 % 10, hundredths % 10, "/", most);
+}
+
+}  // namespace
+
+void MarketJarManager::created() {
+  InitListener();
+}
+
+void MarketJarManager::destroyed() {
+  ClearListener();
+}
+
+void MarketJarManager::frame(float) {
+  BuffManager::updateBuffTime();
+  if (BuffManager::buffList != shownBuffs) updateBuffList(BuffManager::buffList);
+}
+
+// --- The cash desk ---
+
+void MarketJarManager::Init(std::shared_ptr<const MarketScoreRes> res) {
+  HOTFIX(this, res);
+  const int more = res->scorestoragelimitbuff();
+  jarNum = nowScore = res->reward().empty() ? 0 : float(res->reward(0).num());
+  endScore = float(res->scorestoragelimitmax()) + float(more);
+  nowNum->setText(res->reward().empty() ? "0" : digits(res->reward(0).num()));
+  endNum->setText(digits(endScore));
+  endNum->color = utils::getColorFromString(more >= 1 ? "#25C088" : "#6671A7");
+  jarJinDu->fillAmount = endScore > 0 ? std::clamp(nowScore / endScore, 0.f, 1.f) : 0;
+  scoreLimitTip->setText(limitText(res->scorelimituse(), res->scorelimitmax()));
+  updateBuffList(BuffManager::buffList);
+}
+
+void MarketJarManager::Show() {
+  HOTFIX(this);
+  InitUI();
+  menuType = -1;
+  ShowWnd(0);
+  object().setActive(true);
+  if (MarketScene::instance) MarketScene::instance->RequestMainMarket();
+  reqVideoNum();
+  MarketScene::guideStepDone(12);
+}
+
+void MarketJarManager::Close() {
+  HOTFIX(this);
+  object().setActive(false);
+  MarketScene::guideStepDone(15);
+}
+
+void MarketJarManager::ShowWnd(int type) {
+  HOTFIX(this, type);
+  if (type == menuType) return;
+  menuType = type;
+  if (type != 0 && type != 1) return;
+  const bool cards = type == 1;
+  for (size_t i = 0; i < sideBtnList.size(); ++i) sideBtnList[i]->setActive(cards == (i == 1 || i == 2));
+  GemStoneBoard->setActive(cards);
+  CashDeskBoard->setActive(!cards);
+  if (cards) UpdateGemBoard();
+}
+
+void MarketJarManager::get() {
+  HOTFIX(this);
+  if (!LoadExcelData::AddLockMessageDic(MSG::MarketGetScoreReq)) return;
+  if (jarNum <= 0) return ToastManager::tip("收银台暂无收入");
+  Net::send(MSG::MarketGetScoreReq, MarketGetScoreReq());
+}
+
+void MarketJarManager::sold() {
+  HOTFIX(this);
+  if (MarketScene::instance) MarketScene::instance->RequestMainMarket();
+}
+
+void MarketJarManager::RequestMallScoreBaseShowReq() {
+  HOTFIX(this);
+  if (!LoadExcelData::AddLockMessageDic(MSG::MallScoreBaseShowReq)) return;
+  Net::send(MSG::MallScoreBaseShowReq, MallScoreBaseShowReq());
+  Net::send(MSG::MarketScoreReq, MarketScoreReq());
+}
+
+void MarketJarManager::Help() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance)
+    MainButtonUi::_instance->showHelp(Tarn::CommonVariable::TipType::helpMarketJar);
+}
+
+void MarketJarManager::updateBuffList(const BuffManager::Buffs& list) {
+  HOTFIX(this, list);
+  shownBuffs = list;
+  offerBuffs(*buffListContent, list, BuildingType::nongmaoshichang);
+}
+
+// --- More room for a video ---
+
+void MarketJarManager::requestVideoSpeedUp() {
+  HOTFIX(this);
+  const int64_t asked = object().number();
+  AdManager::requestRewardAD(AdManager::AdModule::MarketJarEndScoreUp, asked, {}, [asked](int64_t granted) {
+    if (granted != asked) return;
+    Loom::QueueOnMainThread([] {
+      if (MarketScene::instance) MarketScene::instance->RequestMainMarket();
+    });
+  });
+}
+
+void MarketJarManager::reqVideoNum() {
+  HOTFIX(this);
+  constexpr int group = 26;
+  RewardAdNumReq request;
+  AdId& video = *request.add_adid();
+  video.set_moduleid(AdManager::AdModule::MarketJarEndScoreUp);
+  video.set_groupid(group);
+  Net::send(MSG::RewardAdNumReq, request);
+}
+
+void MarketJarManager::UpdateGetVideoButton(int videoNum) {
+  HOTFIX(this, videoNum);
+  videoNumText->setText(str(videoNum));
+}
+
+// --- The cards ---
+
+void MarketJarManager::InitUI() {
+  HOTFIX(this);
+  for (const auto& icon : GemIcons) icon->setEnabled(false);
+  for (const auto& button : BtnGemUse) button->click.clear();
+  for (const auto& texts : {GemItemNumText, GemItemNameText})
+    for (const auto& text : texts) text->setText("");
+}
+
+void MarketJarManager::UpdateGemBoard() {
+  HOTFIX(this);
+  for (size_t i = 0; i < itemIdList.size(); ++i) {
+    const int id = itemIdList[i], held = InventoryManager::inquireAmount(id);
+    const auto row = ItemJsonData::getItemData(id);
+    if (!row) continue;
+    GemIcons[i]->sprite = AssetsManager::LoadItemIcon(id);
+    GemIcons[i]->setEnabled(bool(GemIcons[i]->sprite));
+    GemItemNumText[i]->setText(str(held));
+    GemItemNameText[i]->setText(row->F_name);
+    BtnGemUse[i]->interactable = held > 0;
+    BtnGemUse[i]->click.clear();
+    BtnGemUse[i]->click.add(mine([this, id] { OnClickUseGemCard(id); }));
+  }
+}
+
+void MarketJarManager::OnClickUseGemCard(int itemId) {
+  HOTFIX(this, itemId);
+  constexpr int used = 70715;
+  if (!LoadExcelData::AddLockMessageDic(MSG::ItemUseReq)) return;
+  ToastManager::tip(used);
+  ItemUseReq request;
+  request.set_itemid(itemId);
+  request.set_itemnum(1);
+  Net::send(MSG::ItemUseReq, request);
+}
+
+void MarketJarManager::InitListener() {
+  HOTFIX(this);
+  ClearListener();
+  MsgManager::AddListener(MSG::ItemUseRes, {this, &MarketJarManager::OnDataRes});
+}
+
+void MarketJarManager::ClearListener() {
+  HOTFIX(this);
+  MsgManager::RemoveListener(MSG::ItemUseRes, {this, &MarketJarManager::OnDataRes});
+}
+
+void MarketJarManager::OnDataRes(MSG msg, const MessageEvent& messageEvent) {
+  HOTFIX(this, msg, messageEvent);
+  if (msg != MSG::ItemUseRes) return;
+  Loom::QueueOnMainThread(mine([this, item = messageEvent.as<ItemUseRes>()->itemid()] {
+    if (!object().activeInScene() || !std::ranges::count(itemIdList, item)) return;
+    UpdateGemBoard();
+    RequestMallScoreBaseShowReq();
+  }));
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <memory>
+
+#include "building/BuffManager.h"
+#include "engine/object.h"
+#include "net/msg.h"
+#include "protocol/messages.h"
+
+namespace Message {
+class MessageEvent;
+}
+class Button;
+class Image;
+class Text;
+
+// The market's cash desk: the income that waits there, and on a second page the cards that raise the day's
+// limit. The window that holds it hands on the server's answers.
+class MarketJarManager : public Component {
+ public:
+  void InitListener();
+  void ClearListener();
+  void OnDataRes(MSG msg, const Message::MessageEvent& messageEvent);
+  void Init(std::shared_ptr<const MarketScoreRes> res);
+  void Show();
+  void Close();
+  void ShowWnd(int type);  // a page: 0 the cash desk, 1 the cards
+  void InitUI();
+  void UpdateGemBoard();
+  void OnClickUseGemCard(int itemId);
+  void get();  // collects
+  void sold();
+  void requestVideoSpeedUp();
+  void reqVideoNum();
+  void UpdateGetVideoButton(int videoNum);
+  void Help();
+  void RequestMallScoreBaseShowReq();
+  void updateBuffList(const BuffManager::Buffs& list);
+
+  void created() override;
+  void destroyed() override;
+  void frame(float seconds) override;
+  static void members(Class&);
+
+ private:
+  float jarNum = 0;  // what can be collected
+  float nowScore = 0, endScore = 0;
+  int menuType = -1;
+  std::vector<int> itemIdList{41, 42, 43};
+  BuffManager::Buffs shownBuffs;
+  Bound<Text> nowNum, endNum, scoreLimitTip, videoNumText;
+  Bound<Image> jarJinDu;
+  Bound<SceneObject> buffListContent, CashDeskBoard, GemStoneBoard;
+  std::vector<Ref<SceneObject>> sideBtnList;  // each page's tab when it is open, or not: 0 and 2, 1 and 3
+  std::vector<Ref<Image>> GemIcons;
+  std::vector<Ref<Button>> BtnGemUse;
+  std::vector<Ref<Text>> GemItemNumText, GemItemNameText;
+};

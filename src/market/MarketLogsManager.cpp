@@ -1,0 +1,54 @@
+#include "market/MarketLogsManager.h"
+
+#include "core/CommonVariable.h"
+#include "core/LoadExcelData.h"
+#include "core/parse.h"
+#include "engine/hotfix.h"
+#include "engine/text.h"
+#include "game/Market.pb.h"
+#include "market/MarketLogCell.h"
+#include "market/MarketScene.h"
+#include "net/messageValue.h"
+#include "net/send.h"
+#include "ui/EffectsManager.h"
+#include "ui/MainButtonUi.h"
+#include "ui/itemCell.h"
+
+MEMBERS(MarketLogsManager, Component, effect, content, marketLogPrefab, saleNum, saleScore, Open,
+        RequestMarketSellRecord, init, HelpShuoMing)
+
+void MarketLogsManager::Open() {
+  HOTFIX(this);
+  endCells(*content, 0);
+  effect->Open(nullptr, false, mine([this] {
+                 RequestMarketSellRecord();
+                 MarketScene::guideStepDone(8);
+               }));
+}
+
+void MarketLogsManager::RequestMarketSellRecord() {
+  HOTFIX(this);
+  if (LoadExcelData::AddLockMessageDic(MSG::MarketSellRecordReq))
+    Net::send(MSG::MarketSellRecordReq, MarketSellRecordReq());
+}
+
+void MarketLogsManager::init(std::shared_ptr<const MarketSellRecordRes> marketSellRes) {
+  HOTFIX(this, marketSellRes);
+  int shown = 0;
+  for (const MarketSellItem& sale : marketSellRes->marketsellitem()) {
+    SceneObject& row =
+        shown < content->childCount() ? content->child(shown) : copy(*marketLogPrefab, &*content);
+    row.setActive(true);
+    row.get<MarketLogCell>()->init(sale);
+    ++shown;
+  }
+  endCells(*content, shown);
+  saleNum->setText(str(marketSellRes->count()));
+  saleScore->setText(digits(marketSellRes->sum()));
+}
+
+void MarketLogsManager::HelpShuoMing() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance)
+    MainButtonUi::_instance->showHelp(Tarn::CommonVariable::TipType::helpMarketLogs);
+}

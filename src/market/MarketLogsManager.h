@@ -1,0 +1,27 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/object.h"
+#include "protocol/messages.h"
+
+class EffectsManager;
+class Text;
+
+// What the market has sold. The window that holds it hands on the server's answer.
+class MarketLogsManager : public Component {
+ public:
+  Bound<EffectsManager> effect;
+
+  void Open();
+  void RequestMarketSellRecord();
+  void init(std::shared_ptr<const MarketSellRecordRes> marketSellRes);
+  void HelpShuoMing();
+
+  static void members(Class&);
+
+ private:
+  Bound<SceneObject> content;
+  Bound<SceneObject> marketLogPrefab;
+  Bound<Text> saleNum, saleScore;
+};

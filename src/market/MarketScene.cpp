@@ -1,0 +1,264 @@
+#include "market/MarketScene.h"
+
+#include <algorithm>
+
+#include "core/CommonVariable.h"
+#include "core/LoadExcelData.h"
+#include "core/Loom.h"
+#include "core/OrlDebug.h"
+#include "core/tables/market.h"
+#include "engine/hotfix.h"
+#include "game/Market.pb.h"
+#include "map/CameraManager.h"
+#include "market/FurnitureMove.h"
+#include "market/MarketConfig.h"
+#include "market/MarketCustomers.h"
+#include "market/MarketSceneUI.h"
+#include "net/MsgManager.h"
+#include "net/event.h"
+#include "net/logText.h"
+#include "net/send.h"
+#include "task/Guide.h"
+#include "ui/MainButtonUi.h"
+#include "ui/MainMenuManager.h"
+
+MEMBERS(MarketScene, BaseWindow, instance, furnitureDic, sceneUI, furnitureContent, customers, footprint,
+        OnClickClose, InitListener, ClearListener, requestSceneData, requestFurnitureData, RequestMainMarket,
+        RequestMallScoreBaseShowReq, UpdateSceneInfo, LoadFurnitures, InitFurniture, UpdateFurnitureList,
+        UpdataFurnitureInfo, SortAllObjects, SortObjects, OpenMarketJar, OpenFurniturePopInfo, showing,
+        needToShow)
+
+using Message::MessageEvent;
+using Tarn::MsgManager;
+
+Ref<MarketScene> MarketScene::instance;
+
+namespace {
+
+constexpr MSG::Id heard[] = {MSG::MarketSceneAllRes, MSG::MarketFurnitureOneRes, MSG::MarketFurnitureMoveRes};
+
+// A record shares the reply that it came in.
+template <class Reply>
+MarketFurniture::Record recordOf(const std::shared_ptr<const Reply>& reply) {
+  return {reply, &reply->info()};
+}
+
+}  // namespace
+
+void MarketScene::destroyed() {
+  ClearListener();
+}
+
+void MarketScene::Clear() {
+  HOTFIX();
+  furnitureDic.clear();
+  instance = nullptr;
+}
+
+void MarketScene::guideStepDone(int step, bool needPause) {
+  constexpr int whole = 99;
+  if (Guide::isAt(Tarn::CommonVariable::GUIDE_ENTRY::MARKET_GUIDE, step))
+    Guide::instance->onStepOver(needPause, false, whole);
+}
+
+// --- Opening and closing ---
+
+void MarketScene::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
+                             bool FromMainUI, Action RequestCallback) {
+  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
+  instance = this;
+  showing = needToShow = true;
+  InitListener();
+  requestSceneData();
+  sceneUI->InitUI();
+  initCallback = mine([=, this] {
+    needToShow = false;
+    BaseWindow::ShowWindow(type, needEffect, building, mine([=, this] { opened(callback); }), FromMainUI,
+                           [] {});
+  });
+}
+
+void MarketScene::opened(const Action& callback) {
+  if (!showing) return;
+  if (MainMenuManager::instance) {
+    MainMenuManager::instance->lendCurrency(object());
+    lent = true;
+  }
+  RequestMallScoreBaseShowReq();
+  RequestMainMarket();
+  guideStepDone(1);
+  if (callback) callback();
+}
+
+void MarketScene::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
+  HOTFIX(this, needEffect, callback, ControlBtn);
+  showing = needToShow = false;
+  if (std::exchange(lent, false) && MainMenuManager::instance)
+    MainMenuManager::instance->lendCurrency(nullptr);
+  const Action closed = [] {
+    freeMain();
+    if (CameraManager::instance) CameraManager::instance->IsUsingUI = false;
+  };
+  BaseWindow::HideWindow(needEffect, closed, ControlBtn);
+}
+
+void MarketScene::OnClickClose() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindow(WindowType::Market, nullptr);
+}
+
+// --- The server ---
+
+void MarketScene::InitListener() {
+  HOTFIX(this);
+  ClearListener();
+  for (const MSG::Id id : heard) MsgManager::AddListener(id, {this, &MarketScene::OnDataRes});
+}
+
+void MarketScene::ClearListener() {
+  HOTFIX(this);
+  for (const MSG::Id id : heard) MsgManager::RemoveListener(id, {this, &MarketScene::OnDataRes});
+}
+
+void MarketScene::OnDataRes(MSG msg, const MessageEvent& messageEvent) {
+  HOTFIX(this, msg, messageEvent);
+  switch (msg) {
+    case MSG::MarketSceneAllRes: {
+      const auto reply = messageEvent.as<MarketSceneAllRes>();
+      OrlDebug::Log(str("market scene: ", logText(*reply)));
+      return Loom::QueueOnMainThread(mine([=, this] { UpdateSceneInfo(reply); }));
+    }
+    case MSG::MarketFurnitureOneRes:
+      return Loom::QueueOnMainThread(mine(
+          [this, record = recordOf(messageEvent.as<MarketFurnitureOneRes>())] { InitFurniture(record); }));
+    case MSG::MarketFurnitureMoveRes:
+      return Loom::QueueOnMainThread(
+          mine([this, record = recordOf(messageEvent.as<MarketFurnitureMoveRes>())] {
+            InitFurniture(record);
+            SortAllObjects();
+          }));
+  }
+}
+
+void MarketScene::requestSceneData() {
+  HOTFIX(this);
+  Net::send(MSG::MarketSceneAllReq, MarketSceneAllReq());
+}
+
+void MarketScene::requestFurnitureData() {
+  HOTFIX(this);
+  Net::send(MSG::MarketFurnitureListReq, MarketFurnitureListReq());
+}
+
+void MarketScene::RequestMainMarket() {
+  HOTFIX(this);
+  if (LoadExcelData::AddLockMessageDic(MSG::MarketMainShowReq))
+    Net::send(MSG::MarketMainShowReq, MarketMainShowReq());
+}
+
+void MarketScene::RequestMallScoreBaseShowReq() {
+  HOTFIX(this);
+  if (LoadExcelData::AddLockMessageDic(MSG::MallScoreBaseShowReq))
+    Net::send(MSG::MallScoreBaseShowReq, MallScoreBaseShowReq());
+}
+
+// --- The furniture ---
+
+void MarketScene::UpdateSceneInfo(std::shared_ptr<const MarketSceneAllRes> msaRes) {
+  HOTFIX(this, msaRes);
+  if (const auto level = MarketSceneJsonData::getLevelItemData(msaRes->scene().scenelevel())) {
+    floorStart = {level->scene_originate_x, level->scene_originate_y};
+    floorEnd = {level->scene_end_x, level->scene_end_y};
+  }
+  LoadFurnitures(msaRes);
+  if (needToShow && initCallback) initCallback();
+}
+
+void MarketScene::LoadFurnitures(std::shared_ptr<const MarketSceneAllRes> msaRes) {
+  HOTFIX(this, msaRes);
+  for (const MarketFurnitureInfo& record : msaRes->furnitures()) InitFurniture({msaRes, &record});
+  SortAllObjects();
+}
+
+Ref<MarketFurniture> MarketScene::furnitureOf(const MarketFurnitureInfo& record) {
+  if (const auto* known = furnitureDic.get(record.furnitureid()); known && *known) return *known;
+  const auto row = FurnitureJsonData::getItemData(record.furnitureid());
+  const Ref<SceneObject> prefab =
+      MarketConfig::LoadFUPrefab(record.containergroup(), str("FU_", row->container_state_empty));
+  if (!prefab) return nullptr;
+  SceneObject& made = copy(*prefab, &*furnitureContent);
+  const Ref<MarketFurniture> piece = made.need<MarketFurniture>();
+  if (row->move) made.add<FurnitureMove>();
+  return furnitureDic[record.furnitureid()] = piece;
+}
+
+void MarketScene::InitFurniture(MarketFurniture::Record furnitureInfo) {
+  HOTFIX(this, furnitureInfo);
+  constexpr float behindAll = -9999999;
+  const auto row = FurnitureJsonData::getItemData(furnitureInfo->furnitureid());
+  if (!row) return;
+  const Ref<MarketFurniture> piece = furnitureOf(*furnitureInfo);
+  if (!piece) return;
+  if (piece->Info()) customers->notice(*piece, *furnitureInfo);
+  const Cell cell{furnitureInfo->x(), furnitureInfo->y()};
+  Vec3 center;
+  const Vec2 place =
+      MarketConfig::GetLocalPosition(cell.x, cell.y, row->container_size_x, row->container_size_y, center);
+  piece->object().setPosition({place.x, place.y, 0});
+  piece->Init(furnitureInfo, cell,
+              row->container_group_type == MarketFurniture::Background ? behindAll : center.z);
+}
+
+void MarketScene::UpdateFurnitureList(std::shared_ptr<const MarketFurnitureListRes> mflRes) {
+  HOTFIX(this, mflRes);
+  for (const auto& [id, piece] : furnitureDic) {
+    const auto told = std::ranges::find(mflRes->infos(), id, &MarketFurnitureInfo::furnitureid);
+    if (piece)
+      piece->UpdateRefreshTime(told == mflRes->infos().end() ? nullptr
+                                                             : MarketFurniture::Record{mflRes, &*told});
+  }
+  if (needToShow && initCallback) initCallback();
+}
+
+void MarketScene::UpdataFurnitureInfo(int id) {
+  HOTFIX(this, id);
+  if (const auto* piece = furnitureDic.get(id); piece && *piece) (*piece)->UpdateTime(true);
+}
+
+void MarketScene::SortAllObjects() {
+  HOTFIX(this);
+  std::vector<Ref<MarketFurniture>> list;
+  for (const auto& [id, piece] : furnitureDic)
+    if (piece) list.push_back(piece);
+  SortObjects(std::move(list));
+}
+
+// The hall comes first.
+void MarketScene::SortObjects(std::vector<Ref<MarketFurniture>> list) {
+  HOTFIX(this, list);
+  std::ranges::stable_sort(list, {}, &MarketFurniture::Index);
+  for (size_t i = 0; i < list.size(); ++i) list[i]->object().setSiblingIndex(int(i) + 1);
+}
+
+bool MarketScene::isFree(const MarketFurniture& piece, Cell at) const {
+  const Cell size = piece.footprint(), end = at + size;
+  if (at.x < floorStart.x || at.y < floorStart.y || end.x > floorEnd.x + 1 || end.y > floorEnd.y + 1)
+    return false;
+  if (piece.furnitureType == MarketFurniture::Background) return true;
+  return std::ranges::none_of(furnitureDic, [&](const auto& entry) {
+    const Ref<MarketFurniture>& other = entry.second;
+    if (!other || other.get() == &piece || other->furnitureType == MarketFurniture::Background) return false;
+    const Cell from = other->Coord(), to = from + other->footprint();
+    return from.x < end.x && at.x < to.x && from.y < end.y && at.y < to.y;
+  });
+}
+
+void MarketScene::OpenMarketJar() {
+  HOTFIX(this);
+  sceneUI->OpenMarketJar();
+}
+
+void MarketScene::OpenFurniturePopInfo(Ref<MarketFurniture> furniture) {
+  HOTFIX(this, furniture);
+  sceneUI->OpenPopInfo(furniture);
+}

@@ -1,0 +1,76 @@
+#pragma once
+
+#include <memory>
+
+#include "core/orderedMap.h"
+#include "map/cell.h"
+#include "market/MarketFurniture.h"
+#include "net/msg.h"
+#include "protocol/messages.h"
+#include "ui/BaseWindow.h"
+
+namespace Message {
+class MessageEvent;
+}
+class MarketCustomers;
+class MarketSceneUI;
+
+// The farm market: a hall with the player's furniture. The server says what stands where; the window opens
+// once it has.
+class MarketScene : public BaseWindow {
+ public:
+  using Registry = OrderedMap<int, Ref<MarketFurniture>>;  // by row of t_market_container
+
+  static Ref<MarketScene> instance;
+  inline static Registry furnitureDic;  // all that has ever been told of
+  static const Registry& Furnitures() { return furnitureDic; }
+
+  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
+                  Action RequestCallback) override;
+  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
+  void OnClickClose();
+
+  void InitListener();
+  void ClearListener();
+  void OnDataRes(MSG msg, const Message::MessageEvent& messageEvent);
+  void requestSceneData();
+  void requestFurnitureData();
+  void RequestMainMarket();
+  void RequestMallScoreBaseShowReq();
+
+  void UpdateSceneInfo(std::shared_ptr<const MarketSceneAllRes> msaRes);
+  void LoadFurnitures(std::shared_ptr<const MarketSceneAllRes> msaRes);
+  void InitFurniture(MarketFurniture::Record furnitureInfo);
+  void UpdateFurnitureList(std::shared_ptr<const MarketFurnitureListRes> mflRes);
+  void UpdataFurnitureInfo(int id);  // something has been done at this counter
+  void SortAllObjects();
+  void SortObjects(std::vector<Ref<MarketFurniture>> list);
+
+  void OpenMarketJar();
+  void OpenFurniturePopInfo(Ref<MarketFurniture> furniture);
+
+  // The cells on which furniture may stand, from the first to the last.
+  Cell floorStart{1, 1}, floorEnd;
+  bool isFree(const MarketFurniture& piece, Cell at) const;
+
+  // The market's guide: the player has done what this step asks for.
+  static void guideStepDone(int step, bool needPause = false);
+  static void Clear();
+
+  void destroyed() override;
+  static void members(Class&);
+
+  Bound<MarketSceneUI> sceneUI;
+  Bound<SceneObject> furnitureContent;  // the hall, then the furniture from back to front
+  Bound<MarketCustomers> customers;
+  Bound<SceneObject> footprint;  // marks the cells under a piece that is being moved
+
+ private:
+  void opened(const Action& callback);
+  Ref<MarketFurniture> furnitureOf(const MarketFurnitureInfo& record);
+
+  bool lent = false;        // the amounts of the main screen are here
+  bool showing = false;     // from the player's tap until the window is closed
+  bool needToShow = false;  // it waits for the server
+  Action initCallback;      // opens it then
+};

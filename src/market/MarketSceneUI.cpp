@@ -1,0 +1,206 @@
+#include "market/MarketSceneUI.h"
+
+#include "core/CommonVariable.h"
+#include "core/Loom.h"
+#include "core/OrlDebug.h"
+#include "engine/hotfix.h"
+#include "engine/text.h"
+#include "game/Market.pb.h"
+#include "market/MarketBuildMenu.h"
+#include "market/MarketFurniturePopInfo.h"
+#include "market/MarketJarManager.h"
+#include "market/MarketLogsManager.h"
+#include "market/MarketScene.h"
+#include "net/MsgManager.h"
+#include "net/NetManager.h"
+#include "net/event.h"
+#include "net/logText.h"
+#include "net/send.h"
+#include "ui/EffectsManager.h"
+#include "ui/MainButtonUi.h"
+
+MEMBERS(MarketSceneUI, Component, instance, ShouYinTaiGetNum, refreshTime, marketLogs, marketJar, buildMenu,
+        popInfo, menuNode, GemText, timeText, InitListener, ClearListener, InitUI, OpenMarketJar, OpenPopInfo,
+        ClosePopInfo, OpenMarketLogs, CloseMarketLogs, OpenBuildMenu, OnCloseBuildMenu, OnClickUseScore,
+        OnClickOpenMonthlyCard, HelpShuoMing, UpdateGetVideoButton, UpDateActivityTime, UpdateLimitTime)
+
+using Message::MessageEvent;
+using Tarn::CommonVariable;
+using Tarn::MsgManager;
+
+Ref<MarketSceneUI> MarketSceneUI::instance;
+
+namespace {
+
+constexpr MSG::Id heard[] = {MSG::MarketSellRecordRes, MSG::MarketScoreRes,    MSG::MallScoreBaseShowRes,
+                             MSG::MarketMainShowRes,   MSG::MarketGetScoreRes, MSG::MarketFurnitureCreateRes};
+
+// In the largest part only.
+std::string timeLeft(int64_t seconds) {
+  constexpr int64_t minute = 60, hour = 60 * minute, day = 24 * hour;
+  if (seconds >= day) return str(seconds / day, "天");
+  if (seconds >= hour) return str(seconds / hour, "小时");
+  if (seconds >= minute) return str(seconds / minute, "分钟");
+  return seconds >= 1 ? str(seconds, "秒") : "---";
+}
+
+}  // namespace
+
+void MarketSceneUI::created() {
+  instance = this;
+  InitListener();
+}
+
+void MarketSceneUI::destroyed() {
+  ClearListener();
+}
+
+void MarketSceneUI::frame(float) {
+  UpdateLimitTime();
+}
+
+void MarketSceneUI::InitUI() {
+  HOTFIX(this);
+  for (SceneObject* panel :
+       {&marketJar->object(), &marketLogs->object(), &buildMenu->object(), &popInfo->object()})
+    panel->setActive(false);
+  menuNode->setActive(true);
+  Net::send(MSG::MarketScoreReq, MarketScoreReq());
+}
+
+// --- The server ---
+
+void MarketSceneUI::InitListener() {
+  HOTFIX(this);
+  ClearListener();
+  for (const MSG::Id id : heard) MsgManager::AddListener(id, this);
+}
+
+void MarketSceneUI::ClearListener() {
+  HOTFIX(this);
+  for (const MSG::Id id : heard) MsgManager::RemoveListener(id, this);
+}
+
+void MarketSceneUI::onDataRes(MSG msg, const MessageEvent& messageEvent) {
+  HOTFIX(this, msg, messageEvent);
+  const auto then = [&](const auto& res, auto action) {
+    OrlDebug::Log(str("market: ", logText(*res)));
+    Loom::QueueOnMainThread(mine(std::move(action)));
+  };
+  switch (msg) {
+    case MSG::MarketSellRecordRes:
+      return Loom::QueueOnMainThread(
+          mine([this, res = messageEvent.as<MarketSellRecordRes>()] { marketLogs->init(res); }));
+    case MSG::MarketMainShowRes: {
+      const auto res = messageEvent.as<MarketMainShowRes>();
+      return then(res, [=, this] { marketJar->Init({res, &res->scoreres()}); });
+    }
+    case MSG::MarketScoreRes: {
+      const auto res = messageEvent.as<MarketScoreRes>();
+      return then(res, [=, this] {
+        showScore(*res);
+        marketJar->Init(res);
+      });
+    }
+    case MSG::MarketGetScoreRes:
+      return then(messageEvent.as<MarketGetScoreRes>(), [this] { marketJar->RequestMallScoreBaseShowReq(); });
+    case MSG::MallScoreBaseShowRes: {
+      const auto res = messageEvent.as<MallScoreBaseShowRes>();
+      return then(res, [=, this] { UpDateActivityTime(res); });
+    }
+    case MSG::MarketFurnitureCreateRes: {
+      const auto res = messageEvent.as<MarketFurnitureCreateRes>();
+      return then(res, [=, this] {
+        if (!MarketScene::instance) return;
+        MarketScene::instance->InitFurniture({res, &res->info()});
+        MarketScene::instance->SortAllObjects();
+        buildMenu->Hide();
+        MarketScene::guideStepDone(9);
+      });
+    }
+  }
+}
+
+void MarketSceneUI::showScore(const MarketScoreRes& res) {
+  GemText->setText(str(int64_t(res.scorenum())));
+  ShouYinTaiGetNum = res.reward().empty() ? 0 : float(res.reward(0).num());
+}
+
+void MarketSceneUI::UpDateActivityTime(std::shared_ptr<const MallScoreBaseShowRes> res) {
+  HOTFIX(this, res);
+  refreshTime = res->scorerefreshtime();
+  OrlDebug::Log(str("the market's score counts until ", refreshTime));
+  UpdateLimitTime();
+}
+
+void MarketSceneUI::UpdateLimitTime() {
+  HOTFIX(this);
+  timeText->setText(timeLeft(refreshTime / 1000 - Net::Connection::now()));
+}
+
+// --- The panels ---
+
+void MarketSceneUI::OpenMarketJar() {
+  HOTFIX(this);
+  marketJar->Show();
+}
+
+void MarketSceneUI::OpenPopInfo(Ref<MarketFurniture> furniture) {
+  HOTFIX(this, furniture);
+  popInfo->Show(furniture);
+}
+
+void MarketSceneUI::ClosePopInfo() {
+  HOTFIX(this);
+  if (popInfo->object().active()) popInfo->Close();
+}
+
+void MarketSceneUI::OpenMarketLogs() {
+  HOTFIX(this);
+  menuNode->setActive(false);
+  marketLogs->Open();
+}
+
+void MarketSceneUI::CloseMarketLogs() {
+  HOTFIX(this);
+  marketLogs->effect->Close(mine([this] {
+                              MarketScene::guideStepDone(10);
+                              menuNode->setActive(true);
+                            }),
+                            false);
+}
+
+void MarketSceneUI::OpenBuildMenu() {
+  HOTFIX(this);
+  menuNode->setActive(false);
+  buildMenu->Show();
+}
+
+void MarketSceneUI::OnCloseBuildMenu() {
+  HOTFIX(this);
+  menuNode->setActive(true);
+}
+
+void MarketSceneUI::OnClickUseScore() {
+  HOTFIX(this);
+  MarketScene::guideStepDone(11, true);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->openExchangeWnd();
+}
+
+void MarketSceneUI::OnClickOpenMonthlyCard() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->OpenMonthlyCard();
+}
+
+void MarketSceneUI::HelpShuoMing() {
+  HOTFIX(this);
+  using TipType = CommonVariable::TipType;
+  if (MainButtonUi::_instance)
+    MainButtonUi::_instance->showHelp(CommonVariable::channel == "tolvan" ? TipType::helpMarketScore
+                                                                          : TipType::helpMarketGold);
+}
+
+void MarketSceneUI::UpdateGetVideoButton(int num) {
+  HOTFIX(this, num);
+  marketJar->UpdateGetVideoButton(num);
+}
