@@ -12,6 +12,7 @@
 #include "tasks.h"
 #include "town.h"
 #include "videos.h"
+#include "workers.h"
 
 using namespace protocol;
 using nlohmann::json;
@@ -142,6 +143,7 @@ const bool removes = on<BuildingSellReq>([](Player& player, const BuildingSellRe
   const std::string entry = "building_base_" + std::to_string(building->type);
   for (const json& row : Tables::rows("t_menu_icon")) {
     if (row["building_type"] != entry || row.value("F_dismantle", 0)) continue;
+    sendAllHome(player, request.id(), reply);
     building->state = Standing::Removed;
     return tell(Other, request.id(), *building, reply);
   }

@@ -1,14 +1,14 @@
-// The player's heroes: who has been drawn, what they have learned, and where they work.
+// The player's heroes: who has been drawn, what they have learned, and who has been sold.
 #include "heroes.h"
 
 #include <algorithm>
 #include <cstdio>
 #include <random>
 
-#include "game/heroMsg.pb.h"
 #include "items.h"
 #include "tables.h"
 #include "tasks.h"
+#include "workers.h"
 
 using namespace protocol;
 using nlohmann::json;
@@ -18,23 +18,11 @@ namespace {
 constexpr int drawsADay = 100;
 constexpr int heroGroup = 3;  // of t_hero_draw_info; ten draws bring one of them at least
 
-struct Heroes {
-  std::map<int, HeroInfo> all;
-  std::map<int, HeroFavor> favors;  // by model
-  int drawn = 0;                    // today
-  int64_t day = -1;
-};
-
-Heroes& today(Player& player, const Reply& reply) {
-  Heroes& heroes = player.of<Heroes>();
+Roster& today(Player& player, const Reply& reply) {
+  Roster& heroes = player.of<Roster>();
   if (const int64_t day = reply.server.millis() / 86400000; std::exchange(heroes.day, day) != day)
     heroes.drawn = 0;
   return heroes;
-}
-
-void list(Player& player, HeroInfosRes& out) {
-  for (const auto& [id, hero] : player.of<Heroes>().all) *out.add_heros() = hero;
-  for (const auto& [model, favor] : player.of<Heroes>().favors) *out.add_favors() = favor;
 }
 
 const json* find(const std::string& table, auto wanted) {
@@ -43,8 +31,9 @@ const json* find(const std::string& table, auto wanted) {
   return row == rows.end() ? nullptr : &*row;
 }
 
-const bool lists = on<HeroInfosReq>(
-    [](Player& player, const HeroInfosReq&, Reply& reply) { list(player, reply.send<HeroInfosRes>()); });
+const bool lists = on<HeroInfosReq>([](Player& player, const HeroInfosReq&, Reply& reply) {
+  tellHeroes(player, reply.send<HeroInfosRes>());
+});
 
 // --- Drawing ---
 
@@ -74,7 +63,7 @@ const bool draws = on<HeroDrawReq>([](Player& player, const HeroDrawReq& request
   const json& kind = Tables::row("t_hero_draw_config", request.drawtpye());
   if (kind.is_null()) return;
   const int number = kind["F_draw_num"];
-  Heroes& heroes = today(player, reply);
+  Roster& heroes = today(player, reply);
   if (heroes.drawn + number > drawsADay) return tip(reply, fewLeft);
   const auto tickets = costOf(kind["F_cost1"]);
   const bool enough = std::ranges::all_of(
@@ -124,8 +113,8 @@ int needed(int model, int level) {  // 0 at the top
 
 const bool learns = on<HeroLevelUpgradeReq>([](Player& player, const HeroLevelUpgradeReq& request,
                                                Reply& reply) {
-  const auto favor = player.of<Heroes>().favors.find(request.id());
-  if (favor == player.of<Heroes>().favors.end() || !needed(request.id(), favor->second.level())) return;
+  const auto favor = player.of<Roster>().favors.find(request.id());
+  if (favor == player.of<Roster>().favors.end() || !needed(request.id(), favor->second.level())) return;
   std::map<int, int> presents;
   int64_t experience = favor->second.exp();
   for (const Item& item : request.items()) {
@@ -145,56 +134,42 @@ const bool learns = on<HeroLevelUpgradeReq>([](Player& player, const HeroLevelUp
   *reply.push<HeroExpRes>().add_explist() = favor->second;
 });
 
+const json& starRow(const HeroInfo& hero) {
+  return *find("t_hero_star", [&](const json& row) {
+    return row["f_hero_id"] == hero.modelid() && row["F_hero_star"] == hero.star();
+  });
+}
+
 const bool rises =
     on<HeroStarUpgradeReq>([](Player& player, const HeroStarUpgradeReq& request, Reply& reply) {
-      const auto hero = player.of<Heroes>().all.find(request.id());
-      if (hero == player.of<Heroes>().all.end()) return;
-      const json* row = find("t_hero_star", [&](const json& row) {
-        return row["f_hero_id"] == hero->second.modelid() && row["F_hero_star"] == hero->second.star();
-      });
-      const auto cost = costOf(row->value("F_star_upgrade_cost", ""));
+      const auto hero = player.of<Roster>().all.find(request.id());
+      if (hero == player.of<Roster>().all.end()) return;
+      const auto cost = costOf(starRow(hero->second).value("F_star_upgrade_cost", ""));
       if (cost.empty() || !charge(player, cost, reply)) return;
       hero->second.set_star(hero->second.star() + 1);
       *reply.push<HeroInfoUpdataRes>().add_heros() = hero->second;
     });
 
-// --- Working ---
-
-// Whoever asks knows these heroes by their ids alone.
-const bool tellsWorkers =
-    on<HeroRelationBuildingReq>([](Player& player, const HeroRelationBuildingReq& request, Reply& reply) {
-      auto& answer = reply.send<HeroRelationBuildingRes>();
-      answer.set_buildingid(request.buildingid());
-      for (const auto& [id, hero] : player.of<Heroes>().all)
-        if (hero.buildingid() == request.buildingid()) answer.add_heroid(id);
-      if (answer.heroid_size()) list(player, reply.ahead<HeroInfosRes>());
-    });
-
-const bool goesToWork =
-    on<HeroEnterBuildingReq>([](Player& player, const HeroEnterBuildingReq& request, Reply& reply) {
-      const auto hero = player.of<Heroes>().all.find(request.heroid());
-      if (hero == player.of<Heroes>().all.end()) return;
-      hero->second.set_buildingid(request.buildingid());
-      auto& answer = reply.send<HeroEnterBuildingRes>();
-      answer.set_buildingid(request.buildingid());
-      answer.set_heroid(request.heroid());
-      progress(player, Counted::SentToWork, hero->second.modelid(), 1, reply);
-    });
-
-const bool goesHome =
-    on<HeroLeaveBuildingReq>([](Player& player, const HeroLeaveBuildingReq& request, Reply& reply) {
-      const auto hero = player.of<Heroes>().all.find(request.heroid());
-      if (hero == player.of<Heroes>().all.end()) return;
-      hero->second.set_buildingid(0);
-      auto& answer = reply.send<HeroLeaveBuildingRes>();
-      answer.set_buildingid(request.buildingid());
-      answer.set_heroid(request.heroid());
-    });
+const bool sells = on<HeroDeleteReq>([](Player& player, const HeroDeleteReq& request, Reply& reply) {
+  auto& heroes = player.of<Roster>().all;
+  std::map<int, int> price;
+  auto& answer = reply.send<HeroInfoDeleteRes>();
+  for (const int id : request.heroid()) {
+    const auto hero = heroes.find(id);
+    if (hero == heroes.end()) continue;
+    for (const auto& [item, count] : costOf(starRow(hero->second).value("F_hero_sell", "")))
+      price[item] += count;
+    if (hero->second.buildingid()) sendTo(player, hero->second, 0, reply);
+    heroes.erase(hero);
+    answer.add_heroid(id);
+  }
+  if (!price.empty()) give(player, price, reply);
+});
 
 }  // namespace
 
 void hire(Player& player, int model, int count, Reply& reply) {
-  Heroes& heroes = player.of<Heroes>();
+  Roster& heroes = player.of<Roster>();
   HeroFavor& favor = heroes.favors[model];
   favor.set_modelid(model);
   favor.set_level(std::max(favor.level(), 1));
@@ -206,4 +181,14 @@ void hire(Player& player, int model, int count, Reply& reply) {
     hero.set_star(1);
   }
   progress(player, Counted::Hired, model, count, reply);
+}
+
+void tellHeroes(Player& player, HeroInfosRes& out) {
+  Roster& heroes = player.of<Roster>();
+  heroes.told.clear();
+  for (const auto& [id, hero] : heroes.all) {
+    *out.add_heros() = hero;
+    heroes.told.insert(id);
+  }
+  for (const auto& [model, favor] : heroes.favors) *out.add_favors() = favor;
 }

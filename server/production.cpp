@@ -11,6 +11,7 @@
 #include "tables.h"
 #include "tasks.h"
 #include "town.h"
+#include "workers.h"
 
 using namespace protocol;
 using nlohmann::json;
@@ -23,6 +24,7 @@ enum Tip { LevelLow = 206, QueueFull = 70703, BagFull = 70742 };
 constexpr int waterworks = 118, field = 201, mineralWater = 4181;
 constexpr size_t finishedRow = 6;  // with so many products waiting, a factory's machine stops
 constexpr int richHarvest = 10;    // every tenth one gives twice as much
+constexpr int fastest = 8000;      // parts of 10000 that can be saved
 
 struct Job {
   int recipe = 0;
@@ -33,7 +35,7 @@ struct Site {
   std::map<int, Job> jobs;             // by slot, from 1. A factory has one machine
   std::vector<int> waiting, finished;  // a factory's recipes
   int64_t roomSince = 0;               // for another finished product
-  int faster = 0;                      // by buffs, in parts of 10000
+  int faster = 0, wiser = 0;           // by buffs and heroes, in parts of 10000
 };
 struct Production {
   std::map<int, Site> sites;  // by building
@@ -88,7 +90,9 @@ Place find(Player& owner, int id, int64_t now) {
   if (found == buildings.end() || found->second.state != Standing::Idle) return {};
   if (const int kind = kindOf(found->second); kind != Factory && kind != Farm) return {};
   const Place place{&found->second, &owner.of<Production>().sites[id]};
-  place.site->faster = buffOf(owner, found->second.type, now);
+  const Skills skills = skillsFor(owner, id);
+  place.site->faster = std::min(buffOf(owner, found->second.type, now) + skills.speed, fastest);
+  place.site->wiser = skills.experience;
   run(*place.building, *place.site, now);
   return place;
 }
@@ -99,25 +103,31 @@ int yieldOf(const Job& job) {
 
 // --- Reports ---
 
-void describe(int slot, const Job& job, SynthesisData& out) {
+// Rounded up, or nobody would notice what is learned from small things.
+int experienceFrom(const Site& site, const json& recipe) {
+  const int experience = recipe["F_exp"];
+  return experience + (experience * site.wiser + 9999) / 10000;
+}
+
+void describe(int slot, const Site& site, const Job& job, SynthesisData& out) {
   const json& recipe = recipeOf(job.recipe);
   out.set_index(slot);
   out.set_synthesisid(job.recipe);
   out.set_starttime(job.start);
   out.set_endtime(job.end);
   out.set_nownum(yieldOf(job));
-  out.set_exp(recipe["F_exp"]);
+  out.set_exp(experienceFrom(site, recipe));
 }
 
 void describe(int id, const Site& site, int change, BuildingHusbandryRes& out) {
   out.set_buildingid(id);
   out.set_changetype(change);
-  for (const auto& [slot, job] : site.jobs) describe(slot, job, *out.add_synthesisdata());
+  for (const auto& [slot, job] : site.jobs) describe(slot, site, job, *out.add_synthesisdata());
 }
 
 void describe(int id, const Site& site, BuildingFactoryRes& out) {
   out.set_buildingid(id);
-  for (const auto& [slot, job] : site.jobs) describe(slot, job, *out.mutable_synthesisdata());
+  for (const auto& [slot, job] : site.jobs) describe(slot, site, job, *out.mutable_synthesisdata());
   for (const int recipe : site.waiting) out.add_waitlist(recipe);
   for (const int made : site.finished) {
     const json& recipe = recipeOf(made);
@@ -126,7 +136,7 @@ void describe(int id, const Site& site, BuildingFactoryRes& out) {
     item.set_synthesisid(made);
     item.set_itemid(recipe["F_item_id"]);
     item.set_num(recipe["F_number"]);
-    item.set_exp(recipe["F_exp"]);
+    item.set_exp(experienceFrom(site, recipe));
   }
 }
 
@@ -213,16 +223,23 @@ const bool collects = on<BuildingSynthesisCollectReq>(
       answer.set_synthesisid(made);
       answer.set_buildingid(id);
 
-      const bool rich = ++player.of<Production>().collected % richHarvest == 0;
-      give(player, {{item, rich ? 2 * number : number}, {Bag::Experience, recipe["F_exp"]}}, reply);
+      std::map<int, int> extra = workersBring(player, id, item, now);
+      if (++player.of<Production>().collected % richHarvest == 0) extra[item] += number;
+      std::map<int, int> gained = extra;
+      gained[item] += number;
+      gained[Bag::Experience] += experienceFrom(*place.site, recipe);
+      give(player, gained, reply);
       tell(id, place, Collected, reply);
       progress(player, Counted::Made, item, 1, reply);
-      if (!rich) return;
-      ItemFlyShowInfo& extra = *reply.push<ItemFlyShowRes>().add_items();
-      extra.set_buildingid(id);
-      extra.set_synindex(index);
-      extra.add_items()->set_itemid(item);
-      extra.mutable_items(0)->set_num(number);
+      if (extra.empty()) return;
+      ItemFlyShowInfo& shown = *reply.push<ItemFlyShowRes>().add_items();
+      shown.set_buildingid(id);
+      shown.set_synindex(index);
+      for (const auto& [more, count] : extra) {
+        Item& one = *shown.add_items();
+        one.set_itemid(more);
+        one.set_num(count);
+      }
     });
 
 const bool hurries = speedsUp([](Player& player, const BuildingAccelerateReq& request, Reply& reply) {
@@ -296,4 +313,13 @@ bool growFaster(Player& owner, int id, float part, int64_t now) {
   if (job.end <= now) return false;
   job.end -= int64_t(float(job.end - now) * part);
   return true;
+}
+
+bool canBeEntered(int buildingType) {
+  const int kind = kindOf({buildingType});
+  return (kind == Factory || kind == Farm) && buildingType != waterworks && buildingType != field;
+}
+
+void passTime(Player& owner, int building, int64_t now) {
+  find(owner, building, now);
 }

@@ -18,3 +18,8 @@ bool growFaster(Player& owner, int field, float part, int64_t now);
 int ripeField(Player& owner, int64_t now);
 // Takes one of it away. The product, or 0 where there is too little.
 int takeCrop(Player& owner, int field, int64_t now);
+
+// Factories and farms into which the player can go; heroes can work there.
+bool canBeEntered(int buildingType);
+// Finishes what has been made until now, before something changes that makes it faster or slower.
+void passTime(Player& owner, int building, int64_t now);
