@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/AssetsManager.h"
 #include "core/LoadExcelData.h"
 #include "core/tables/hero.h"
 #include "core/utils.h"
@@ -9,15 +10,22 @@
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/heroMsg.pb.h"
+#include "hero/HeroDetail.h"
 #include "hero/HeroManagerPlus.h"
+#include "hero/HeroUpgrade.h"
 #include "hero/WorkingSelect.h"
 #include "hero/heroCellNode.h"
+#include "hero/heroStars.h"
+#include "task/Guide.h"
+#include "ui/MainButtonUi.h"
 #include "ui/ToastManager.h"
 #include "ui/itemCell.h"
 
 MEMBERS(HeroBaseUpdate, BaseWindow, OnClickRare, OnClickRareSelect, OnClickLevel, OnClickLevelSelect,
-        ShowSelect, UpdateContent, DefaultSelection, rare, rareSelect, level, levelSelect, rareTxt, levelTxt,
-        sortOff, sortOn, HeroContent, workingSelect)
+        ShowSelect, UpdateContent, DefaultSelection, showHeroDetail, rare, rareSelect, level, levelSelect,
+        rareTxt, levelTxt, sortOff, sortOn, HeroContent, workingSelect, HeroSpineParent, detailNode,
+        emptyNode, heroName, heroLevelText, lvskillDesText, starskillDesText, heroRareBoard, currStarContent,
+        details)
 
 namespace {
 
@@ -38,7 +46,19 @@ void HeroBaseUpdate::ShowWindow(int type, bool needEffect, Ref<UBuilding> buildi
   byRare = byLevel = {};
   showOrder();
   workingSelect->Init();
+  details->object().setActive(false);
   BaseWindow::ShowWindow(type, needEffect, building, callback, FromMainUI, RequestCallback);
+}
+
+void HeroBaseUpdate::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
+  HOTFIX(this, needEffect, callback, ControlBtn);
+  BaseWindow::HideWindow(needEffect, mine([=, this] {
+                           portrait.putAway();
+                           if (callback) callback();
+                           if (!Guide::guiding && MainButtonUi::_instance)
+                             MainButtonUi::_instance->checkCloseGuide(false);
+                         }),
+                         ControlBtn);
 }
 
 // --- The order ---
@@ -110,6 +130,9 @@ void HeroBaseUpdate::ShowSelect() {
 void HeroBaseUpdate::UpdateContent() {
   HOTFIX(this);
   haslist.clear();
+  // Whoever has been sold is chosen no more; whom the filter leaves out still is.
+  if (curryHeroMessage && !HeroManagerPlus::heroInfos.contains(curryHeroMessage->info->id()))
+    curryHeroMessage = nullptr;
   for (const auto& [id, hero] : HeroManagerPlus::heroInfos)
     if (const auto row = HeroStarJsonData::star(hero->modelid(), 1); row && workingSelect->lists(*row))
       haslist.push_back(entryOf(hero, row->F_quality));
@@ -121,16 +144,55 @@ void HeroBaseUpdate::UpdateContent() {
     heroCellNode& cell = *cellAt(*HeroContent, i).get<heroCellNode>();
     const HeroEntry& hero = haslist[size_t(i)];
     cell.object().setActive(true);
-    cell.init(hero);
+    cell.init(hero, heroCellType);
     const bool first = i == 0 && !curryHeroMessage;
     if (first || (curryHeroMessage && curryHeroMessage->info->id() == hero->info->id())) chosen = cell;
   }
   endCells(*HeroContent, int(haslist.size()));
   if (chosen) chosen->UpdateCultivate();
+  detailNode->setActive(bool(curryHeroMessage));
+  emptyNode->setActive(!curryHeroMessage);
+}
+
+void HeroBaseUpdate::listAll() {
+  workingSelect->Init();
+  UpdateContent();
+}
+
+// --- The chosen hero ---
+
+void HeroBaseUpdate::choose(int hero) {
+  for (heroCellNode* cell : HeroContent->inChildren<heroCellNode>())
+    if (cell->HeroCellMessage()->info->id() == hero) return cell->UpdateCultivate();
 }
 
 void HeroBaseUpdate::DefaultSelection(Ref<heroCellNode> CellCard) {
   HOTFIX(this, CellCard);
   curryHeroMessage = CellCard->HeroCellMessage();
   for (heroCellNode* cell : HeroContent->inChildren<heroCellNode>()) cell->choose(cell == CellCard.get());
+  const HeroInfo& hero = *curryHeroMessage->info;
+  const HeroFavor& favor = *curryHeroMessage->favor;
+  const auto level = HeroFavorJsonData::getItemData(tableKey(favor.modelid(), favor.level()));
+  const auto star = HeroStarJsonData::star(hero.modelid(), hero.star());
+  heroLevelText->setText(str(favor.level(), "级"));
+  lvskillDesText->setText(level ? skillText(*level) : "");
+  starskillDesText->setText(star ? skillText(*star) : "");
+}
+
+void HeroBaseUpdate::UpdateHero(HeroEntry heroCellMessage) {
+  HOTFIX(this, heroCellMessage);
+  const HeroInfo& hero = *heroCellMessage->info;
+  const auto row = HeroStarJsonData::star(hero.modelid(), 1);
+  if (!object().active() || !row) return;
+  if (portrait.model() != hero.modelid()) portrait.show(hero.modelid(), *HeroSpineParent, 1.25f);
+  heroName->setText(row->F_hero_name);
+  heroRareBoard->sprite = AssetsManager::LoadHeroTitleSprite(row->F_quality);
+  showStars(*currStarContent, hero.star());
+}
+
+void HeroBaseUpdate::showHeroDetail() {
+  HOTFIX(this);
+  constexpr int type = 10003;
+  details->init(curryHeroMessage->info->modelid());
+  details->ShowWindow(type, true, {}, nullptr, false, nullptr);
 }

@@ -3,9 +3,11 @@
 #include <vector>
 
 #include "engine/sprite.h"
+#include "hero/HeroSpineManager.h"
 #include "protocol/messages.h"
 #include "ui/BaseWindow.h"
 
+class HeroDetail;
 class Image;
 class WorkingSelect;
 class heroCellNode;
@@ -18,7 +20,7 @@ struct HeroBaseMessage {
 };
 using HeroEntry = std::shared_ptr<const HeroBaseMessage>;
 
-// A window with the player's heroes in cells, sorted and filtered. One of them is chosen.
+// A window with the player's heroes in cells, sorted and filtered. One of them is chosen and shown at large.
 class HeroBaseUpdate : public BaseWindow {
  public:
   static constexpr int pointerupID = 314156000;  // the lock of the buttons that sort
@@ -28,6 +30,7 @@ class HeroBaseUpdate : public BaseWindow {
 
   void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
                   Action RequestCallback) override;
+  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
 
   // By quality, by level, or by both; the arrows turn the order round.
   virtual void OnClickRare();
@@ -38,9 +41,15 @@ class HeroBaseUpdate : public BaseWindow {
 
   virtual void UpdateContent();
   virtual void DefaultSelection(Ref<heroCellNode> CellCard);
-  virtual void UpdateHero(HeroEntry heroCellMessage) = 0;  // shows the chosen one at large
+  void UpdateHero(HeroEntry heroCellMessage);
+  void showHeroDetail();  // what he is like at his best
 
   static void members(Class&);
+
+ protected:
+  int heroCellType = 1;  // 0: the cells say where the heroes work, not what they are called
+  void listAll();        // without a filter
+  void choose(int hero);
 
  private:
   struct Order {
@@ -58,4 +67,10 @@ class HeroBaseUpdate : public BaseWindow {
   Sprite sortOff, sortOn;
   Bound<SceneObject> HeroContent;
   Bound<WorkingSelect> workingSelect;
+
+  HeroPortrait portrait;
+  Bound<SceneObject> HeroSpineParent, detailNode, emptyNode, currStarContent;
+  Bound<Text> heroName, heroLevelText, lvskillDesText, starskillDesText;
+  Bound<Image> heroRareBoard;
+  Bound<HeroDetail> details;
 };

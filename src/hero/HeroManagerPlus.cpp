@@ -1,16 +1,16 @@
 #include "hero/HeroManagerPlus.h"
 
-#include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
 #include "core/LoadExcelData.h"
 #include "core/coloured.h"
 #include "core/tables/hero.h"
 #include "engine/hotfix.h"
-#include "engine/image.h"
 #include "engine/text.h"
 #include "game/heroMsg.pb.h"
-#include "hero/HeroDetail.h"
+#include "hero/HeroDisptch.h"
+#include "hero/HeroEditManager.h"
 #include "hero/HeroLevelUp.h"
+#include "hero/HeroRelationManager.h"
 #include "hero/HeroUpgrade.h"
 #include "hero/heroCellNode.h"
 #include "hero/heroStars.h"
@@ -18,18 +18,17 @@
 #include "market/stock.h"
 #include "net/messageValue.h"
 #include "net/send.h"
-#include "task/Guide.h"
 #include "ui/EffectsManager.h"
 #include "ui/MainButtonUi.h"
 #include "ui/ToastManager.h"
 #include "ui/itemCell.h"
 
 MEMBERS(HeroManagerPlus, HeroBaseUpdate, instance, initListener, clearListener, requestHeroList, updateInfos,
-        updateRedDot, Clear, hide, onClickHelp, onClickEmploy, showLevelUpNode, showHeroDetail,
-        showStarUpNode, CloseStarUpNode, onClickUpgrade, UpdateHero, HeroSpineParent, detailNode, emptyNode,
-        heroName, heroLevelText, lvskillDesText, starskillDesText, heroRareBoard, currStarContent, btnLevelUp,
-        btnLevelMax, btnStarUp, btnStarMax, reddot, details, LevelUpNode, canUpgrade, starUpNode,
-        starUpContent, starUpItem, StarEffMang, starUpNum, starNowSkill, starNextSkill)
+        updateRedDot, Clear, hide, onClickHelp, onClickEmploy, onClickModels, onClickRelation, onClickEdit,
+        showHeroTrain, showLevelUpNode, showStarUpNode, CloseStarUpNode, onClickUpgrade, btnLevelUp,
+        btnLevelMax, btnStarUp, btnStarMax, reddot, LevelUpNode, modelNode, relationNode, editNode,
+        canUpgrade, starUpNode, starUpContent, starUpItem, StarEffMang, starUpNum, starNowSkill,
+        starNextSkill)
 
 Ref<HeroManagerPlus> HeroManagerPlus::instance;
 
@@ -48,7 +47,8 @@ void HeroManagerPlus::ShowWindow(int type, bool needEffect, Ref<UBuilding> build
                                  bool FromMainUI, Action RequestCallback) {
   HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
   for (const Ref<SceneObject>& panel :
-       {Ref<SceneObject>(starUpNode), Ref(LevelUpNode->object()), Ref(details->object())})
+       {Ref<SceneObject>(starUpNode), Ref(LevelUpNode->object()), Ref(modelNode->object()),
+        Ref(relationNode->object()), Ref(editNode->object())})
     panel->setActive(false);
   HeroBaseUpdate::ShowWindow(type, needEffect, building, callback, FromMainUI, mine([this] {
                                UpdateContent();  // as it was known last
@@ -56,17 +56,9 @@ void HeroManagerPlus::ShowWindow(int type, bool needEffect, Ref<UBuilding> build
                              }));
 }
 
-void HeroManagerPlus::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
-  HOTFIX(this, needEffect, callback, ControlBtn);
-  const auto closed = [] {
-    freeMain();
-    if (!Guide::guiding && MainButtonUi::_instance) MainButtonUi::_instance->checkCloseGuide(false);
-  };
-  BaseWindow::HideWindow(needEffect, mine([=, this] {
-                           portrait.putAway();
-                           closed();
-                         }),
-                         ControlBtn);
+void HeroManagerPlus::HideWindow(bool needEffect, Action, bool ControlBtn) {
+  HOTFIX(this, needEffect, nullptr, ControlBtn);
+  HeroBaseUpdate::HideWindow(needEffect, &freeMain, ControlBtn);
 }
 
 void HeroManagerPlus::hide() {
@@ -90,62 +82,51 @@ void HeroManagerPlus::showLevelUpNode() {
   LevelUpNode->Show();
 }
 
-void HeroManagerPlus::refreshLevelUp() {
-  if (LevelUpNode->object().activeInScene()) LevelUpNode->Init();
+void HeroManagerPlus::onClickModels() {
+  HOTFIX(this);
+  modelNode->show(curryHeroMessage ? curryHeroMessage->info->modelid() : 0);
 }
 
-void HeroManagerPlus::showHeroDetail() {
+void HeroManagerPlus::onClickRelation() {
   HOTFIX(this);
-  constexpr int type = 10003;
-  details->init(curryHeroMessage->info->modelid());
-  details->ShowWindow(type, true, {}, nullptr, false, nullptr);
+  relationNode->show();
+}
+
+void HeroManagerPlus::onClickEdit() {
+  HOTFIX(this);
+  listAll();
+  editNode->show();
+}
+
+void HeroManagerPlus::showHeroTrain(int hero) {
+  HOTFIX(this, hero);
+  choose(hero);
+  if (starCost(curryHeroMessage->info->modelid(), curryHeroMessage->info->star()).empty())
+    return ToastManager::tip("已达到最高星级");
+  showStarUpNode();
+}
+
+void HeroManagerPlus::refresh() {
+  UpdateContent();
+  if (LevelUpNode->object().activeInScene()) LevelUpNode->Init();
+  editNode->updateHeroList(lastRes, false);
 }
 
 // --- The chosen hero ---
 
-void HeroManagerPlus::UpdateContent() {
-  HOTFIX(this);
-  HeroBaseUpdate::UpdateContent();
-  detailNode->setActive(bool(curryHeroMessage));
-  emptyNode->setActive(!curryHeroMessage);
-}
-
 void HeroManagerPlus::DefaultSelection(Ref<heroCellNode> CellCard) {
   HOTFIX(this, CellCard);
   HeroBaseUpdate::DefaultSelection(CellCard);
-  heroLevelText->setText(str(curryHeroMessage->favor->level(), "级"));
-  showLevelSkill();
-  showStarSkill();
-}
-
-void HeroManagerPlus::showLevelSkill() {
-  const HeroFavor& favor = *curryHeroMessage->favor;
-  const auto row = HeroFavorJsonData::getItemData(tableKey(favor.modelid(), favor.level()));
-  const bool goesOn = row && row->f_hero_favor_exp > 0;
-  lvskillDesText->setText(row ? skillText(*row) : "");
-  btnLevelUp->setActive(goesOn);
-  btnLevelMax->setActive(!goesOn);
-}
-
-void HeroManagerPlus::showStarSkill() {
   const HeroInfo& hero = *curryHeroMessage->info;
-  const auto row = HeroStarJsonData::star(hero.modelid(), hero.star());
+  const HeroFavor& favor = *curryHeroMessage->favor;
+  const auto level = HeroFavorJsonData::getItemData(tableKey(favor.modelid(), favor.level()));
+  const bool learns = level && level->f_hero_favor_exp > 0;
+  btnLevelUp->setActive(learns);
+  btnLevelMax->setActive(!learns);
   const ItemCounts cost = starCost(hero.modelid(), hero.star());
-  starskillDesText->setText(row ? skillText(*row) : "");
   btnStarUp->setActive(!cost.empty());
   btnStarMax->setActive(cost.empty());
   reddot->setActive(holds(cost));
-}
-
-void HeroManagerPlus::UpdateHero(HeroEntry heroCellMessage) {
-  HOTFIX(this, heroCellMessage);
-  const HeroInfo& hero = *heroCellMessage->info;
-  const auto row = HeroStarJsonData::star(hero.modelid(), 1);
-  if (!object().active() || !row) return;
-  if (portrait.model() != hero.modelid()) portrait.show(hero.modelid(), *HeroSpineParent, 1.25f);
-  heroName->setText(row->F_hero_name);
-  heroRareBoard->sprite = AssetsManager::LoadHeroTitleSprite(row->F_quality);
-  showStars(*currStarContent, hero.star());
 }
 
 // --- The next star ---

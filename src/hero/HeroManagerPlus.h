@@ -2,15 +2,16 @@
 
 #include "core/orderedMap.h"
 #include "hero/HeroBaseUpdate.h"
-#include "hero/HeroSpineManager.h"
 #include "net/msg.h"
 
 namespace Message {
 class MessageEvent;
 }
 class EffectsManager;
-class HeroDetail;
+class HeroDisptch;
+class HeroEditManager;
 class HeroLevelUp;
+class HeroRelationManager;
 
 // The player's heroes, as the server listed them last; and the window in which the player looks through them.
 class HeroManagerPlus : public HeroBaseUpdate {
@@ -38,32 +39,29 @@ class HeroManagerPlus : public HeroBaseUpdate {
   void hide();
   void onClickHelp();
   void onClickEmploy();
+  void onClickModels();    // all kinds of heroes
+  void onClickRelation();  // their bonds
+  void onClickEdit();      // all of them as cards, to raise or to sell them
+  void showHeroTrain(int hero);
   void showLevelUpNode();
-  void showHeroDetail();
   void showStarUpNode();
   void CloseStarUpNode();
   void onClickUpgrade();
 
-  void UpdateContent() override;
   void DefaultSelection(Ref<heroCellNode> CellCard) override;
-  void UpdateHero(HeroEntry heroCellMessage) override;
 
   void created() override;
   void destroyed() override;
   static void members(Class&);
 
  private:
-  void showLevelSkill();
-  void showStarSkill();
-  void refreshLevelUp();
+  void refresh();  // there is a new list
 
-  HeroPortrait portrait;
-  Bound<SceneObject> HeroSpineParent, detailNode, emptyNode;
-  Bound<Text> heroName, heroLevelText, lvskillDesText, starskillDesText;
-  Bound<Image> heroRareBoard;
-  Bound<SceneObject> currStarContent, btnLevelUp, btnLevelMax, btnStarUp, btnStarMax, reddot;
-  Bound<HeroDetail> details;
+  Bound<SceneObject> btnLevelUp, btnLevelMax, btnStarUp, btnStarMax, reddot;
   Bound<HeroLevelUp> LevelUpNode;
+  Bound<HeroDisptch> modelNode;
+  Bound<HeroRelationManager> relationNode;
+  Bound<HeroEditManager> editNode;
 
   bool canUpgrade = false;  // all that the next star costs is there
   Bound<SceneObject> starUpNode, starUpContent, starUpItem;

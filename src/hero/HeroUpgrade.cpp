@@ -10,6 +10,8 @@
 #include "core/tables/item.h"
 #include "core/tables/production.h"
 #include "engine/hotfix.h"
+#include "game/heroMsg.pb.h"
+#include "hero/HeroManagerPlus.h"
 
 MEMBERS(HeroUpgrade, void, parseSkillDescribe)
 
@@ -109,4 +111,14 @@ std::string HeroUpgrade::parseSkillDescribe(std::vector<std::string> datalist, i
   for (const auto& [mark, value] : numbers) replaceAll(skill.sentence, mark, destype < 0 ? value : "");
   replaceAll(skill.sentence, "{s}", coloured(skill.group));
   return skill.sentence;
+}
+
+std::string skillsOf(const HeroInfo& hero) {
+  const auto* favor = HeroManagerPlus::heroFavors.get(hero.modelid());
+  const auto star = HeroStarJsonData::star(hero.modelid(), hero.star());
+  const auto level = HeroFavorJsonData::getItemData(tableKey(hero.modelid(), favor ? (*favor)->level() : 1));
+  if (!star || !level) return star ? skillText(*star) : level ? skillText(*level) : "";
+  if (star->F_skill_id == level->F_skill_id)
+    return HeroUpgrade::parseSkillDescribe({level->f_property, star->f_property}, star->F_skill_id, -1, "");
+  return skillText(*star) + "\n" + skillText(*level);
 }

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "core/table.h"
+#include "protocol/messages.h"
 
 // What the skills of heroes say to the player.
 struct HeroUpgrade {
@@ -22,3 +23,6 @@ std::string skillText(const Row& row, const std::string& color = "") {
              ? ""
              : HeroUpgrade::parseSkillDescribe({row.f_property}, row.F_skill_id, -1, color);
 }
+
+// What a hero can do by his stars and by his level: one sentence, or one for each.
+std::string skillsOf(const HeroInfo& hero);

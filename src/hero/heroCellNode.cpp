@@ -1,27 +1,33 @@
 #include "hero/heroCellNode.h"
 
 #include "core/AssetsManager.h"
+#include "core/coloured.h"
 #include "core/tables/hero.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/heroMsg.pb.h"
+#include "hero/dispatch.h"
 #include "hero/heroStars.h"
 #include "market/stock.h"
 
 MEMBERS(heroCellNode, Component, init, checkCanUpgrade, UpdateCultivate, heroBoard, starContent, canUpdateTag,
         heroIcon, itemBoard, level, nameText)
 
-void heroCellNode::init(HeroEntry heroBase) {
-  HOTFIX(this, heroBase);
+void heroCellNode::init(HeroEntry heroBase, int type) {
+  HOTFIX(this, heroBase, type);
   heroCellMessage = heroBase;
   const auto hero = HeroStarJsonData::star(heroBase->info->modelid(), 1);
   heroIcon->sprite = AssetsManager::LoadHeroHeadSprite(hero->F_hero_icon);
   itemBoard->sprite = AssetsManager::LoadItemBoardIcon(heroBase->quality + 2);  // as the hero's card has it
-  nameText->setText(hero->F_hero_name);
+  const std::string work = type == 0 ? workplaceOf(*heroBase->info) : "";
+  nameText->setText(type != 0      ? std::string(hero->F_hero_name)
+                    : work.empty() ? "休息中"
+                                   : coloured("#7689CF", work));
   level->setText(str(heroBase->favor->level()));
   showStars(*starContent, heroBase->info->star());
-  checkCanUpgrade();
+  canUpdateTag->setActive(false);
+  if (type != 0) checkCanUpgrade();
 }
 
 void heroCellNode::checkCanUpgrade() {

@@ -7,7 +7,7 @@ class heroCellNode : public Component {
  public:
   const HeroEntry& HeroCellMessage() const { return heroCellMessage; }
 
-  void init(HeroEntry heroBase);
+  void init(HeroEntry heroBase, int type);
   void checkCanUpgrade();  // marks a hero who can get his next star
   void UpdateCultivate();  // the player chooses him
   void choose(bool chosen);

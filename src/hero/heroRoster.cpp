@@ -8,6 +8,7 @@
 #include "game/heroMsg.pb.h"
 #include "hero/HeroEmploy.h"
 #include "hero/HeroManagerPlus.h"
+#include "hero/HeroWorking.h"
 #include "hero/heroStars.h"
 #include "market/stock.h"
 #include "net/MsgManager.h"
@@ -22,8 +23,8 @@ using Tarn::MsgManager;
 
 namespace {
 
-constexpr MSG::Id heard[] = {MSG::HeroInfosRes, MSG::HeroInfoUpdataRes, MSG::HeroInfoDeleteRes,
-                             MSG::HeroExpRes};
+constexpr MSG::Id heard[] = {MSG::HeroInfosRes, MSG::HeroInfoUpdataRes,    MSG::HeroInfoDeleteRes,
+                             MSG::HeroExpRes,   MSG::HeroEnterBuildingRes, MSG::HeroLeaveBuildingRes};
 constexpr int changed = -1;  // why the list is asked for: the server has said so
 
 bool canRise(const HeroInfo& hero) {
@@ -62,9 +63,9 @@ void HeroManagerPlus::onDataRes(MSG msg, const MessageEvent& messageEvent) {
       OrlDebug::Log("=================> on get hero list res " + logText(*list));
       updateInfos(list);
       updateRedDot(list);
-      if (!instance) return;
-      instance->UpdateContent();
-      return instance->refreshLevelUp();
+      if (HeroWorking::instance) HeroWorking::instance->updateRoster();
+      if (instance) instance->refresh();
+      return;
     }
     case MSG::HeroInfoUpdataRes:
       OrlDebug::Log("=================> on get hero info update res " +
@@ -75,10 +76,18 @@ void HeroManagerPlus::onDataRes(MSG msg, const MessageEvent& messageEvent) {
     case MSG::HeroInfoDeleteRes:
       OrlDebug::Log("=================> on get hero info update res " +
                     logText(*messageEvent.as<HeroInfoDeleteRes>()));
-      return;
+      return requestHeroList(changed);
     case MSG::HeroExpRes:
       OrlDebug::Log("=================> on get hero exp update res " +
                     logText(*messageEvent.as<HeroExpRes>()));
+      return requestHeroList(changed);
+    case MSG::HeroEnterBuildingRes:
+      OrlDebug::Log("=================> on get hero enter room res " +
+                    logText(*messageEvent.as<HeroEnterBuildingRes>()));
+      return requestHeroList(changed);
+    case MSG::HeroLeaveBuildingRes:
+      OrlDebug::Log("=================> on get hero left res " +
+                    logText(*messageEvent.as<HeroLeaveBuildingRes>()));
       return requestHeroList(changed);
   }
 }

@@ -224,7 +224,8 @@ void FactoryManager::onDataRes(MSG id, const MessageEvent& event) {
 
 void FactoryManager::UpdateBtnWorkSite(std::shared_ptr<const HeroRelationBuildingRes> workers) {
   HOTFIX(this, workers);
-  showWorker(*heroImage, *workers, factorySwitch->GoToWorkShop);
+  if (operaBuilding && operaBuilding->id == workers->buildingid())
+    showWorker(*heroImage, *workers, factorySwitch->GoToWorkShop);
 }
 
 void FactoryManager::updateBuffList(const BuffManager::Buffs& list) {

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/object.h"
+#include "protocol/messages.h"
+#include "ui/EffectsManager.h"
+
+class HeroModelCard;
+class ScrollView;
+class Text;
+
+// All kinds of heroes, those first whom the player has: what they can do, where they work, and their bond.
+class HeroDisptch : public Component {
+ public:
+  void show(int modelId);  // with this one chosen, or else the first
+  void Close();
+  void showModelSelect(Ref<HeroModelCard> target);
+  void onSelectCard(std::shared_ptr<const HeroInfo> info, Ref<SceneObject> target);
+
+  static void members(Class&);
+
+ private:
+  void updateCardList();
+  void showCard(SceneObject& card, const std::shared_ptr<const HeroInfo>& hero);
+  void updateRelationList(int relationId);
+
+  Ref<HeroModelCard> currentModel;
+  Ref<SceneObject> currentCard;
+  Bound<EffectsManager> effMang;
+  Bound<ScrollView> modelRect;
+  Bound<SceneObject> modelContent, cardContent, emptyNode, rdesContent, relationIcons;
+  Bound<Text> cardAttrDes, cardSkill, cardRelationName;
+};

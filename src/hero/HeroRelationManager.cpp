@@ -1,0 +1,59 @@
+#include "hero/HeroRelationManager.h"
+
+#include "core/tables/hero.h"
+#include "engine/hotfix.h"
+#include "engine/text.h"
+#include "hero/bonds.h"
+#include "ui/itemCell.h"
+
+MEMBERS(HeroRelationManager, Component, show, Close, onSelect, currentRelation, effMang, listContent,
+        skillListContent, mainSkill)
+MEMBERS(HeroRelationListCell, Component, init, setSelect, onClick, relationId, title, listContent, secTag)
+
+void HeroRelationManager::show() {
+  HOTFIX(this);
+  int count = 0;
+  for (const auto& [id, relation] : HeroRelationMainJsonData::dataDic) {
+    HeroRelationListCell& cell = *cellAt(*listContent, count++).get<HeroRelationListCell>();
+    cell.object().setActive(true);
+    cell.init(id);
+    if (count == 1) onSelect(id, cell);
+  }
+  endCells(*listContent, count);
+  object().setActive(true);
+  effMang->Open(nullptr, true, nullptr);
+}
+
+void HeroRelationManager::Close() {
+  HOTFIX(this);
+  effMang->Close(nullptr, false);
+}
+
+void HeroRelationManager::onSelect(int relationId, Ref<HeroRelationListCell> cell) {
+  HOTFIX(this, relationId, cell);
+  if (currentRelation) currentRelation->setSelect(false);
+  currentRelation = cell;
+  cell->setSelect(true);
+  mainSkill->setText("关系条件");
+  showConditions(*skillListContent, relationId);
+}
+
+// --- HeroRelationListCell ---
+
+void HeroRelationListCell::init(int relationId) {
+  HOTFIX(this, relationId);
+  this->relationId = relationId;
+  title->setText(bondName(relationId));
+  showMembers(*listContent, relationId);
+  setSelect(false);
+}
+
+void HeroRelationListCell::setSelect(bool selected) {
+  HOTFIX(this, selected);
+  secTag->setActive(selected);
+}
+
+void HeroRelationListCell::onClick() {
+  HOTFIX(this);
+  object().inParents<HeroRelationManager>()->onSelect(relationId, this);
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/object.h"
+#include "ui/EffectsManager.h"
+
+class HeroRelationListCell;
+class Text;
+
+// All bonds between heroes, and what each asks for.
+class HeroRelationManager : public Component {
+ public:
+  void show();
+  void Close();
+  void onSelect(int relationId, Ref<HeroRelationListCell> cell);
+
+  static void members(Class&);
+
+ private:
+  Ref<HeroRelationListCell> currentRelation;
+  Bound<EffectsManager> effMang;
+  Bound<SceneObject> listContent, skillListContent;
+  Bound<Text> mainSkill;
+};
+
+// One of them, with its members.
+class HeroRelationListCell : public Component {
+ public:
+  void init(int relationId);
+  void setSelect(bool selected);
+  void onClick();
+
+  static void members(Class&);
+
+ private:
+  int relationId = 0;
+  Bound<Text> title;
+  Bound<SceneObject> listContent, secTag;
+};

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "hero/HeroBaseUpdate.h"
+#include "net/msg.h"
+
+namespace Message {
+class MessageEvent;
+}
+class HeroWorkingSite;
+
+// The window in which the player sends heroes to work in a building, or calls them back.
+class HeroWorking : public HeroBaseUpdate {
+ public:
+  static Ref<HeroWorking> instance;
+
+  Ref<UBuilding> currentBuilding;  // kept when the window closes
+
+  HeroWorking() { heroCellType = 0; }
+  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
+                  Action RequestCallback) override;
+  void close();
+  void showHelp();
+  void showSite();  // the places of this building, and who gets on well there
+
+  void updateRoster();     // the server has sent a new list of heroes
+  void requestSiteList();  // who works here
+  static void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
+  void UpdateHeroRelationList(std::shared_ptr<const HeroRelationBuildingRes> res);
+
+  void DefaultSelection(Ref<heroCellNode> CellCard) override;
+  void onClickDispatch();
+  void onClickLeave();
+
+  void created() override;
+  void destroyed() override;
+  static void members(Class&);
+
+ private:
+  Bound<Text> buildingName, workers;
+  Bound<SceneObject> btnToWork, btnCallback;
+  Bound<HeroWorkingSite> site;
+};

@@ -1,0 +1,41 @@
+#include "hero/HeroWorkingSite.h"
+
+#include "building/UBuilding.h"
+#include "engine/hotfix.h"
+#include "game/heroMsg.pb.h"
+#include "hero/HeroMain.h"
+#include "hero/HeroRealationDispatch.h"
+#include "net/messageValue.h"
+
+MEMBERS(HeroWorkingSite, BaseWindow, currentBuilding, close, UpdateHeroRelationList, onClickDoing, page,
+        dispatchNode)
+
+void HeroWorkingSite::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
+                                 bool FromMainUI, Action RequestCallback) {
+  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
+  currentBuilding = building;
+  dispatchNode->object().setActive(false);
+  object().setActive(true);
+  // The camera is there already.
+  BaseWindow::ShowWindow(type, needEffect, {}, callback, FromMainUI, RequestCallback);
+}
+
+void HeroWorkingSite::close() {
+  HOTFIX(this);
+  HideWindow(true, nullptr, false);
+}
+
+void HeroWorkingSite::UpdateHeroRelationList(std::shared_ptr<const HeroRelationBuildingRes> reply) {
+  HOTFIX(this, reply);
+  page->UpdateHeroRelationList(reply);
+  dispatchNode->refresh();
+}
+
+void HeroWorkingSite::onClickDoing(int infoId) {
+  HOTFIX(this, infoId);
+  dispatchNode->UpdateHeroList(infoId);
+}
+
+bool HeroWorkingSite::hasModel(int model) const {
+  return page->hasModel(model);
+}

@@ -1,0 +1,51 @@
+#include "hero/heroCard.h"
+
+#include "building/UBuilding.h"
+#include "core/AssetsManager.h"
+#include "core/tables/hero.h"
+#include "engine/hotfix.h"
+#include "engine/image.h"
+#include "engine/text.h"
+#include "game/heroMsg.pb.h"
+#include "hero/HeroRealationDispatch.h"
+#include "hero/dispatch.h"
+#include "hero/heroStars.h"
+#include "net/messageValue.h"
+
+MEMBERS(heroCard, Component, show, setSelect, onClickCard, onClickDispatch, dispatch, button, heroName,
+        dispatchTip, heroIcon, starboard, secTag)
+
+void heroCard::show(std::shared_ptr<const HeroInfo> info, Ref<UBuilding> here) {
+  HOTFIX(this, info, here);
+  enum { rests, worksElsewhere, worksHere };
+  constexpr const char* labels[] = {"派遣", "换岗", "调离"};
+  currentCardInfo = info;
+  this->here = here;
+  const auto row = HeroStarJsonData::star(info->modelid(), 1);
+  heroName->setText(row->F_hero_name);
+  heroIcon->sprite = AssetsManager::LoadHeroHeadSprite(row->F_hero_icon);
+  showStars(*starboard, info->star());
+  const int state = info->buildingid() <= 0 ? rests : worksIn(*info, here) ? worksHere : worksElsewhere;
+  dispatch->sprite = button.at(size_t(state));
+  dispatchTip->setText(labels[state]);
+  dispatch->object().setTag("");
+  setSelect(false);
+}
+
+void heroCard::setSelect(bool sec) {
+  HOTFIX(this, sec);
+  secTag->setActive(sec);
+}
+
+void heroCard::onClickCard() {
+  HOTFIX(this);
+  object().inParents<HeroRealationDispatch>()->onSelectCard(this);
+}
+
+void heroCard::onClickDispatch() {
+  HOTFIX(this);
+  if (worksIn(*currentCardInfo, here))
+    requestLeaveBuilding(*currentCardInfo);
+  else
+    requestEnterBuilding(*currentCardInfo, here);
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/object.h"
+#include "engine/sprite.h"
+#include "protocol/messages.h"
+
+class Image;
+class Text;
+class UBuilding;
+
+// A hero who could come to work in a building, with the button that sends him, or calls him back.
+class heroCard : public Component {
+ public:
+  Bound<Image> dispatch;  // the button
+
+  void show(std::shared_ptr<const HeroInfo> info, Ref<UBuilding> here);
+  const std::shared_ptr<const HeroInfo>& info() const { return currentCardInfo; }
+  void setSelect(bool sec);
+  void onClickCard();
+  void onClickDispatch();
+
+  static void members(Class&);
+
+ private:
+  std::shared_ptr<const HeroInfo> currentCardInfo;
+  Ref<UBuilding> here;
+  std::vector<Sprite> button;  // to send him, to let him change, to call him back
+  Bound<Text> heroName, dispatchTip;
+  Bound<Image> heroIcon;
+  Bound<SceneObject> starboard, secTag;
+};
