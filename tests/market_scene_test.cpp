@@ -8,6 +8,7 @@
 #include "market/MarketBuildMenu.h"
 #include "market/MarketConfig.h"
 #include "market/MarketCustomer.h"
+#include "market/MarketCustomers.h"
 #include "market/MarketFurniture.h"
 #include "market/MarketFurnitureButton.h"
 #include "market/MarketFurniturePopInfo.h"
@@ -25,7 +26,9 @@ class MarketHall : public InTown {
   Bag& bag = player.of<Bag>();
 
   void visit() {
-    MainButtonUi::_instance->OpenMarket({});
+    const Ref<UBuilding> market = UBuildingManager::buildingforTypeDic.at(BuildingType::nongmaoshichang);
+    goTo(market);
+    tap(*market);
     ASSERT_TRUE(until([] { return MarketScene::instance && seen("furniture"); }, 10));
     frames(1);
   }
@@ -83,7 +86,7 @@ TEST_F(MarketHall, StandsAsTheServerTells) {
   EXPECT_FALSE(MainButtonUi::_instance->uiusing);
 }
 
-TEST_F(MarketHall, IsMeasuredInCells) {
+TEST(MarketFloor, IsMeasuredInCells) {
   const struct {
     int x, y, width, height;
     Vec2 place;
@@ -206,6 +209,20 @@ TEST_F(MarketHall, SellsToPeopleWhoComeIn) {
   frames(1.2f);
   picture("hall_pays");
   EXPECT_TRUE(until([&] { return !buyer; }, 60)) << "he goes";
+}
+
+TEST_F(MarketHall, PeopleWalkAroundTheFurniture) {
+  visit();
+  const Cell door{1, 2}, behindTheDesk = piece(desk).Coord() + Cell{2, 0};
+  int steps = 0;
+  for (Cell at = door; at != behindTheDesk; ++steps) {
+    at = MarketCustomers::step(at, behindTheDesk);
+    for (const auto& [id, one] : MarketScene::Furnitures()) ASSERT_FALSE(one->covers(at));
+    ASSERT_LT(steps, 20);
+  }
+  EXPECT_EQ(steps, 6);
+  EXPECT_EQ(MarketCustomers::step(door, piece(shelf).Coord()), door) << "nobody walks into a shelf";
+  EXPECT_EQ(MarketCustomers::step(door, {1, 0}), door) << "nor off the floor";
 }
 
 TEST_F(MarketHall, FurnitureCanBeMoved) {

@@ -75,15 +75,20 @@ Routine MarketCustomer::shop(Ref<MarketCustomers> market, std::vector<Ref<Market
   }
   co_await walk(door);
   Tween::opacity(group, 0, 0.6f);
-  co_await go(outside);
+  if (arrived)
+    co_await go(outside);
+  else
+    co_await seconds(0.6f);
   object().destroy();
 }
 
-// To one of the cells in front of it.
+// To one of the cells in front of it, or behind it where there is no way to those.
 Routine MarketCustomer::visit(Ref<MarketFurniture> piece) {
-  const int along = chance(0, std::max(piece->footprint().x - 1, 0));
-  co_await walk(piece->Coord() + Cell{along, -1});
-  look({1, 1}, false);
+  const Cell size = piece->footprint(), corner = piece->Coord() + Cell{chance(0, std::max(size.x - 1, 0)), 0};
+  co_await walk(corner + Cell{0, -1});
+  if (arrived) co_return look({1, 1}, false);
+  co_await walk(corner + Cell{0, size.y});
+  if (arrived) look({-1, -1}, false);
 }
 
 Routine MarketCustomer::walk(Cell to) {
@@ -94,7 +99,6 @@ Routine MarketCustomer::walk(Cell to) {
     co_await go(middleOf(cell));
   }
   arrived = cell == to;
-  look({1, -1}, false);
 }
 
 Routine MarketCustomer::go(Vec2 to) {

@@ -17,12 +17,9 @@ namespace {
 constexpr size_t mostSales = 12;  // more are not carried away one by one
 
 bool blocked(Cell cell) {
-  return std::ranges::any_of(MarketScene::Furnitures(), [&](const auto& entry) {
-    const Ref<MarketFurniture>& piece = entry.second;
-    if (!piece || piece->furnitureType == MarketFurniture::Background) return false;
-    const Cell from = piece->Coord(), to = from + piece->footprint();
-    return cell.x >= from.x && cell.y >= from.y && cell.x < to.x && cell.y < to.y;
-  });
+  return cell.x < 1 || cell.y < 1 || std::ranges::any_of(MarketScene::Furnitures(), [&](const auto& entry) {
+           return entry.second && entry.second->covers(cell);
+         });
 }
 
 }  // namespace
@@ -99,13 +96,13 @@ Cell MarketCustomers::step(Cell from, Cell to) {
   const Cell end = MarketScene::instance->floorEnd;
   Grid<char> known(end + Cell{1, 1});
   std::vector<Cell> reached{to};
-  if (!known.contains(from) || !known.contains(to) || from == to) return from;
+  if (!known.contains(from) || !known.contains(to) || from == to || blocked(to)) return from;
   known[to] = true;
   for (size_t i = 0; i < reached.size(); ++i)
     for (const Cell way : {Cell{1, 0}, Cell{-1, 0}, Cell{0, 1}, Cell{0, -1}}) {
       const Cell next = reached[i] + way;
       if (next == from) return reached[i];
-      if (next.x < 1 || next.y < 1 || !known.contains(next) || known[next] || blocked(next)) continue;
+      if (!known.contains(next) || known[next] || blocked(next)) continue;
       known[next] = true;
       reached.push_back(next);
     }

@@ -31,6 +31,7 @@ class MarketFurniture : public Component {
   float Index() const { return index; }  // the smaller, the further back
   Vec3 CenterPosition() const;
   bool stocked() const;
+  bool covers(Cell cell) const;  // nothing else can be there; a rug can be stepped on
 
   void started() override;
   void frame(float seconds) override;

@@ -241,16 +241,15 @@ void MarketScene::SortObjects(std::vector<Ref<MarketFurniture>> list) {
 }
 
 bool MarketScene::isFree(const MarketFurniture& piece, Cell at) const {
-  const Cell size = piece.footprint(), end = at + size;
+  const Cell end = at + piece.footprint();
   if (at.x < floorStart.x || at.y < floorStart.y || end.x > floorEnd.x + 1 || end.y > floorEnd.y + 1)
     return false;
   if (piece.furnitureType == MarketFurniture::Background) return true;
-  return std::ranges::none_of(furnitureDic, [&](const auto& entry) {
-    const Ref<MarketFurniture>& other = entry.second;
-    if (!other || other.get() == &piece || other->furnitureType == MarketFurniture::Background) return false;
-    const Cell from = other->Coord(), to = from + other->footprint();
-    return from.x < end.x && at.x < to.x && from.y < end.y && at.y < to.y;
-  });
+  for (Cell cell = at; cell.x < end.x; ++cell.x)
+    for (cell.y = at.y; cell.y < end.y; ++cell.y)
+      for (const auto& [id, other] : furnitureDic)
+        if (other && other != &piece && other->covers(cell)) return false;
+  return true;
 }
 
 void MarketScene::OpenMarketJar() {
