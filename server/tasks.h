@@ -23,6 +23,7 @@ struct Counted {
     Hired = 151,      // a hero
     SentToWork = 152,
     Planted = 161,  // a crop
+    Shared = 171,   // a photo of the town
     Cooked = 411,   // a dish of a mini game
     Linked = 412,   // food on the board of a mini game
   };

@@ -2,20 +2,66 @@
 
 #include <functional>
 #include <memory>
+#include <string>
 
 #include "engine/slider.h"
+#include "ui/BaseWindow.h"
 
+class ExtendButton;
+class Image;
 class Texture;
 
-// The screen on which the player takes a photo of the town. There is none yet.
-class ShareManager : public Component {
+// The player frames the town, takes a photo of it, and keeps it in the album or shares it.
+class ShareManager : public BaseWindow {
  public:
   static Ref<ShareManager> instance;
-  inline static std::function<void(std::shared_ptr<Texture>)> getTexture;  // gets the photo that is shared
+  inline static std::function<void(std::shared_ptr<Texture>)> getTexture;  // gets the photo that was taken
 
-  bool Shareing = false;        // the photo is being chosen
+  bool Shareing = false;        // the town moves under the finger, and no other window opens
   bool moveFromSlider = false;  // the slider or its buttons move the camera
-  Ref<Slider> cameraSlider;     // how near the town is
+  Bound<Slider> cameraSlider;   // how much of the town is seen
 
+  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
+                  Action RequestCallback) override;
+  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
+  void CloseShare();
+  void showShare();
+  void returnPhotoNode();
+
+  void changeCamera();
+  void addcameraSize();
+  void lesscameraSize();
+
+  void OnclickScreenCapture();
+  void setTexture(std::shared_ptr<Texture> texture);
+  void save();                       // in the album
+  void onClickToShare(int sceneId);  // where to, as the phone numbers it
+  std::string saveTemp();            // for the phone to take it from; answers with the file's name
+  void waitToShare();
+
+  void created() override;
+  void hidden() override;
+  static void members(Class&);
+
+ private:
+  void wireButtons();
+
+  std::string shareDirectory = "Share";  // begins the names of photos in the album
+  std::shared_ptr<Texture> texture;
+  Bound<Image> shareIcon;
+  Bound<SceneObject> photoNode, shareNode;
+  Bound<SceneObject> PhotoAfter, PhotoOver;  // what is seen while the photo is framed, and what on it
+  Bound<ExtendButton> add, dec;              // more of the town, and less
+  float maxSize = -1, minSize = -1;          // of the camera
+  bool refresh = false;                      // the photo has no file yet
+  std::string currentPath;
+  int toShareCheckTimes = 0;
+};
+
+// On the slider of the share window.
+class ShareSlider : public Component {
+ public:
+  void OnPointerUp(const PointerEvent& event) override;  // it follows a tap, too
+  void OnEndDrag(const PointerEvent& event) override;
   static void members(Class&);
 };
