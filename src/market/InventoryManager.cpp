@@ -119,8 +119,11 @@ void InventoryManager::loadRes(const ItemChangeRes& change) {
 
 // What they can do depends on what the player has. The features are built apart from this one.
 void InventoryManager::refreshOthers() {
-  constexpr std::pair<const char*, const char*> badges[] = {
-      {"Train", "updateRedDot"}, {"Express", "UpdateRedDot"}, {"PortManager", "updateRedDot"}};
+  constexpr std::pair<const char*, const char*> badges[] = {{"Train", "updateRedDot"},
+                                                            {"Express", "UpdateRedDot"},
+                                                            {"PortManager", "updateRedDot"},
+                                                            {"MarketWnd", "UpDateMarketScore"},
+                                                            {"MarketManager", "UpDateMarketScore"}};
   for (const auto& [feature, update] : badges)
     if (const Ref<SceneObject> window = instanceOf(feature)) tell(window, update);
   HeroManagerPlus::updateRedDot(nullptr);

@@ -10,9 +10,13 @@
 #include "core/tables/task.h"
 #include "engine/hotfix.h"
 #include "game/ActivityMsg.pb.h"
+#include "game/Fishing.pb.h"
+#include "game/Item.pb.h"
 #include "game/Notice.pb.h"
 #include "market/BonusTip.h"
+#include "market/MarketWnd.h"
 #include "net/NetManager.h"
+#include "net/messageValue.h"
 #include "social/EventNotice.h"
 #include "task/Guide.h"
 #include "ui/BaseWindow.h"
@@ -193,9 +197,10 @@ void MainButtonUi::OpenMarketWnd(int groupId, int frunitureId) {
   HOTFIX(this, groupId, frunitureId);
   const Building market = UBuildingManager::building(CommonVariable::MarketBuildingId);
   if (!market || !tapped()) return;
-  const Action group = telling(WindowType::MarketWnd, "currentGroupId", {toValue(groupId)});
-  const Action furniture = telling(WindowType::MarketWnd, "currentFurnitureId", {toValue(frunitureId)});
-  InitWindow(WindowType::MarketWnd, market, [=] { group(), furniture(); });
+  InitWindow(WindowType::MarketWnd, market, [=] {
+    MarketWnd::currentGroupId = groupId;
+    MarketWnd::currentFurnitureId = frunitureId;
+  });
 }
 void MainButtonUi::openExchangeWnd() {
   HOTFIX(this);

@@ -1,0 +1,262 @@
+#include "market/MarketManager.h"
+
+#include "core/AssetsConf.h"
+#include "core/CommonVariable.h"
+#include "core/LoadExcelData.h"
+#include "core/Loom.h"
+#include "core/OrlDebug.h"
+#include "core/TimeUtils.h"
+#include "engine/assets.h"
+#include "engine/hotfix.h"
+#include "engine/lineRenderer.h"
+#include "engine/text.h"
+#include "game/Market.pb.h"
+#include "game/Vedio.pb.h"
+#include "market/MarketButton.h"
+#include "market/MarketGood.h"
+#include "market/MarketJarManager.h"
+#include "market/MarketLogsManager.h"
+#include "market/MarketScene.h"
+#include "net/MsgManager.h"
+#include "net/NetManager.h"
+#include "net/event.h"
+#include "net/logText.h"
+#include "net/messageValue.h"
+#include "net/send.h"
+#include "startup/AdManager.h"
+#include "task/Guide.h"
+#include "ui/EffectsManager.h"
+#include "ui/MainButtonUi.h"
+#include "ui/itemCell.h"
+
+MEMBERS(MarketManager, MarketWnd, instance, currentButton, open, UpdateButtonContent, UpdateCurve,
+        updatebuttonNode, OpenMarketScore, RequestMallScoreBaseShowReq, UpDateActivityTime, OpenMarketJar,
+        OpenMarketLogs, CloseMarketLogs, buttonContent, marketButton, activityTime, marketLogs, MarketJar)
+
+using Message::MessageEvent;
+using Tarn::MsgManager;
+
+Ref<MarketManager> MarketManager::instance;
+
+namespace {
+
+constexpr MSG::Id heard[] = {MSG::MarketMainShowRes,    MSG::MarketItemPanelRes, MSG::MarketGoodsChangeRes,
+                             MSG::MarketGroupLineRes,   MSG::MarketScoreRes,     MSG::MarketSellRecordRes,
+                             MSG::MallScoreBaseShowRes, MSG::RewardAdNumRes};
+
+std::string twoDigits(int number) {
+  return (number < 10 ? "0" : "") + std::to_string(number);
+}
+
+}  // namespace
+
+void MarketManager::created() {
+  instance = this;
+  initListener();
+}
+
+void MarketManager::destroyed() {
+  clearListener();
+}
+
+// --- Opening and closing ---
+
+// The main screen has no number for it.
+void MarketManager::open() {
+  HOTFIX();
+  constexpr const char* own = "Prefab/UI/Market/MarketManager.prefab";
+  if (!MarketWnd::instance) return;
+  if (!instance) {
+    auto outside = copyOutside(*Assets::prefab(AssetsConf::resPath + own));
+    outside->setActive(false);
+    MarketWnd::instance->object().parent()->adopt(std::move(outside));
+  }
+  instance->ShowWindow(WindowType::Market, true, nullptr, nullptr, false, nullptr);
+}
+
+void MarketManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
+                               bool FromMainUI, Action RequestCallback) {
+  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
+  const Action opened = [] {
+    constexpr int guide = Tarn::CommonVariable::GUIDE_ENTRY::MARKET_GUIDE;
+    if (!Guide::guidelist.contains(guide) && MainButtonUi::_instance)
+      MainButtonUi::_instance->invokeTriggerGuide(guide);
+  };
+  BaseWindow::ShowWindow(type, needEffect, building, opened, FromMainUI, mine([this] {
+                           RequestMainMarket();
+                           RequestMallScoreBaseShowReq();
+                         }));
+  endCells(*buttonContent, 0);
+  clearGoods();
+  for (SceneObject* panel : {&*marketScoreEffect->Plan, &marketLogs->object(), &MarketJar->object()})
+    panel->setActive(false);
+  currentButton = nullptr;
+}
+
+void MarketManager::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
+  HOTFIX(this, needEffect, callback, ControlBtn);
+  BaseWindow::HideWindow(needEffect, mine([this] {
+                           currentButton = nullptr;
+                           leaveGoods();
+                         }),
+                         ControlBtn);
+}
+
+void MarketManager::OnClose() {
+  HOTFIX(this);
+  HideWindow(true, nullptr, false);
+}
+
+// --- The server ---
+
+void MarketManager::initListener() {
+  HOTFIX();
+  clearListener();
+  for (const MSG::Id id : heard) MsgManager::AddListener(id, &onDataRes);
+}
+
+void MarketManager::clearListener() {
+  HOTFIX();
+  for (const MSG::Id id : heard) MsgManager::RemoveListener(id, &onDataRes);
+}
+
+void MarketManager::onDataRes(MSG msg, const MessageEvent& messageEvent) {
+  HOTFIX(msg, messageEvent);
+  const auto then = [](const char* label, const auto& res, auto action) {
+    OrlDebug::Log(label + logText(*res));
+    Loom::QueueOnMainThread([res, action] {
+      if (instance && instance->object().active()) action(*instance, res);
+    });
+  };
+  switch (msg) {
+    case MSG::MarketMainShowRes:
+      return then("=======>MarketMainShowRes", messageEvent.as<MarketMainShowRes>(),
+                  [](MarketManager& window, const auto& res) { window.UpdateButtonContent(res); });
+    case MSG::MarketItemPanelRes:
+      return then("==============> exchange list:", messageEvent.as<MarketItemPanelRes>(),
+                  [](MarketManager& window, const auto& res) { window.UpdateCurveNode(res); });
+    case MSG::MarketGoodsChangeRes:
+      return then("==============> MarketGoodsChangeRes:", messageEvent.as<MarketGoodsChangeRes>(),
+                  [](MarketManager& window, const auto& res) { window.UpdateRack(res); });
+    case MSG::MarketGroupLineRes:
+      return then("==============> MarketGroupLineRes:", messageEvent.as<MarketGroupLineRes>(),
+                  [](MarketManager& window, const auto& res) { window.UpdateButtonPriceChange(res); });
+    case MSG::MarketScoreRes:
+      return then("==============> MarketScoreRes:", messageEvent.as<MarketScoreRes>(),
+                  [](MarketManager& window, const auto& res) {
+                    window.UpdateScore(res);
+                    window.UpDateMarketScore();
+                  });
+    case MSG::MarketSellRecordRes:
+      return then("==============> marketSellRecordRes:", messageEvent.as<MarketSellRecordRes>(),
+                  [](MarketManager& window, const auto& res) { window.marketLogs->init(res); });
+    case MSG::MallScoreBaseShowRes:
+      return then("=================> MallScoreBaseShowRes ", messageEvent.as<MallScoreBaseShowRes>(),
+                  [](MarketManager& window, const auto& res) { window.UpDateActivityTime(res); });
+    case MSG::RewardAdNumRes:
+      return then("videos ", messageEvent.as<RewardAdNumRes>(), [](MarketManager& window, const auto& res) {
+        constexpr int forMoreRoom = AdManager::AdModule::MarketJarEndScoreUp;
+        if (res->num_size() && res->adid(0).moduleid() == forMoreRoom)
+          window.MarketJar->UpdateGetVideoButton(res->num(0));
+      });
+  }
+}
+
+void MarketManager::askAgain() {
+  if (currentButton) RequsetChangePriceButton(currentButton->groupid);
+}
+
+// --- Groups ---
+
+void MarketManager::UpdateButtonContent(std::shared_ptr<const MarketMainShowRes> res) {
+  HOTFIX(this, res);
+  if (!marketButton) marketButton = Assets::prefab(AssetsConf::assetPath + marketButtonPath);
+  int shown = 0;
+  for (const MarketGroup& group : res->group()) {
+    SceneObject& tab = shown < buttonContent->childCount() ? buttonContent->child(shown)
+                                                           : copy(*marketButton, &*buttonContent);
+    tab.setActive(true);
+    tab.get<MarketButton>()->Init(group);
+    ++shown;
+  }
+  endCells(*buttonContent, shown);
+  if (!currentButton && shown) buttonContent->child(0).get<MarketButton>()->Select();
+  UpdateScore({res, &res->scoreres()});
+  requsetMainTime = Net::Connection::now();
+}
+
+void MarketManager::UpdateButtonPriceChange(std::shared_ptr<const MarketGroupLineRes> res) {
+  HOTFIX(this, res);
+  if (!currentButton || currentButton->groupid != res->group().groupid()) return;
+  currentButton->UpdatePriceChangeList(res->group());
+  UpdateGoodsContent(currentButton->priceChange);
+  requsetMainTime = Net::Connection::now();
+}
+
+// The last hours, each with its mark.
+void MarketManager::UpdateCurve(std::shared_ptr<const MarketItemPanelRes> res) {
+  HOTFIX(this, res);
+  constexpr int most = 8;
+  const int count = std::min(res->itemmoney_size(), most), from = res->itemmoney_size() - count;
+  drawCurve(*res, count, float(spacingx) / most);
+  for (int i = 0; i < count; ++i) markPoint(i, line->points[size_t(i)], res->itemmoney(from + i).hour());
+}
+
+void MarketManager::updatebuttonNode() {
+  HOTFIX(this);
+  if (!currentGood) return showActions(nullptr);
+  showActions(numNow >= 1 ? &*hasNode : currentGood->GetItemNum() >= 1 ? &*aboveNode : &*nullNode);
+}
+
+// --- The score and the sales ---
+
+void MarketManager::UpdateScore(std::shared_ptr<const MarketScoreRes> res) {
+  HOTFIX(this, res);
+  MarketWnd::UpdateScore(res);
+  MarketJar->Init(res);
+}
+
+void MarketManager::OpenMarketScore() {
+  HOTFIX(this);
+  MarketWnd::OpenMarketScore();
+  MarketScene::guideStepDone(2);
+}
+
+void MarketManager::CloseMarketScore() {
+  HOTFIX(this);
+  marketScoreEffect->Close([] { MarketScene::guideStepDone(4); }, false);
+}
+
+void MarketManager::OnClickUseScore() {
+  HOTFIX(this);
+  MarketScene::guideStepDone(11, true);
+  MarketWnd::OnClickUseScore();
+}
+
+void MarketManager::RequestMallScoreBaseShowReq() {
+  HOTFIX(this);
+  if (LoadExcelData::AddLockMessageDic(MSG::MallScoreBaseShowReq))
+    Net::send(MSG::MallScoreBaseShowReq, MallScoreBaseShowReq());
+}
+
+void MarketManager::UpDateActivityTime(std::shared_ptr<const MallScoreBaseShowRes> res) {
+  HOTFIX(this, res);
+  const DateTime end = TimeUtils::LongTimeStampToDateTime(res->scorerefreshtime());
+  activityTime->setText(str("本期活动截止时间 ", end.tm_year + 1900, "年", end.tm_mon + 1, "月", end.tm_mday,
+                            "日", end.tm_hour, ":", twoDigits(end.tm_min), ":", twoDigits(end.tm_sec)));
+}
+
+void MarketManager::OpenMarketJar() {
+  HOTFIX(this);
+  MarketJar->Show();
+}
+
+void MarketManager::OpenMarketLogs() {
+  HOTFIX(this);
+  marketLogs->Open();
+}
+
+void MarketManager::CloseMarketLogs() {
+  HOTFIX(this);
+  marketLogs->effect->Close([] { MarketScene::guideStepDone(10); }, false);
+}

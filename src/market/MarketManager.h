@@ -1,0 +1,56 @@
+#pragma once
+
+#include "market/MarketWnd.h"
+
+class MarketButton;
+class MarketJarManager;
+class MarketLogsManager;
+
+// The prices of all goods, by groups, with the cash desk and the sales. It is about no counter of its own:
+// the server finds one for what is put on sale here.
+class MarketManager : public MarketWnd {
+ public:
+  static Ref<MarketManager> instance;
+  static constexpr const char* marketButtonPath = "Prefabs/Market/btnGood.prefab";  // below the art's root
+
+  Ref<MarketButton> currentButton;
+  int container() const override { return 0; }
+
+  static void open();  // over what is there
+  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
+                  Action RequestCallback) override;
+  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
+  void OnClose() override;
+
+  static void initListener();
+  static void clearListener();
+  static void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
+
+  void UpdateButtonContent(std::shared_ptr<const MarketMainShowRes> res);
+  void UpdateButtonPriceChange(std::shared_ptr<const MarketGroupLineRes> res) override;
+  void UpdateCurve(std::shared_ptr<const MarketItemPanelRes> res) override;
+  void updatebuttonNode() override;
+
+  void UpdateScore(std::shared_ptr<const MarketScoreRes> res) override;
+  void OpenMarketScore() override;
+  void CloseMarketScore() override;
+  void OnClickUseScore() override;
+  void RequestMallScoreBaseShowReq();
+  void UpDateActivityTime(std::shared_ptr<const MallScoreBaseShowRes> res);
+  void OpenMarketJar();
+  void OpenMarketLogs();
+  void CloseMarketLogs();
+
+  void created() override;
+  void destroyed() override;
+  static void members(Class&);
+
+ private:
+  void askAgain() override;
+
+  Bound<SceneObject> buttonContent;
+  Ref<SceneObject> marketButton;
+  Bound<Text> activityTime;
+  Bound<MarketLogsManager> marketLogs;
+  Bound<MarketJarManager> MarketJar;
+};

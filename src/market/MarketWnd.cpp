@@ -1,0 +1,338 @@
+#include "market/MarketWnd.h"
+
+#include <algorithm>
+
+#include "core/AssetsConf.h"
+#include "core/CommonVariable.h"
+#include "core/LoadExcelData.h"
+#include "core/Loom.h"
+#include "core/OrlDebug.h"
+#include "core/tables/item.h"
+#include "core/tables/market.h"
+#include "core/tables/production.h"
+#include "engine/assets.h"
+#include "engine/hotfix.h"
+#include "engine/image.h"
+#include "engine/lineRenderer.h"
+#include "engine/text.h"
+#include "game/Market.pb.h"
+#include "map/CameraManager.h"
+#include "market/MarketGood.h"
+#include "market/MarketItem.h"
+#include "market/MarketManager.h"
+#include "market/MarketScene.h"
+#include "market/amounts.h"
+#include "net/MsgManager.h"
+#include "net/NetManager.h"
+#include "net/event.h"
+#include "net/logText.h"
+#include "net/messageValue.h"
+#include "net/send.h"
+#include "production/goToMaker.h"
+#include "ui/EffectsManager.h"
+#include "ui/MainButtonUi.h"
+#include "ui/ToastManager.h"
+#include "ui/itemCell.h"
+
+MEMBERS(MarketWnd, BaseWindow, instance, currentGroupId, currentFurnitureId, requsetMainTime, currentGood,
+        OnClose, HelpShuoMing, OnClickAllPrices, RequsetChangePriceButton, RequestMainMarket,
+        UpdateButtonPriceChange, UpdateGoodsContent, AboveChangeGoodsNum, RequestChangeGoodsNum, UpdateRack,
+        OnClickGetItem, UpdateCurveNode, UpdateCurve, updatebuttonNode, UpdateCurvetest, UpdateScore,
+        OpenMarketScore, UpDateMarketScore, CloseMarketScore, OnClickUseScore, line, hasNode, aboveNode,
+        nullNode, marketScoreEffect, rackNum, numNow, spacingx, halfHight, defaultPosition, TitleText,
+        timeTxt, scoreTxt, dailyScoreTxt, goodsContent, scoreContent, scorePrefab, scoreNode, marketGoods,
+        standPriceText, nowPriceText, rackText, totalText, changeTxt, maxFold, bigFold, smallFold, minFold,
+        standPriceIcon, nowPriceIcon, totalIcon, changeUp, ChangeNode, fluctuationSpr, linePoint,
+        LinePointParent, marketTimeCell, marketTimeParent, delayTime, currencyType, currentItemId,
+        currentChgItemId, currentNum)
+
+using Message::MessageEvent;
+using Tarn::CommonVariable;
+using Tarn::MsgManager;
+
+Ref<MarketWnd> MarketWnd::instance;
+
+namespace {
+
+constexpr MSG::Id heard[] = {MSG::MarketMainShowRes, MSG::MarketItemPanelRes, MSG::MarketGoodsChangeRes,
+                             MSG::MarketGroupLineRes, MSG::MarketScoreRes};
+enum Tip { goodsLocked = 70719, filledUp = 70717, takenBack = 70718, putOn = 70720 };
+
+// The hall, from which the counter was opened, is still there.
+bool inHall() {
+  return MarketScene::instance && MarketScene::instance->object().active();
+}
+
+}  // namespace
+
+void MarketWnd::created() {
+  instance = this;
+  initListener();
+}
+
+void MarketWnd::destroyed() {
+  clearListener();
+  requsetMainTime = -1;
+}
+
+// --- Opening and closing ---
+
+void MarketWnd::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
+                           bool FromMainUI, Action RequestCallback) {
+  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
+  if (callback) callback();  // says which counter
+  const auto row = FurnitureJsonData::getItemData(currentFurnitureId);
+  TitleText->setText(row ? std::string(row->container_group_name) : "");
+  BaseWindow::ShowWindow(type, needEffect, building, mine([this] {
+                           MarketScene::guideStepDone(3);
+                           RequsetChangePriceButton(currentGroupId);
+                           RequestMainMarket();
+                         }),
+                         FromMainUI, [] {});
+  clearGoods();
+}
+
+void MarketWnd::clearGoods() {
+  showActions(nullptr);
+  endCells(*goodsContent, 0);
+  currentGood = nullptr;
+  currentItemId = 0;
+}
+
+void MarketWnd::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
+  HOTFIX(this, needEffect, callback, ControlBtn);
+  const Action closed = mine([this] {
+    leaveGoods();
+    MarketScene::guideStepDone(6);
+  });
+  BaseWindow::HideWindow(needEffect, closed, ControlBtn);
+}
+
+void MarketWnd::leaveGoods() {
+  currentGood = nullptr;
+  if (inHall()) return;
+  freeMain();
+  if (CameraManager::instance) CameraManager::instance->IsUsingUI = false;
+}
+
+void MarketWnd::OnClose() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindow(WindowType::MarketWnd, nullptr);
+}
+
+void MarketWnd::HelpShuoMing() {
+  HOTFIX(this);
+  constexpr int gold = 9;
+  using TipType = CommonVariable::TipType;
+  if (MainButtonUi::_instance)
+    MainButtonUi::_instance->showHelp(currencyType == gold ? TipType::helpMarketGold
+                                                           : TipType::helpMarketScore);
+}
+
+void MarketWnd::OnClickAllPrices() {
+  HOTFIX(this);
+  OnClose();
+  MarketManager::open();
+}
+
+void MarketWnd::frame(float) {
+  constexpr int fromUtc = 8;
+  const int64_t now = Net::Connection::now();
+  timeTxt->setText(str((now / 3600 + fromUtc) % 24, "时", now / 60 % 60, "分"));
+  if (requsetMainTime <= 0 || now <= requsetMainTime + delayTime) return;
+  requsetMainTime = -1;
+  askAgain();
+}
+
+// --- The server ---
+
+void MarketWnd::initListener() {
+  HOTFIX();
+  clearListener();
+  for (const MSG::Id id : heard) MsgManager::AddListener(id, &onDataRes);
+}
+
+void MarketWnd::clearListener() {
+  HOTFIX();
+  for (const MSG::Id id : heard) MsgManager::RemoveListener(id, &onDataRes);
+}
+
+void MarketWnd::onDataRes(MSG msg, const MessageEvent& messageEvent) {
+  HOTFIX(msg, messageEvent);
+  const auto then = [](const char* label, const auto& res, auto action) {
+    OrlDebug::Log(label + logText(*res));
+    Loom::QueueOnMainThread([res, action] {
+      if (instance) action(*instance, res);
+    });
+  };
+  switch (msg) {
+    case MSG::MarketMainShowRes:
+      return then("=======>MarketMainShowRes", messageEvent.as<MarketMainShowRes>(),
+                  [](MarketWnd& window, const auto& res) {
+                    window.UpdateScore({res, &res->scoreres()});
+                    requsetMainTime = Net::Connection::now();
+                  });
+    case MSG::MarketItemPanelRes:
+      return then("==============> exchange list:", messageEvent.as<MarketItemPanelRes>(),
+                  [](MarketWnd& window, const auto& res) { window.UpdateCurveNode(res); });
+    case MSG::MarketGoodsChangeRes:
+      Loom::QueueOnMainThread([] {
+        if (MarketScene::instance) MarketScene::instance->UpdataFurnitureInfo(currentFurnitureId);
+      });
+      return then("==============> MarketGoodsChangeRes:", messageEvent.as<MarketGoodsChangeRes>(),
+                  [](MarketWnd& window, const auto& res) { window.UpdateRack(res); });
+    case MSG::MarketGroupLineRes:
+      return then("==============> MarketGroupLineRes:", messageEvent.as<MarketGroupLineRes>(),
+                  [](MarketWnd& window, const auto& res) { window.UpdateButtonPriceChange(res); });
+    case MSG::MarketScoreRes:
+      return then("==============> MarketScoreRes:", messageEvent.as<MarketScoreRes>(),
+                  [](MarketWnd& window, const auto& res) {
+                    window.UpdateScore(res);
+                    window.UpDateMarketScore();
+                  });
+  }
+}
+
+void MarketWnd::RequsetChangePriceButton(int groupId) {
+  HOTFIX(this, groupId);
+  if (!LoadExcelData::AddLockMessageDic(MSG::MarketGroupLineReq)) return;
+  MarketGroupLineReq request;
+  request.set_groupid(groupId);
+  Net::send(MSG::MarketGroupLineReq, request);
+}
+
+void MarketWnd::RequestMainMarket() {
+  HOTFIX(this);
+  if (LoadExcelData::AddLockMessageDic(MSG::MarketMainShowReq))
+    Net::send(MSG::MarketMainShowReq, MarketMainShowReq());
+}
+
+void MarketWnd::askAgain() {
+  RequsetChangePriceButton(currentGroupId);
+}
+
+// --- The goods ---
+
+void MarketWnd::UpdateButtonPriceChange(std::shared_ptr<const MarketGroupLineRes> res) {
+  HOTFIX(this, res);
+  if (!object().active() || res->group().groupid() != currentGroupId) return;
+  UpdateGoodsContent(goodsOf(res->group()));
+  requsetMainTime = Net::Connection::now();
+}
+
+// The one that the player has chosen stays so when its price has changed.
+void MarketWnd::UpdateGoodsContent(std::vector<priceChange> PriceChangeList) {
+  HOTFIX(this, PriceChangeList);
+  if (!marketGoods) marketGoods = Assets::prefab(AssetsConf::resPath + marketGoodsPath);
+  const int chosen = currentGood ? currentGood->GetItemID() : 0;
+  int shown = 0;
+  for (const priceChange& good : PriceChangeList) {
+    SceneObject& cell =
+        shown < goodsContent->childCount() ? goodsContent->child(shown) : copy(*marketGoods, &*goodsContent);
+    cell.setActive(true);
+    cell.get<MarketGood>()->Init(good.itemId, good.price);
+    ++shown;
+  }
+  endCells(*goodsContent, shown);
+  if (!shown) return showActions(nullptr);
+  MarketGood* cell = cellOf(chosen);
+  (cell ? cell : goodsContent->child(0).get<MarketGood>())->Select(false);
+}
+
+MarketGood* MarketWnd::cellOf(int item) const {
+  for (const Ref<SceneObject>& cell : goodsContent->children())
+    if (MarketGood* good = cell->get<MarketGood>(); cell->active() && good->GetItemID() == item) return good;
+  return nullptr;
+}
+
+bool MarketWnd::mayChange() {
+  constexpr int changes = 16050000;
+  if (!currentGood || !LoadExcelData::AddLockMessageDic(currentGood->GetItemID() + changes)) return false;
+  if (currentGood->islock) ToastManager::tip(goodsLocked);
+  return !currentGood->islock;
+}
+
+void MarketWnd::changeGoods(int count) {
+  MarketGoodsChangeReq request;
+  request.set_itemid(currentGood->GetItemID());
+  request.set_containerid(container());
+  request.set_itemnum(count);
+  Net::send(MSG::MarketGoodsChangeReq, request);
+}
+
+void MarketWnd::AboveChangeGoodsNum() {
+  HOTFIX(this);
+  if (!mayChange()) return;
+  currentNum = 0;
+  changeGoods(rackNum);
+}
+
+void MarketWnd::RequestChangeGoodsNum(bool add) {
+  HOTFIX(this, add);
+  if (!mayChange()) return;
+  currentNum = numNow;
+  changeGoods(add ? rackNum : 0);
+}
+
+void MarketWnd::UpdateRack(std::shared_ptr<const MarketGoodsChangeRes> res) {
+  HOTFIX(this, res);
+  MarketGood* good = object().active() ? cellOf(res->itemid()) : nullptr;
+  if (!good) return;
+  good->Select(false);
+  if (res->itemnum() < 1) return ToastManager::tip(takenBack);
+  currentChgItemId = res->itemid();
+  if (currentNum < 1) MarketScene::guideStepDone(5);
+  ToastManager::tip(currentNum < 1 ? putOn : filledUp);
+}
+
+// Where it is made. The hall would hide that.
+void MarketWnd::OnClickGetItem() {
+  HOTFIX(this);
+  if (!currentGood || currentGood->GetItemID() == -1) return;
+  if (currentGood->islock) return ToastManager::tip(goodsLocked);
+  const int item = currentGood->GetItemID();
+  const auto recipe = SynthesisJsonData::getItemData(item);
+  if (!recipe) return;
+  OnClose();
+  if (inHall()) MarketScene::instance->OnClickClose();
+  goToMaker(recipe->F_building, item);
+}
+
+// --- The score ---
+
+void MarketWnd::UpdateScore(std::shared_ptr<const MarketScoreRes> res) {
+  HOTFIX(this, res);
+  const double score = res->scorenum();
+  scoreTxt->setText(score <= 0 ? "0" : score < 1000 ? hundredthsText(score) : str(int64_t(score)));
+  dailyScoreTxt->setText(usedText(res->scorelimituse(), res->scorelimitmax()));
+}
+
+void MarketWnd::OpenMarketScore() {
+  HOTFIX(this);
+  marketScoreEffect->Open(nullptr, false, nullptr);
+  UpDateMarketScore();
+}
+
+void MarketWnd::UpDateMarketScore() {
+  HOTFIX(this);
+  int shown = 0;
+  for (const auto& [id, row] : ItemJsonData::scoreDataDic) {
+    SceneObject& cell =
+        shown < scoreContent->childCount() ? scoreContent->child(shown) : copy(*scorePrefab, &*scoreContent);
+    cell.setActive(true);
+    cell.get<MarketItem>()->init(row);
+    ++shown;
+  }
+  endCells(*scoreContent, shown);
+}
+
+void MarketWnd::CloseMarketScore() {
+  HOTFIX(this);
+  marketScoreEffect->Close([] {}, false);
+}
+
+void MarketWnd::OnClickUseScore() {
+  HOTFIX(this);
+  OnClose();
+  if (MainButtonUi::_instance) MainButtonUi::_instance->openExchangeWnd();
+}
