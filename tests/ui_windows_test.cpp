@@ -184,6 +184,7 @@ TEST_F(UiWindows, OpenByName) {
 TEST_F(UiWindows, AskForTheirBadgesWithoutBeingSeen) {
   using W = WindowType;
   MainButtonUi::Window.clear();
+  Settings::setInt("Show_Mini_Game_time", 1);  // else the mini games open by themselves
   makePlain(W::Train);
   FeatureWindow& train = feature(W::Train);
   const std::pair<int, std::function<void(MainButtonUi&)>> cases[] = {

@@ -81,8 +81,8 @@ void MainButtonUi::CheckRedDotChargeWnd() {
 
 void MainButtonUi::CheckMiniGamesEntry() {
   HOTFIX(this);
-  ask(WindowType::MiniGamesEntry, "checkMini");
   uiusing = true;
+  ask(WindowType::MiniGamesEntry, "checkMini");
 }
 
 void MainButtonUi::CheckRedDotNewFriend() {

@@ -15,6 +15,7 @@
 #include "net/send.h"
 #include "ui/BonusnodeUIManager.h"
 #include "ui/ToastManager.h"
+#include "ui/itemCell.h"
 
 MEMBERS(MiniGameFrontNew, MiniGamePanel, instance, ticketCostNum, totalTicketNum, UpdateTicketNum,
         OnClickStart, OnClickGetTicket, OnClickExit, onEndGame, GetNowtotalTicketNum, bonusNode, box,
@@ -78,7 +79,12 @@ void MiniGameFrontNew::updateScoreReward(const ScoreInfoRes& res) {
   if (!res.rewards_size()) return;
   box->ClearRewards();
   const ScoreReward* next = nextReward(res);
-  if (next) box->AddRewards(next->rewards(0).itemid(), next->rewards(0).num());
+  if (next) {
+    const Item& reward = next->rewards(0);
+    box->AddRewards(reward.itemid(), reward.num());
+    showItem(box->object(), reward.itemid(), str("x", reward.num()));
+  }
+  box->object().setActive(next);
   const float part = next ? std::clamp(float(res.scorehas()) / float(next->score()), 0.f, 1.f) : 1;
   progress->object().setSize({part * width, progress->object().size().y});
   progressTag->setPosition({part * width - width / 2, 0});

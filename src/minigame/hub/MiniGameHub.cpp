@@ -22,12 +22,13 @@
 #include "net/logText.h"
 #include "ui/MainButtonUi.h"
 #include "ui/RedDotDataMgr.h"
+#include "ui/RedDotSystem.h"
 #include "ui/ToastManager.h"
 #include "ui/itemCell.h"
 
-MEMBERS(MiniGameHub, BaseWindow, checkMini, onClickHelp, onClickClose, initData, initMenu, showMenu,
-        showGameEntry, startGame, updateData, checkVit, getScoreId, GetGameData, btnList, entryContent,
-        gameContent, currentEntry)
+MEMBERS(MiniGameHub, BaseWindow, checkMini, onClickHelp, onClickClose, onClickOther, initData, initMenu,
+        showMenu, showGameEntry, startGame, updateData, checkVit, getScoreId, GetGameData, btnList,
+        entryContent, gameContent, currentEntry)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;
@@ -49,9 +50,22 @@ void MiniGameHub::ShowWindow(int type, bool needEffect, Ref<UBuilding> building,
   init();
   const Action visible = mine([this] {
     showing = true;
+    if (const Ref<BaseWindow> before = MainButtonUi::Window[other()]) before->object().setActive(false);
     requestList();
   });
   BaseWindow::ShowWindow(type, needEffect, building, nullptr, FromMainUI, visible);
+}
+
+int MiniGameHub::other() const {
+  return type == WindowType::MiniGamesEntry ? WindowType::MiniGamesEntryNew : WindowType::MiniGamesEntry;
+}
+
+// This window goes once the other one is there.
+void MiniGameHub::onClickOther() {
+  HOTFIX(this);
+  const Ref<MainButtonUi> main = MainButtonUi::_instance;
+  if (!main) return;
+  other() == WindowType::MiniGamesEntry ? main->OpenMiniGamesEntry() : main->OpenMiniGamesEntryNew();
 }
 
 void MiniGameHub::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
@@ -74,7 +88,7 @@ void MiniGameHub::hidden() {
 void MiniGameHub::checkMini() {
   HOTFIX(this);
   constexpr const char* shown = "Show_Mini_Game_time";
-  if (Settings::has(shown)) return;
+  if (Settings::has(shown)) return freeMain();
   Settings::setInt(shown, 1);
   if (MainButtonUi::_instance) MainButtonUi::_instance->InitWindow(type, {}, nullptr);
 }
@@ -113,18 +127,16 @@ void MiniGameHub::onDataRes(MSG msg, const MessageEvent& messageEvent) {
     if (res->msghash() != tag()) return;
     OrlDebug::Log("====> check activity list " + logText(*res));
     initData(res);
-    RedDotDataMgr::Main_Activity_isRead = true;
     rememberSeen();
   }));
 }
 
-// Once looked at, an opening of these games is no longer new.
+// Once looked at, the openings of games are no longer new.
 void MiniGameHub::rememberSeen() {
-  for (const char* game : {"xdtx", "dbdg"}) {
-    const int* opening = ActivityManager::miniGamesDic.get(game);
-    if (opening && *opening && PlayerPrefsOverride::GetInt(game) != *opening)
-      PlayerPrefsOverride::SetInt(game, *opening);
-  }
+  for (const auto& [game, opening] : ActivityManager::miniGamesDic)
+    if (opening && PlayerPrefsOverride::GetInt(game) != opening) PlayerPrefsOverride::SetInt(game, opening);
+  RedDotDataMgr::Main_Activity_isRead = true;
+  Pim::RedDotSystem::UpdateRedDotState(Pim::RedDotDefine::MainActivity);
 }
 
 // A game belongs to the window for which the table gives it a front panel.

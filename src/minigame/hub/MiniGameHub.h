@@ -28,6 +28,7 @@ class MiniGameHub : public BaseWindow {
   void checkMini();  // opens the window by itself, once on each device
   void onClickHelp();
   void onClickClose();
+  void onClickOther();  // to the games that are paid otherwise
 
   void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
   void initData(std::shared_ptr<const ActivityInfosRes> res);
@@ -61,6 +62,7 @@ class MiniGameHub : public BaseWindow {
 
  private:
   std::string tag() const;  // by which it knows the answers to its own requests
+  int other() const;
   void rememberSeen();
 
   bool showing = false;

@@ -90,6 +90,7 @@ void MiniGamePreview::UpdateActivity(const SmallgamesRes& sRes) {
     const SmallgameInfo& game = *games[size_t(i)];
     SceneObject& row = cellAt(*content, i);
     row.setActive(true);
+    row.child(0).get<Text>()->setText(game.name());
     row.child(1).get<Text>()->setText(dayOf(game.opentime()) + "-" + dayOf(game.endtime()));
     row.child(2).child(0).get<Text>()->setText(now < game.opentime() / 1000 ? "即将开放" : "正在进行");
   }

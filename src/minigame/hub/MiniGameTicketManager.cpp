@@ -101,6 +101,8 @@ void MiniGameTicketManager::UpdateTaskList(const SmallGameTicketTaskInfoRes& sgt
     BonusnodeUIManager& rewards = *row.find("btnReward")->get<BonusnodeUIManager>();
     rewards.ClearRewards();
     for (const Item& reward : task.rewards()) rewards.AddRewards(reward.itemid(), reward.num());
+    if (task.rewards_size())
+      showItem(rewards.object(), task.rewards(0).itemid(), str("x", task.rewards(0).num()));
   }
   endCells(*content, int(tasks.size()));
 }

@@ -1,0 +1,258 @@
+// What the mini games share: the windows that open them, vitality and tickets, points and their rewards.
+#include "engine/button.h"
+#include "engine/text.h"
+#include "engine/time.h"
+#include "game/ActivityMsg.pb.h"
+#include "game/SmallGame.pb.h"
+#include "minigame/hub/MiniGameEntry.h"
+#include "minigame/hub/MiniGameFront.h"
+#include "minigame/hub/MiniGameFrontNew.h"
+#include "minigame/hub/MiniGameMain.h"
+#include "minigame/hub/MiniGameOption.h"
+#include "server/items.h"
+#include "tests/support/town.h"
+#include "ui/GetItemId.h"
+
+class MiniGames : public InTown {
+ protected:
+  static constexpr int coin = 2, ticket = 112, cauldron = 3, minesweeper = 4, grab = 6;
+  Bag& bag = player.of<Bag>();
+
+  static BaseWindow& window(int type) { return *MainButtonUi::Window.at(type); }
+  static MiniGameEntry& entry() { return *window(WindowType::MiniGamesEntry).get<MiniGameEntry>(); }
+  static SceneObject& part(int type, const char* name) { return *window(type).object().findDeep(name); }
+  static MiniGameFront& front() { return *MiniGameFront::instance; }
+  static MiniGameFrontNew& ticketFront() { return *MiniGameFrontNew::instance; }
+
+  void openVitality() {
+    MainButtonUi::_instance->OpenMiniGamesEntry();
+    ASSERT_TRUE(until([] { return MiniGameFront::instance && front().initover; }, 5));
+    frames(0.5f);
+  }
+  void openTickets() {
+    MainButtonUi::_instance->OpenMiniGamesEntryNew();
+    ASSERT_TRUE(until([] { return MiniGameFrontNew::instance && ticketFront().initover; }, 5));
+    frames(0.5f);
+  }
+  void choose(const char* game) {
+    click(game);
+    ASSERT_TRUE(until([] { return front().initover; }, 5));
+    frames(0.5f);
+  }
+  // A game without rules of its own, in the place of a real one.
+  MiniGameMain& play(int id) {
+    MiniGameMain& game = part(WindowType::MiniGamesEntry, "gameContent").addChild("game").add<MiniGameMain>();
+    game.startGame(id, front().stage, &entry());
+    return game;
+  }
+};
+
+TEST_F(MiniGames, EachWindowShowsTheGamesThatItCanOpen) {
+  const Ref<SceneObject> badge = seen("btnMiniGames")->findDeep("badge");
+  EXPECT_TRUE(badge->active()) << "there are new games";
+  click("btnMiniGames");
+  ASSERT_TRUE(until([] { return MiniGameFrontNew::instance && ticketFront().initover; }, 5));
+  frames(0.6f);
+  picture("minigame_tickets");
+  EXPECT_TRUE(seen("抓抓乐"));
+  EXPECT_FALSE(seen("东北大锅"));
+  click("体力游戏");
+  ASSERT_TRUE(until([] { return MiniGameFront::instance && front().initover; }, 5));
+  frames(0.6f);
+  picture("minigame_vitality");
+  EXPECT_FALSE(seen("抓抓乐"));
+  EXPECT_EQ(front().gameId, cauldron);
+  EXPECT_TRUE(seen("体力已满"));
+  choose("小心地雷");
+  picture("minigame_mines");
+  EXPECT_EQ(front().gameId, minesweeper);
+  EXPECT_EQ(entry().GetGameData().size(), 5u);
+  EXPECT_EQ(entry().getScoreId(minesweeper), 11);
+  EXPECT_EQ(entry().getScoreId(grab), -1);
+  click("close");
+  frames(0.6f);
+  EXPECT_TRUE(seen("btnBuild")) << "one window was left, and has closed";
+  EXPECT_FALSE(MainButtonUi::_instance->uiusing);
+  EXPECT_FALSE(badge->active());
+}
+
+TEST_F(MiniGames, OpenByThemselvesOnceOnADevice) {
+  for (const bool opens : {true, false}) {
+    MainButtonUi::_instance->CheckMiniGamesEntry();
+    frames(1);
+    EXPECT_EQ(bool(seen("东北大锅")), opens);
+    MainButtonUi::_instance->CloseWindowUI(WindowType::MiniGamesEntry);
+    frames(1);
+    EXPECT_FALSE(MainButtonUi::_instance->uiusing);
+  }
+}
+
+TEST_F(MiniGames, APlayTakesVitalityWhichComesBack) {
+  openVitality();
+  MiniGameMain& game = play(cauldron);
+  for (int left = 4; left >= 0; --left) {
+    game.sendStartGame(5);
+    frames(0.2f);
+    EXPECT_EQ(front().vitnum, left);
+  }
+  game.sendStartGame(1);
+  game.quitGame();
+  frames(0.2f);
+  EXPECT_EQ(front().vitnum, 0);
+  game.object().destroy();
+  click("开始");
+  EXPECT_TRUE(seen("体力不足"));
+  picture("minigame_tired");
+  EXPECT_TRUE(until([] { return front().vitnum == 1; }, 181));
+}
+
+// The end of a play that nobody has paid for counts nothing, and what cannot be is not believed.
+TEST_F(MiniGames, PointsBringTheirRewardsOnce) {
+  openVitality();
+  choose("小心地雷");
+  MiniGameMain& game = play(minesweeper);
+  const double coins = bag.count(coin);
+  const struct {
+    bool paid, won;
+    const char* told;
+    const char* score;
+    int stage, gained;
+  } cases[] = {
+      {false, true, R"({"openNum":8})", "0/50", 1, 0},    {true, false, R"({"openNum":12})", "12/50", 1, 0},
+      {true, false, R"({"openNum":-9})", "12/50", 1, 0},  {true, false, "[1", "12/50", 1, 0},
+      {true, true, R"({"openNum":8})", "64/150", 2, 300},
+  };
+  for (const auto& [paid, won, told, score, stage, gained] : cases) {
+    SCOPED_TRACE(told);
+    if (paid) game.sendStartGame(1);
+    game.sendEndGame(told, won);
+    frames(0.5f);
+    front().updateData();
+    frames(1);
+    EXPECT_EQ(part(WindowType::MiniGamesEntry, "reward").findDeep("score")->get<Text>()->text(), score);
+    EXPECT_EQ(front().stage, stage);
+    EXPECT_EQ(bag.count(coin), coins + gained);
+  }
+}
+
+TEST_F(MiniGames, TheOptionPanelOffersWhatTheGameAllows) {
+  openVitality();
+  int cancelled = 0, confirmed = 0, left = 0;
+  const struct {
+    int type;
+    const char* picture;
+    const char* confirm;
+    bool score, goesOn;
+  } cases[] = {{MiniGameOption::FINISH, "minigame_finish", "下一关", true, false},
+               {MiniGameOption::REVIVE, "minigame_revive", "复活", false, false},
+               {MiniGameOption::FAIL, "minigame_fail", "重新挑战", false, false},
+               {MiniGameOption::PAUSE, "minigame_pause", "重新挑战", false, true}};
+  for (const auto& [type, name, confirm, score, goesOn] : cases) {
+    SCOPED_TRACE(name);
+    entry().showOptionMenu(
+        type, toValue(120), [&] { ++cancelled; }, [&] { ++left; }, [&] { ++confirmed; });
+    frames(0.3f);
+    picture(name);
+    EXPECT_EQ(bool(seen("120")), score);
+    for (const char* text : {"下一关", "复活", "重新挑战"})
+      EXPECT_EQ(bool(seen(text)), text == std::string(confirm));
+    click(confirm);
+    click("离开");
+    press({60, 60});
+    EXPECT_EQ(bool(seen(confirm)), !goesOn) << "beside the panel only a paused game goes on";
+  }
+  EXPECT_EQ(cancelled, 1);
+  EXPECT_EQ(confirmed, 4);
+  EXPECT_EQ(left, 4);
+}
+
+TEST_F(MiniGames, GoodsBecomeTickets) {
+  command(str("item ", ticket, " ", -int(bag.count(ticket))));
+  openTickets();
+  click("开始");
+  EXPECT_TRUE(seen("门票不足"));
+  click("领门票");
+  frames(0.5f);
+  SceneObject& tasks = *part(WindowType::MiniGamesEntryNew, "miniGameTicketManager").findDeep("content");
+  const auto rows = [&] {
+    return std::ranges::count_if(tasks.children(), [](auto& row) { return row->active(); });
+  };
+  const auto wish = [&](int row) -> SceneObject& { return tasks.child(row).child(0).child(0); };
+  picture("minigame_tasks");
+  const int last = int(rows()) - 1, item = wish(0).get<GetItemId>()->itemId;
+  ASSERT_GT(last, 0);
+  command(str("item ", item, " ", -int(bag.count(item))));
+  click("活动预告");
+  frames(0.5f);
+  picture("minigame_preview");
+  EXPECT_TRUE(seen("正在进行"));
+  EXPECT_TRUE(seen("即将开放"));
+  click("领取门票");
+  frames(0.5f);
+  EXPECT_NE(wish(0).get<GetItemId>()->itemId, item) << "what can be done comes first";
+  EXPECT_TRUE(tasks.child(0).find("btnGet")->get<Button>()->interactable);
+  EXPECT_FALSE(tasks.child(last).find("btnGet")->get<Button>()->interactable);
+  const int given = wish(0).get<GetItemId>()->itemId;
+  const double before = bag.count(given);
+  click(tasks.child(0).find("btnGet"));
+  frames(1);
+  EXPECT_GT(bag.count(ticket), 0);
+  EXPECT_LT(bag.count(given), before);
+  EXPECT_EQ(rows(), last);
+  picture("minigame_ticket");
+}
+
+TEST_F(MiniGames, ATicketPaysForAllStagesThatAreWonInARow) {
+  command(str("item ", ticket, " ", 2 - int(bag.count(ticket))));
+  openTickets();
+  const auto start = [&](bool goesOn) {
+    ticketFront().OnClickStart(goesOn);
+    frames(0.3f);
+    return bag.count(ticket);
+  };
+  EXPECT_EQ(start(false), 1);
+  ticketFront().onEndGame(true, "900");
+  frames(0.5f);
+  EXPECT_EQ(ticketFront().stage, 2);
+  EXPECT_EQ(start(true), 1);
+  ticketFront().onEndGame(false, "");
+  EXPECT_EQ(start(true), 0) << "a lost stage is paid again";
+  EXPECT_EQ(ticketFront().GetNowtotalTicketNum(), 0);
+}
+
+TEST_F(MiniGames, TheBarLeadsToTheNextReward) {
+  openTickets();
+  protocol::ScoreInfoRes score;
+  score.set_activityid(grab);
+  for (const int step : {300, 100, 200}) {
+    auto& reward = *score.add_rewards();
+    reward.set_score(step);
+    reward.add_rewards()->set_itemid(coin);
+  }
+  const struct {
+    int has;
+    float width;
+    const char* text;
+  } cases[] = {{150, 834, "150/200"}, {300, 1112, "300/0"}, {0, 0, "0/100"}};
+  for (const auto& [has, width, text] : cases) {
+    score.set_scorehas(has);
+    push(score);
+    EXPECT_TRUE(seen(text));
+    EXPECT_FLOAT_EQ(part(WindowType::MiniGamesEntryNew, "progress").size().x, width);
+  }
+  score.set_activityid(cauldron);
+  score.set_scorehas(7);
+  push(score);
+  EXPECT_FALSE(seen("7/100")) << "another game's";
+}
+
+TEST_F(MiniGames, NoGameStopsTheTownsTime) {
+  openTickets();
+  part(WindowType::MiniGamesEntryNew, "gameContent").addChild("game");
+  Time::scale = 0;
+  MainButtonUi::_instance->CloseAllWnd();
+  EXPECT_EQ(Time::scale, 1);
+  frames(0.5f);
+  openTickets();
+  EXPECT_TRUE(seen("开始"));
+}
