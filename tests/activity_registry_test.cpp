@@ -63,6 +63,9 @@ TEST_F(ActivityRegistry, TellsMiniGamesThatThePlayerHasNotSeen) {
   EXPECT_EQ(ActivityManager::miniGamesDic.at("zcc"), 0);
   EXPECT_TRUE(ActivityManager::activityopen);
   PlayerPrefsOverride::SetInt("xdtx", stamp);
+  ActivityManager::requestActivity(5, "port");
+  frames(0.5f);
+  EXPECT_TRUE(ActivityManager::activityopen) << "who asks for one hears nothing of the others";
   list({{5, "", opened, opened + 60}});
   EXPECT_TRUE(ActivityManager::miniGamesDic.empty());
   list({{4, "", opened, opened + 60}});

@@ -7,10 +7,13 @@
 #include "activity/ActiveTicket.h"
 #include "activity/OnLineMnanger.h"
 #include "activity/WelfareManager.h"
+#include "core/CommonVariable.h"
 #include "core/LoadExcelData.h"
 #include "core/OrlDebug.h"
 #include "core/PlayerPrefsOverride.h"
+#include "core/UserData.h"
 #include "core/tables/activity.h"
+#include "core/tables/task.h"
 #include "engine/hotfix.h"
 #include "game/ActivityMsg.pb.h"
 #include "net/MsgManager.h"
@@ -18,10 +21,12 @@
 #include "net/event.h"
 #include "net/send.h"
 #include "ui/MainButtonUi.h"
+#include "ui/RedDotDataMgr.h"
+#include "ui/RedDotSystem.h"
 
 MEMBERS(ActivityManager::Activity, void, startTime, endTime, activityId, activityName, activityPageId, IsOpen)
-MEMBERS(ActivityManager, void, requestActivities, requestActivityNodeInfo, isActivityOpen, buildingThemStart,
-        activityopen, miniGamesDic, initListener, clearListener, Clear)
+MEMBERS(ActivityManager, void, requestActivities, requestActivity, requestActivityNodeInfo, isActivityOpen,
+        buildingThemStart, activityopen, miniGamesDic, initListener, clearListener, Clear)
 
 namespace {
 
@@ -93,6 +98,15 @@ void ActivityManager::requestActivities(const std::string& hash, Callback callba
   if (callback) reqCallbacks.push_back(std::move(callback));
 }
 
+void ActivityManager::requestActivity(int activityId, const std::string& hash) {
+  HOTFIX(activityId, hash);
+  singleRequests.insert(hash);
+  ActivityInfosReq request;
+  request.add_activityid(activityId);
+  request.set_msghash(hash);
+  Net::send(MSG::ActivityInfosReq, request);
+}
+
 void ActivityManager::requestActivityNodeInfo(int activityId, const std::string& hash) {
   HOTFIX(activityId, hash);
   ActivityNodeReq request;
@@ -136,7 +150,7 @@ void ActivityManager::onDataRes(MSG msg, const MessageEvent& event) {
   if (msg == MSG::ActivityInfosRes) {
     const auto list = event.as<ActivityInfosRes>();
     updateActivityState(*list);
-    listed(*list);
+    if (!singleRequests.contains(list->msghash())) listed(*list);
   } else if (msg == MSG::ActivityNodeFunctionRes) {
     const auto reply = event.as<ActivityNodeFunctionRes>();
     for (const auto& node : reply->activitynodes())
@@ -172,7 +186,18 @@ void ActivityManager::listed(const ActivityInfosRes& list) {
       activityDic[info->activityid()] = info;
     });
   if (!activityopen) miniGamesDic.clear();
+  showNews();
   for (const Callback& callback : std::exchange(reqCallbacks, {})) guarded(callback);
+}
+
+// The badge of mini games that have opened, once the player's level opens activities.
+void ActivityManager::showNews() {
+  const bool unlocked =
+      Tarn::UserData::level >= UnlockJsonData::getItemData(Tarn::CommonVariable::MODEL_ID::Activity);
+  RedDotDataMgr::Main_Activity_isRead = !unlocked || std::ranges::none_of(miniGamesDic, [](const auto& game) {
+    return game.second && PlayerPrefsOverride::GetInt(game.first) != game.second;
+  });
+  Pim::RedDotSystem::UpdateRedDotState(Pim::RedDotDefine::MainActivity);
 }
 
 // Features that begin with their activity. The town is built behind this list, so that each of them may fail
@@ -209,5 +234,6 @@ void ActivityManager::noteSeason(const std::shared_ptr<const ActivityInfo>& info
 void ActivityManager::Clear() {
   HOTFIX();
   reqCallbacks.clear();
+  singleRequests.clear();
   activityNodeFuncCallback.clear();
 }

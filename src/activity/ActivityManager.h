@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -38,6 +39,7 @@ struct ActivityManager {
 
   // Whoever asks may give a tag, which the reply brings back; every list counts, whoever asked for it.
   static void requestActivities(const std::string& hash, Callback callback);
+  static void requestActivity(int activityId, const std::string& hash);  // how one of them stands
   static void requestActivityNodeInfo(int activityId, const std::string& hash);
   static void requestActivityNodeFunc(int activityNodeId, const std::string& hash);
   static void requestActivityNodeFunc(int activityNodeId, FunctionCallback callback);
@@ -67,10 +69,12 @@ struct ActivityManager {
   static void listed(const ActivityInfosRes& list);
   static void tellFeatures(const ActivityInfo& info);
   static bool noteMiniGame(const ActivityInfo& info);
+  static void showNews();
   static void noteSeason(const std::shared_ptr<const ActivityInfo>& info);
 
   inline static OrderedMap<int, std::shared_ptr<Activity>> activityDicById;
   inline static OrderedMap<std::string, std::shared_ptr<Activity>> activityDicByUI;
-  inline static std::vector<Callback> reqCallbacks;  // for the next list
+  inline static std::vector<Callback> reqCallbacks;    // for the next list
+  inline static std::set<std::string> singleRequests;  // tags of answers that are no list
   inline static OrderedMap<int, std::vector<FunctionCallback>> activityNodeFuncCallback;
 };

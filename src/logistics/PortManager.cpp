@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "activity/ActivityManager.h"
 #include "building/UBuilding.h"
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
@@ -76,7 +77,7 @@ void PortManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building,
     guideStepsDone(CommonVariable::GUIDE_ENTRY::PORT_GUIDE, {3});
   });
   BaseWindow::ShowWindow(type, needEffect, building, opened, FromMainUI,
-                         mine([this] { requestActivity(festival, tag()); }));
+                         mine([this] { ActivityManager::requestActivity(festival, tag()); }));
   showClosed();
 }
 
@@ -158,7 +159,7 @@ void PortManager::onDataRes(MSG msg, const MessageEvent& event) {
       return then([res = event.as<PortListRes>()](PortManager& port) {
         port.updateExchangList(res);
         port.requestScoreInfo();
-        port.requestActivity(ranking, "");
+        ActivityManager::requestActivity(ranking, port.tag());
         port.updateRedDot(res);
       });
     case MSG::PortUpdataRes:

@@ -71,7 +71,6 @@ class PortManager : public BaseWindow {
   void showClosed();
   void showCountdown();
   void showRefreshes(int used);
-  void requestActivity(int id, const std::string& hash);
   void heardActivities(const ActivityInfosRes& res);
   void replaceOrder(std::shared_ptr<const PortInfo> info, int refreshnum);
   std::string tag() const;  // by which it knows the answers to its own requests

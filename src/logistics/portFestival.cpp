@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <array>
 
+#include "activity/ActivityManager.h"
 #include "building/UBuilding.h"
 #include "core/AssetsManager.h"
 #include "core/OrlDebug.h"
@@ -44,13 +45,6 @@ std::string PortManager::tag() const {
   return std::to_string(object().number());
 }
 
-void PortManager::requestActivity(int id, const std::string& hash) {
-  ActivityInfosReq request;
-  request.add_activityid(id);
-  request.set_msghash(hash);
-  Net::send(MSG::ActivityInfosReq, request);
-}
-
 void PortManager::heardActivities(const ActivityInfosRes& res) {
   if (!object().active()) return;
   const bool asked = res.msghash() == std::to_string(btnRank->object().number());
@@ -65,7 +59,7 @@ void PortManager::heardActivities(const ActivityInfosRes& res) {
 void PortManager::onClickRank() {
   HOTFIX(this);
   closeFillTip();
-  requestActivity(ranking, std::to_string(btnRank->object().number()));
+  ActivityManager::requestActivity(ranking, std::to_string(btnRank->object().number()));
 }
 
 void PortManager::updateActivityInfo(const ActivityInfo& info) {
