@@ -4,7 +4,6 @@
 
 #include "building/countdown.h"
 #include "core/AssetsManager.h"
-#include "core/utils.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"

@@ -1,9 +1,7 @@
 #include "minigame/hub/MiniGameFrontNew.h"
 
 #include <algorithm>
-#include <cmath>
 
-#include "core/utils.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"
@@ -22,15 +20,6 @@ MEMBERS(MiniGameFrontNew, MiniGamePanel, instance, ticketCostNum, totalTicketNum
         progress, progressTag, progressNum, ticketNum, costNum, time)
 
 Ref<MiniGameFrontNew> MiniGameFrontNew::instance;
-
-namespace {
-
-double held(int item) {
-  const double* count = InventoryManager::itemDic.get(item);
-  return count ? std::trunc(*count) : 0;
-}
-
-}  // namespace
 
 void MiniGameFrontNew::show(Ref<MiniGameHub> manager, int gameId, std::shared_ptr<const ActivityInfo> info) {
   HOTFIX(this, manager, gameId, info);
@@ -59,7 +48,7 @@ void MiniGameFrontNew::initData(const SmallgameBaseRes& res) {
 
 void MiniGameFrontNew::UpdateTicketNum(int itemId, int cost) {
   HOTFIX(this, itemId, cost);
-  totalTicketNum = held(itemId);
+  totalTicketNum = InventoryManager::inquireAmount(itemId);
   ticketCostNum = cost;
   ticketNum->setText(str(totalTicketNum));
   costNum->setText(str(cost));
@@ -68,8 +57,8 @@ void MiniGameFrontNew::UpdateTicketNum(int itemId, int cost) {
 int MiniGameFrontNew::GetNowtotalTicketNum() {
   HOTFIX_VALUE(this);
   constexpr int ticket = 112;
-  totalTicketNum = held(ticket);
-  return int(totalTicketNum);
+  totalTicketNum = InventoryManager::inquireAmount(ticket);
+  return totalTicketNum;
 }
 
 void MiniGameFrontNew::updateScoreReward(const ScoreInfoRes& res) {

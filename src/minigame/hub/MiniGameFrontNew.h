@@ -13,8 +13,8 @@ class MiniGameFrontNew : public MiniGamePanel {
  public:
   static Ref<MiniGameFrontNew> instance;  // the one that was shown last
 
-  int ticketCostNum = 0;
-  double totalTicketNum = 0;
+  int ticketCostNum = 0;   // of a play
+  int totalTicketNum = 0;  // that the player has
 
   void show(Ref<MiniGameHub> manager, int gameId, std::shared_ptr<const ActivityInfo> info) override;
   void initData(const SmallgameBaseRes& res) override;

@@ -1,7 +1,6 @@
 #include "minigame/hub/MiniGameOption.h"
 
 #include "core/OrlDebug.h"
-#include "core/utils.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"

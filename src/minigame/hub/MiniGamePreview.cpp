@@ -4,8 +4,6 @@
 
 #include "core/Loom.h"
 #include "core/OrlDebug.h"
-#include "core/TimeUtils.h"
-#include "core/utils.h"
 #include "engine/hotfix.h"
 #include "engine/text.h"
 #include "game/SmallGame.pb.h"
@@ -14,6 +12,7 @@
 #include "net/event.h"
 #include "net/logText.h"
 #include "net/send.h"
+#include "social/longDate.h"
 #include "ui/itemCell.h"
 
 MEMBERS(MiniGamePreview, Component, Show, InitListener, ClearListener, requestList, UpdateActivity, content,
@@ -25,8 +24,7 @@ using Tarn::MsgManager;
 namespace {
 
 std::string dayOf(int64_t millis) {
-  const DateTime date = TimeUtils::TimeStampToDateTime(millis / 1000);
-  return str(date.tm_mon + 1, "月", date.tm_mday, "日");
+  return longDate(millis).substr(std::string("2026年").size());
 }
 
 }  // namespace

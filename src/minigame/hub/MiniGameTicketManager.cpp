@@ -1,11 +1,10 @@
 #include "minigame/hub/MiniGameTicketManager.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "core/AssetsManager.h"
 #include "core/Loom.h"
-#include "core/utils.h"
+#include "core/coloured.h"
 #include "engine/button.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
@@ -29,13 +28,8 @@ namespace {
 
 constexpr MSG::Id heard[] = {MSG::SmallGameTicketTaskInfoRes, MSG::SmallGameTicketTaskReceiveRes};
 
-double held(int item) {
-  const double* count = InventoryManager::itemDic.get(item);
-  return count ? std::trunc(*count) : 0;
-}
-
 bool isMet(const ItemCount& wish) {
-  return held(wish.itemid()) >= wish.need();
+  return InventoryManager::inquireAmount(wish.itemid()) >= wish.need();
 }
 
 }  // namespace
@@ -117,8 +111,9 @@ bool MiniGameTicketManager::UpdateTaskCell(const ShmalGameTaskInfo& taskInfo, Sc
     slot.setActive(true);
     slot.get<GetItemId>()->InitId(wish.itemid());
     slot.child(0).get<Image>()->sprite = AssetsManager::LoadItemIcon(wish.itemid());
-    slot.child(1).get<Text>()->setText(str("<color=", isMet(wish) ? "#6cbb1d" : "#ea1827", ">",
-                                           held(wish.itemid()), "</color>/", wish.need()));
+    slot.child(1).get<Text>()->setText(
+        coloured(isMet(wish) ? "#6cbb1d" : "#ea1827", InventoryManager::inquireAmount(wish.itemid())) +
+        str("/", wish.need()));
     all &= isMet(wish);
   }
   endCells(content, shown);
