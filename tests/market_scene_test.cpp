@@ -122,7 +122,7 @@ TEST_F(MarketHall, GetsNewCounters) {
   frames(0.5f);
   EXPECT_EQ(bag.count(coin), coins - row->costDic.at(coin));
   ASSERT_TRUE(MarketScene::Furnitures().contains(row->id));
-  EXPECT_EQ(piece(row->id).Coord(), Cell(row->coordinate_x, row->coordinate_y));
+  EXPECT_EQ(piece(row->id).Coord(), (Cell{row->coordinate_x, row->coordinate_y}));
   EXPECT_FALSE(seen("14级解锁"));
   picture("hall_built");
 }
@@ -229,7 +229,7 @@ TEST_F(MarketHall, FurnitureCanBeMoved) {
   visit();
   const Cell before = piece(shelf).Coord();
   move(shelf, {2, 1});
-  EXPECT_EQ(piece(shelf).Coord(), before + Cell(2, 1));
+  EXPECT_EQ(piece(shelf).Coord(), (before + Cell{2, 1}));
   EXPECT_FALSE(seen("cancelSell")) << "that was no tap";
   const Cell there = piece(shelf).Coord(), tub = piece(10001).Coord();
   const Vec3 place = piece(shelf).object().position();

@@ -20,6 +20,7 @@
 #include "game/Vedio.pb.h"
 #include "market/InventoryManager.h"
 #include "market/MarketScene.h"
+#include "market/amounts.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
 #include "net/send.h"
@@ -35,17 +36,6 @@ MEMBERS(MarketJarManager, Component, jarNum, nowScore, endScore, menuType, itemI
 
 using Message::MessageEvent;
 using Tarn::MsgManager;
-
-namespace {
-
-// "12.50/100", and "0/100" while nothing has come in yet.
-std::string limitText(double use, int most) {
-  const auto hundredths = int64_t(std::clamp(use, 0.0, 1e12) * 100 + 1e-6);
-  if (hundredths < 1) return str("0/", most);
-  return str(hundredths / 100, ".", hundredths / 10 % 10, hundredths % 10, "/", most);
-}
-
-}  // namespace
 
 void MarketJarManager::created() {
   InitListener();
@@ -71,7 +61,7 @@ void MarketJarManager::Init(std::shared_ptr<const MarketScoreRes> res) {
   endNum->setText(digits(endScore));
   endNum->color = utils::getColorFromString(more >= 1 ? "#25C088" : "#6671A7");
   jarJinDu->fillAmount = endScore > 0 ? std::clamp(nowScore / endScore, 0.f, 1.f) : 0;
-  scoreLimitTip->setText(limitText(res->scorelimituse(), res->scorelimitmax()));
+  scoreLimitTip->setText(usedText(res->scorelimituse(), res->scorelimitmax()));
   updateBuffList(BuffManager::buffList);
 }
 
