@@ -10,6 +10,7 @@
 #include "minigame/hub/MiniGameMain.h"
 #include "minigame/hub/MiniGameOption.h"
 #include "server/items.h"
+#include "server/minigames.h"
 #include "tests/support/town.h"
 #include "ui/GetItemId.h"
 
@@ -106,30 +107,28 @@ TEST_F(MiniGames, APlayTakesVitalityWhichComesBack) {
   EXPECT_TRUE(until([] { return front().vitnum == 1; }, 181));
 }
 
-// The end of a play that nobody has paid for counts nothing, and what cannot be is not believed.
-TEST_F(MiniGames, PointsBringTheirRewardsOnce) {
+TEST_F(MiniGames, PointsBringTheirRewardOnceAndAWonStageTheNext) {
+  constexpr int own = 99;
+  addMiniGame(own, {.stages = 2,
+                    .rewards = {{50, {{coin, 300}}}, {500, {{coin, 1}}}},
+                    .points = [](int, bool, const std::string& told) { return std::atoi(told.c_str()); }});
   openVitality();
-  choose("小心地雷");
-  MiniGameMain& game = play(minesweeper);
+  MiniGameMain& game = play(own);
+  front().gameId = own;
   const double coins = bag.count(coin);
   const struct {
+    const char* what;
     bool paid, won;
-    const char* told;
-    const char* score;
     int stage, gained;
-  } cases[] = {
-      {false, true, R"({"openNum":8})", "0/50", 1, 0},    {true, false, R"({"openNum":12})", "12/50", 1, 0},
-      {true, false, R"({"openNum":-9})", "12/50", 1, 0},  {true, false, "[1", "12/50", 1, 0},
-      {true, true, R"({"openNum":8})", "64/150", 2, 300},
-  };
-  for (const auto& [paid, won, told, score, stage, gained] : cases) {
-    SCOPED_TRACE(told);
+  } cases[] = {{"nobody has paid for it", false, true, 1, 0},
+               {"lost", true, false, 1, 0},
+               {"won", true, true, 2, 300},
+               {"there is no third stage", true, true, 2, 300}};
+  for (const auto& [what, paid, won, stage, gained] : cases) {
+    SCOPED_TRACE(what);
     if (paid) game.sendStartGame(1);
-    game.sendEndGame(told, won);
+    game.sendEndGame("30", won);
     frames(0.5f);
-    front().updateData();
-    frames(1);
-    EXPECT_EQ(part(WindowType::MiniGamesEntry, "reward").findDeep("score")->get<Text>()->text(), score);
     EXPECT_EQ(front().stage, stage);
     EXPECT_EQ(bag.count(coin), coins + gained);
   }

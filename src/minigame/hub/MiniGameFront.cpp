@@ -84,9 +84,9 @@ void MiniGameFront::onClickStart() {
   if (initover && manager->checkVit()) manager->startGame(gameId, stage);
 }
 
-void MiniGameFront::frame(float seconds) {
+void MiniGameFront::frame(float) {
   constexpr int day = 86400;
-  timeUpdate(seconds);
+  timeUpdate();
   if (!initover) return;
   const bool full = vitnum >= maxvitnum;
   time->setText(str(activityLeftTime / day));

@@ -17,7 +17,7 @@ class MiniGameFront : public MiniGamePanel {
   void updateScoreReward(const ScoreInfoRes& res) override;
   void onClickStart();
 
-  void frame(float seconds) override;
+  void frame(float) override;
   static void members(Class&);
 
  protected:

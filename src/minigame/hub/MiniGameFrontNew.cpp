@@ -39,7 +39,6 @@ void MiniGameFrontNew::requestMore() {
 
 void MiniGameFrontNew::initData(const SmallgameBaseRes& res) {
   HOTFIX(this, res);
-  waitTime = 0;
   if (!res.feeitem_size()) return;
   UpdateTicketNum(res.feeitem(0).itemid(), res.feeitem(0).num());
   stage = res.stage();
@@ -80,8 +79,8 @@ void MiniGameFrontNew::updateScoreReward(const ScoreInfoRes& res) {
   progressNum->setText(str(res.scorehas(), "/", next ? next->score() : 0));
 }
 
-void MiniGameFrontNew::frame(float seconds) {
-  timeUpdate(seconds);
+void MiniGameFrontNew::frame(float) {
+  timeUpdate();
   if (initover) showTime();
 }
 

@@ -27,7 +27,7 @@ class MiniGameFrontNew : public MiniGamePanel {
   void onEndGame(bool isWin, const std::string& data);
   int GetNowtotalTicketNum();
 
-  void frame(float seconds) override;
+  void frame(float) override;
   static void members(Class&);
 
  protected:

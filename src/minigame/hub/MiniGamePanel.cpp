@@ -15,8 +15,8 @@
 #include "net/send.h"
 
 MEMBERS(MiniGamePanel, Component, manager, gameId, stage, vitnum, maxvitnum, nexttime, vitLeftTime,
-        activityLeftTime, initover, waitTime, gameDateDic, show, initData, updateVit, updateData,
-        updateScoreReward, initListener, clearListener, requestGameData, requestScoreInfo, timeUpdate)
+        activityLeftTime, initover, gameDateDic, show, initData, updateVit, updateData, updateScoreReward,
+        initListener, clearListener, requestGameData, requestScoreInfo, timeUpdate)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;
@@ -57,7 +57,7 @@ void MiniGamePanel::clearListener() {
 void MiniGamePanel::requestGameData() {
   HOTFIX(this);
   constexpr int asking = 12510000;
-  if (waitTime > 0 || !LoadExcelData::AddLockMessageDic(asking, 3)) return;
+  if (!LoadExcelData::AddLockMessageDic(asking, 3)) return;
   SmallgameBaseReq request;
   request.set_activityid(gameId);
   Net::send(MSG::SmallgameBaseReq, request);
@@ -112,7 +112,6 @@ void MiniGamePanel::onDataRes(MSG msg, const MessageEvent& messageEvent) {
 }
 
 void MiniGamePanel::takeVitality(const RecoverInfo& info) {
-  waitTime = 0;
   vitnum = info.numnow();
   maxvitnum = info.nummax();
   nexttime = info.recovertime() / 1000;
@@ -134,9 +133,8 @@ const ScoreReward* MiniGamePanel::nextReward(const ScoreInfoRes& res) {
 
 // --- Time ---
 
-void MiniGamePanel::timeUpdate(float seconds) {
-  HOTFIX(this, seconds);
-  if (waitTime > 0) return void(waitTime -= seconds);
+void MiniGamePanel::timeUpdate() {
+  HOTFIX(this);
   // The first question may have come too soon behind that of another panel.
   if (!initover) return requestGameData();
   const int64_t now = Net::Connection::now();

@@ -14,7 +14,6 @@ class MiniGamePanel : public Component {
   int64_t activityLeftTime = 0;  // seconds until the game closes
   std::shared_ptr<const ActivityInfo> activityInfo;
   bool initover = false;  // the server has told how the game stands
-  float waitTime = 0;     // seconds in which nothing is asked
   GameData gameDateDic;   // of the minesweeper
 
   virtual void show(Ref<MiniGameHub> manager, int gameId, std::shared_ptr<const ActivityInfo> info);
@@ -28,7 +27,7 @@ class MiniGamePanel : public Component {
   void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
   void requestGameData();
   void requestScoreInfo(int activityId, const std::string& hash);
-  void timeUpdate(float seconds);
+  void timeUpdate();  // once a frame
 
   void destroyed() override;
   static void members(Class&);
