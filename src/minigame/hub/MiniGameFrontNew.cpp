@@ -9,6 +9,7 @@
 #include "game/SmallGame.pb.h"
 #include "market/InventoryManager.h"
 #include "minigame/hub/MiniGameEntryNew.h"
+#include "minigame/hub/MiniGameTaskClient.h"
 #include "net/messageValue.h"
 #include "net/send.h"
 #include "ui/BonusnodeUIManager.h"
@@ -109,11 +110,7 @@ void MiniGameFrontNew::onStart(const SmallgameStartRes&) {
 
 void MiniGameFrontNew::onEndGame(bool isWin, const std::string& data) {
   HOTFIX(this, isWin, data);
-  SmallgameEndReq request;
-  request.set_activityid(gameId);
-  request.set_gameenddata(data);
-  request.set_iswin(isWin);
-  Net::send(MSG::SmallgameEndReq, request);
+  MiniGameTaskClient::sendEnd(gameId, isWin, data);
 }
 
 void MiniGameFrontNew::OnClickGetTicket() {

@@ -7,6 +7,7 @@
 #include "game/SmallGame.pb.h"
 #include "minigame/hub/MiniGameEntry.h"
 #include "minigame/hub/MiniGameOption.h"
+#include "minigame/hub/MiniGameTaskClient.h"
 #include "net/send.h"
 #include "ui/ToastManager.h"
 
@@ -37,11 +38,7 @@ void MiniGameMain::sendStartGame(int cost) {
 
 void MiniGameMain::sendEndGame(const std::string& data, bool isWin) {
   HOTFIX(this, data, isWin);
-  SmallgameEndReq request;
-  request.set_activityid(gameId);
-  request.set_gameenddata(data);
-  request.set_iswin(isWin);
-  Net::send(MSG::SmallgameEndReq, request);
+  MiniGameTaskClient::sendEnd(gameId, isWin, data);
   OrlDebug::Log("========> send end game data " + data);
 }
 

@@ -1,11 +1,16 @@
 #pragma once
 
+#include <string>
+
 #include "engine/class.h"
 
-// Tells the server what the player does inside a game, for the tasks that count it.
+// Tells the server what happens inside a game.
 struct MiniGameTaskClient {
   enum TaskType { Syns = 411, Link = 412 };
 
-  static void sendTask(int activityId, TaskType taskType, int Num, int id);  // so many of an item
+  // So many of an item, for the tasks that count them.
+  static void sendTask(int activityId, TaskType taskType, int Num, int id);
+  // The result is in the game's own words.
+  static void sendEnd(int activityId, bool isWin, const std::string& result);
   static void members(Class&);
 };
