@@ -5,6 +5,8 @@
 
 #include "game.h"
 #include "game/ActivityMsg.pb.h"
+#include "nodes.h"
+#include "passes.h"
 #include "tables.h"
 #include "welfare.h"
 
@@ -30,9 +32,12 @@ const bool lists = on<ActivityInfosReq>([](Player& player, const ActivityInfosRe
     info.set_opentime(opening.from);
     info.set_endtime(opening.to);
     info.set_activitystate(running);
-    info.set_activitytype(model <= lastType && model != market ? model : 0);
+    info.set_uiid(pageOf(id));
+    info.set_activitytype(id == levelPass ? 4 : model <= lastType && model != market ? model : 0);
   }
-  if (wanted.empty()) tellSignGroups(player, reply);
+  if (!wanted.empty()) return;
+  tellSignGroups(player, reply);
+  tellAnnualPass(player, reply);
 });
 
 }  // namespace

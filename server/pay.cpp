@@ -10,6 +10,7 @@
 #include "game/Item.pb.h"
 #include "game/Pay.pb.h"
 #include "items.h"
+#include "passes.h"
 #include "videos.h"
 
 using namespace protocol;
@@ -57,13 +58,14 @@ int left(Player& player, const json& row, int64_t now) {
 }
 
 bool sells(Player& player, const json& row, int64_t now) {
-  return row.value("limitNum", 0) == 0 || left(player, row, now) > 0;
+  return mayHavePass(player, row["id"], now) && (row.value("limitNum", 0) == 0 || left(player, row, now) > 0);
 }
 
 void deliver(Player& player, const json& row, Reply& reply) {
   ++player.of<Purchases>().bought[row["id"]].count;
   give(player, costOf(row["reward"]), reply);
   bringCard(player, row["id"], reply);
+  bringPass(player, row["id"], reply);
 }
 
 // For what the window itself says nothing of.

@@ -8,6 +8,7 @@
 #include "game/General.pb.h"
 #include "game/Task.pb.h"
 #include "items.h"
+#include "passes.h"
 #include "player.h"
 #include "scores.h"
 #include "tables.h"
@@ -205,7 +206,10 @@ void pay(Player& player, const json& task, bool doubled, Reply& reply) {
   if (listOf(idOf(task)) == Recommended && tasks.recommended++ < raisedADay) times *= raisedBy;
   std::map<int, int> rewards = costOf(task["f_random_reward"]);
   for (auto& [id, number] : rewards) number *= times;
-  if (const auto points = rewards.extract(activeness)) addScore(player, activity, points.mapped(), reply);
+  if (const auto points = rewards.extract(activeness)) {
+    addScore(player, activity, points.mapped(), reply);
+    gainPassExperience(player, points.mapped(), reply.server.millis());
+  }
   give(player, rewards, reply);
 }
 
@@ -242,4 +246,15 @@ void progress(Player& player, int kind, int id, int number, Reply& reply) {
     if (list == Achievements)
       for (const int task : done) celebrate(task, reply);
   }
+}
+
+void listTasks(Player& player, int list, TaskListRes& out, Reply& reply) {
+  today(player, reply);
+  out.set_moduleid(list);
+  for (const json* task : listed(player, list)) describe(player, *task, *out.add_tasks());
+}
+
+bool allDone(Player& player, int list) {
+  return std::ranges::all_of(listed(player, list),
+                             [&](const json* task) { return stateOf(player, *task) != Open; });
 }

@@ -2,6 +2,10 @@
 
 #include "game.h"
 
+namespace protocol {
+class TaskListRes;
+}
+
 // What tasks count: F_type in t_task_comp.
 struct Counted {
   enum : int {
@@ -31,3 +35,7 @@ struct Counted {
 
 // Features call it where the player has done something: so many of a thing.
 void progress(Player& player, int kind, int id, int count, Reply& reply);
+
+// A list of tasks that its feature shows and rewards itself.
+void listTasks(Player& player, int list, protocol::TaskListRes& out, Reply& reply);
+bool allDone(Player& player, int list);

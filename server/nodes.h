@@ -1,0 +1,16 @@
+#pragma once
+
+#include "game.h"
+
+namespace protocol {
+class ActivityNodeFunctionInfo;
+}
+
+// An activity that a page of the client shows. The feature behind it says what it offers, from a static
+// initialiser:
+//
+//   const bool offered = showsOn("duihuan", 62, [](Player& player, ActivityNodeFunctionInfo& out, Reply&) { …
+//   });
+using Offer = std::function<void(Player&, protocol::ActivityNodeFunctionInfo&, Reply&)>;
+bool showsOn(const std::string& page, int activity, Offer offer);
+std::string pageOf(int activity);  // empty for one without
