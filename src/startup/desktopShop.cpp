@@ -1,33 +1,51 @@
-// The makers' shop in WeChat, as far as the desktop's phone has it: a page that says its name. Who is led to
-// its login has a shop there from then on, which the local account service is told.
+// The makers' shop in WeChat, whose pages the local server has. Who is led to its login has an account there
+// from then on.
 #include <nlohmann/json.hpp>
 
 #include "core/CommonVariable.h"
+#include "core/UserData.h"
 #include "engine/desktopPhone.h"
 #include "engine/http.h"
 
+using nlohmann::json;
+using Tarn::CommonVariable;
+
 namespace {
+
+// A page is what the shop says and what can be done there, which leads to the next one.
+void show(const std::string& page) {
+  const size_t services = CommonVariable::shopHttpBase.find("/orlith/");
+  HttpCall call = Http::send(HttpRequest(CommonVariable::shopHttpBase.substr(0, services) + "/mall/page",
+                                         "POST", {{"Authorization", Tarn::UserData::AccountToken}}, page));
+  call.wait();
+  const json answer = call.result().ok() ? json::parse(call.result().body) : json::object();
+  std::vector<DesktopPhone::Choice> choices;
+  for (const json& choice : answer.value("choices", json::array()))
+    choices.push_back({choice["text"], [next = choice["page"].get<std::string>()] { show(next); }});
+  choices.push_back({"返回游戏", nullptr});
+  DesktopPhone::ask(answer.value("text", "这里是栖禾云商。"), choices);
+}
 
 const bool shop = DesktopPhone::on("requestCallMini", [](const Phone::Texts& call) -> Value {
   const std::string& page = call.at(3);
-  const std::string account = "orlAccountId=";
-  const size_t login = page.find(account);
-  if (login != page.npos)
-    Http::send(HttpRequest(str(Tarn::CommonVariable::sdkHttpBase,
-                               "/shop/login?account=", page.substr(login + account.size()))))
+  const std::string login = "pages/login/", account = "orlAccountId=";
+  if (page.starts_with(login)) {
+    Http::send(HttpRequest(str(CommonVariable::sdkHttpBase,
+                               "/shop/login?account=", page.substr(page.find(account) + account.size()))))
         .wait();
-  DesktopPhone::ask(login == page.npos ? "这里是栖禾云商。" : "你已经登录栖禾云商。",
-                    {{"返回游戏", nullptr}});
+    DesktopPhone::ask("你已经登录栖禾云商。", {{"返回游戏", nullptr}});
+  } else {
+    show(page);
+  }
   return {std::string("success")};
 });
 
 // The channel's till. It tells the game's payment service what it has received.
 const bool till = DesktopPhone::on("requestPay", [](const Phone::Texts& call) -> Value {
-  const auto order = nlohmann::json::parse(call.at(0));
+  const auto order = json::parse(call.at(0));
   const auto back = [] { Phone::answer("LoadGD", "onPayBack", "{}"); };
   const auto pay = [order, back] {
-    const nlohmann::json notice{
-        {"orderId", order["orderId"]}, {"amount", order["amount"]}, {"extra", order["extra"]}};
+    const json notice{{"orderId", order["orderId"]}, {"amount", order["amount"]}, {"extra", order["extra"]}};
     Http::send(HttpRequest(order["backUrl"], "POST", {}, notice.dump())).wait();
     back();
   };

@@ -15,6 +15,15 @@ ServiceReply ServiceReply::part(const char* key) const {
   return ServiceReply(reply.value(key, nlohmann::json()));
 }
 
+std::vector<ServiceReply> ServiceReply::list(const char* key) const {
+  const auto value = reply.find(key);
+  if (value == reply.end() || !value->is_array())
+    throw Unreadable(std::string("the reply has no list ") + key);
+  std::vector<ServiceReply> all;
+  for (const nlohmann::json& one : *value) all.push_back(ServiceReply(one));
+  return all;
+}
+
 std::string ServiceReply::text(const char* key) const {
   const auto value = reply.find(key);
   if (value == reply.end()) throw Unreadable(std::string("the reply lacks ") + key);

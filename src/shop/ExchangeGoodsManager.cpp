@@ -1,0 +1,412 @@
+#include "shop/ExchangeGoodsManager.h"
+
+#include "activity/ActivityManager.h"
+#include "core/CommonVariable.h"
+#include "core/JsonHelper.h"
+#include "core/LoadExcelData.h"
+#include "core/Loom.h"
+#include "core/OrlDebug.h"
+#include "core/UserData.h"
+#include "core/parse.h"
+#include "core/tables/shop.h"
+#include "engine/hotfix.h"
+#include "engine/http.h"
+#include "engine/image.h"
+#include "engine/scrollView.h"
+#include "engine/text.h"
+#include "engine/texture.h"
+#include "game/ActivityMsg.pb.h"
+#include "game/Item.pb.h"
+#include "game/RealShop.pb.h"
+#include "net/HttpUtil.h"
+#include "net/MsgManager.h"
+#include "net/event.h"
+#include "net/logText.h"
+#include "net/messageValue.h"
+#include "net/send.h"
+#include "shop/ExchangeDetailWnd.h"
+#include "shop/ExchangeGoods.h"
+#include "shop/ExchangeNewActivityWnd.h"
+#include "shop/ExchangeScore.h"
+#include "startup/serviceReply.h"
+#include "task/Guide.h"
+#include "ui/MainButtonUi.h"
+#include "ui/itemCell.h"
+
+MEMBERS(ExchangeGoodsManager, BaseWindow, instance, PageIds, menuType, shopCoinNum, scoreNode, onClickClose,
+        onClickHelp, onChangeMenuType, forceChangeMenuType, changeMenuType, updateActivityState,
+        updateActivityNodeInfo, updateActivityNodeFunc, requestGoodsInfo,
+        (updateGoodsInfos, void(std::string, Node, Offer), void(std::shared_ptr<const RealShopRes>)),
+        updateNewPlayerActivity, UpdateImgShopInfo, requestItemNum, requestHistory, callToMiniprogramAuth,
+        callToMiniprogramHistory, updateAccountInfo, OnClickToMiniprogramMain, requestShopList, showMenu,
+        showExchangeWnd, showAddressWnd, menuBtns, interfaceMenu, sp_sec, sp_unsec, goodsContent, detailWnd,
+        loadTip, imgShopNode, imgContent, currencyNode, currencyAddNode, imgShopPic, scrollImg)
+
+using Message::MessageEvent;
+using Tarn::CommonVariable;
+using Tarn::MsgManager;
+using Tarn::UserData;
+
+Ref<ExchangeGoodsManager> ExchangeGoodsManager::instance;
+const char* ExchangeGoodsManager::failed = "打开栖禾云商小程序失败";
+std::vector<std::string> ExchangeGoodsManager::PageIds{"231030", "", "duihuan", ""};
+
+namespace {
+
+enum Tab { newcomers = 1, goods = 3, history = 4 };
+
+constexpr MSG::Id heard[] = {MSG::RealOrderListRes, MSG::RealShopBuyRes,         MSG::RealShopRes,
+                             MSG::AddressUpdateRes, MSG::AddressListRes,         MSG::ActivityInfosRes,
+                             MSG::ActivityNodeRes,  MSG::ActivityNodeFunctionRes};
+
+template <class Reply>
+std::shared_ptr<const Reply> noted(const MessageEvent& event) {
+  const auto reply = event.as<Reply>();
+  OrlDebug::Log("============> on real goods " + logText(*reply));
+  return reply;
+}
+
+void goodsAreShown() {
+  if (Guide::isAt(16, 16)) Guide::instance->StepOver();
+}
+
+}  // namespace
+
+void ExchangeGoodsManager::created() {
+  instance = this;
+  for (const MSG::Id id : heard) MsgManager::AddListener(id, this);
+  ExchangeScore::initListener();
+}
+
+void ExchangeGoodsManager::destroyed() {
+  for (const MSG::Id id : heard) MsgManager::RemoveListener(id, this);
+}
+
+std::string ExchangeGoodsManager::tag() const {
+  return std::to_string(object().number());
+}
+
+// --- Opening and closing ---
+
+void ExchangeGoodsManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
+                                      bool FromMainUI, Action RequestCallback) {
+  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
+  menuType = -1;
+  for (const auto& panel : interfaceMenu) panel->setActive(false);
+  if (!Guide::guiding)
+    for (const auto& tab : menuBtns) tab->setActive(false);
+  imgShopNode->setActive(true);
+  imgShopNode->setSize(object().size());
+  imgShopPic->object().setActive(false);
+  placeCurrency(80, 80);
+  say("获取活动信息...");
+  const Action opened = mine([this, callback] {
+    detailWnd->setActive(false);
+    ActivityManager::requestActivities(tag(), nullptr);
+    if (callback) callback();
+  });
+  BaseWindow::ShowWindow(type, needEffect, building, opened, FromMainUI, nullptr);
+}
+
+void ExchangeGoodsManager::onClickClose() {
+  HOTFIX(this);
+  constexpr int whole = 99;
+  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindow(WindowType::ExchangeWnd, &freeMain);
+  if (Guide::guiding && Guide::instance) Guide::instance->onStepOver(false, false, whole);
+}
+
+void ExchangeGoodsManager::onClickHelp() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->showHelp(CommonVariable::TipType::helpExchange);
+}
+
+void ExchangeGoodsManager::frame(float seconds) {
+  outtime = std::max(0.0f, outtime - seconds);
+}
+
+void ExchangeGoodsManager::say(const std::string& text) {
+  loadTip->setText(text);
+  loadTip->object().setActive(true);
+}
+
+// So far below the window's upper edge.
+void ExchangeGoodsManager::placeCurrency(float add, float amount) {
+  const float top = object().size().y / 2;
+  const auto place = [](SceneObject& part, float y) { part.setPosition({part.position().x, y}); };
+  place(*currencyAddNode, top - add);
+  place(*currencyNode, top - amount);
+}
+
+// --- Tabs ---
+
+void ExchangeGoodsManager::updateActivityState(std::shared_ptr<const ActivityInfosRes> list) {
+  HOTFIX(this, list);
+  int first = 0;
+  for (size_t i = 0; i < menuBtns.size(); ++i) {
+    const bool open = i < PageIds.size() && ActivityManager::isActivityOpen(PageIds[i]);
+    menuBtns[i]->setActive(open);
+    if (open && !first) first = int(i) + 1;
+  }
+  if (first) return onChangeMenuType(first);
+  say("暂无活动！");
+  requestItemNum();
+}
+
+void ExchangeGoodsManager::onChangeMenuType(int type) {
+  HOTFIX(this, type);
+  changeMenuType(type, false);
+}
+
+void ExchangeGoodsManager::forceChangeMenuType(int type) {
+  HOTFIX(this, type);
+  changeMenuType(type, true);
+}
+
+void ExchangeGoodsManager::changeMenuType(int type, bool force) {
+  HOTFIX(this, type, force);
+  constexpr float longest = 10;
+  constexpr const char *chosen = "#A44F18", *other = "#4A81D5";
+  if (type < 1 || type > int(PageIds.size()) || outtime > 0 || (type == menuType && !force)) return;
+  if (type == history) return requestHistory();
+  const auto activity = ActivityManager::getActivity(PageIds[size_t(type) - 1]);
+  if (!activity) return say("活动未开放");
+  outtime = longest;
+  ActivityManager::requestActivityNodeInfo(activity->activityId, tag());
+  menuType = type;
+  for (size_t i = 0; i < menuBtns.size(); ++i) {
+    const bool on = int(i) + 1 == type;
+    menuBtns[i]->get<Image>()->sprite = on ? sp_sec : sp_unsec;
+    Color::parse(on ? chosen : other, menuBtns[i]->child(0).get<Image>()->color);
+  }
+  for (const auto& panel : interfaceMenu) panel->setActive(false);
+}
+
+// The next tab can be chosen 1.5 seconds after the last one, or as soon as that has been loaded.
+void ExchangeGoodsManager::loaded() {
+  constexpr float spared = 8.5f;
+  outtime = std::max(0.0f, outtime - spared);
+}
+
+void ExchangeGoodsManager::updateActivityNodeInfo(Node info) {
+  HOTFIX(this, info);
+  nodeInfo = info;
+  if (info) return ActivityManager::requestActivityNodeFunc(info->id(), tag());
+  say("活动未开放");
+  loaded();
+}
+
+void ExchangeGoodsManager::updateActivityNodeFunc(Offer finfo, Node info) {
+  HOTFIX(this, finfo, info);
+  if (!object().active()) return;
+  if (!finfo || !finfo->has_shop()) {
+    say("获取活动信息失败，请稍后重试！");
+    return loaded();
+  }
+  const auto& categories = finfo->shop().shopcategoryids();
+  say("获取商品列表...");
+  requestGoodsInfo(1, {categories.begin(), categories.end()}, info, finfo);
+}
+
+// --- Products ---
+
+void ExchangeGoodsManager::requestGoodsInfo(int index, std::vector<int> shopId, Node info, Offer finfo) {
+  HOTFIX(this, index, shopId, info, finfo);
+  const std::string request = JsonHelper::ToJsonStr(
+      {{"productName", ""}, {"pageIndex", index}, {"pageSize", 999}, {"categoryIds", shopId}});
+  Net::HttpUtil::PostRequest(*this, CommonVariable::shopHttpBase, request, {},
+                             mine([=, this](std::optional<std::string> answer) {
+                               loaded();
+                               if (answer) return updateGoodsInfos(*answer, info, finfo);
+                               say("商品列表获取失败，请稍后重试！");
+                             }),
+                             UserData::AccountToken);
+}
+
+void ExchangeGoodsManager::updateGoodsInfos(std::string infos, Node ninfo, Offer finfo) {
+  HOTFIX(this, infos, ninfo, finfo);
+  const ServiceReply reply(infos);
+  const auto records = reply.list("records");
+  if (reply.has("tag") && reply.has("image_url") && wholeNumber(reply.text("tag")) == 1) {
+    UpdateImgShopInfo(reply.text("image_url"));
+    return goodsAreShown();
+  }
+  placeCurrency(128, 124);
+  imgShopNode->setActive(false);
+  loadTip->object().setActive(false);
+  if (menuType == newcomers) {
+    updateNewPlayerActivity(finfo, ninfo);
+    if (!records.empty())
+      guarded([&] { interfaceMenu[0]->get<ExchangeNewActivityWnd>()->updateGoodsInfo(records[0]); });
+  }
+  if (menuType == goods) showProducts(records, ninfo);
+  requestItemNum();
+}
+
+void ExchangeGoodsManager::showProducts(const std::vector<ServiceReply>& records, const Node& node) {
+  interfaceMenu[goods - 1]->setActive(true);
+  endCells(*goodsContent, 0);
+  goodsAreShown();
+  for (size_t i = 0; i < records.size(); ++i) {
+    SceneObject& cell = cellAt(*goodsContent, int(i));
+    cell.setActive(true);
+    try {
+      cell.get<ExchangeGoods>()->init(records[i], node ? node->timeend() : 0);
+    } catch (const std::exception& problem) {
+      OrlDebug::LogException(problem);
+      cell.setActive(false);
+    }
+  }
+  if (records.empty()) say("暂无商品");
+}
+
+void ExchangeGoodsManager::updateNewPlayerActivity(Offer finfo, Node info) {
+  HOTFIX(this, finfo, info);
+  if (finfo) interfaceMenu[0]->get<ExchangeNewActivityWnd>()->updateInfo(finfo, info);
+  requestItemNum();
+}
+
+void ExchangeGoodsManager::UpdateImgShopInfo(std::string imgPath) {
+  HOTFIX(this, imgPath);
+  showImgPic(imgPath);
+  placeCurrency(80, 80);
+  requestItemNum();
+}
+
+Routine ExchangeGoodsManager::showImgPic(std::string imgPath) {
+  HOTFIX_ROUTINE(this, imgPath);
+  const HttpAnswer answer = co_await Http::send(HttpRequest(imgPath), *this);
+  const auto picture = answer.ok() ? Texture::fromPng(answer.body) : nullptr;
+  if (!picture) {
+    say("加载页面失败");
+    co_return;
+  }
+  const Vec2 window = object().size();
+  const float height = window.x * picture->size().y / picture->size().x;
+  imgShopPic->sprite = Sprite(picture);
+  imgShopPic->object().setSize({window.x, height});
+  imgContent->setSize({imgContent->size().x, std::max(height, window.y)});
+  loadTip->object().setActive(false);
+  imgShopPic->object().setActive(true);
+  imgShopNode->setActive(true);
+  scrollImg->setPosition({0, height >= window.y ? 1.0f : 0.0f});
+}
+
+void ExchangeGoodsManager::requestItemNum() {
+  HOTFIX(this);
+  ExchangeGoods::askForPoints();
+  scoreNode->RequestMallScoreBaseShowReq();
+}
+
+// --- The shop's other pages ---
+
+void ExchangeGoodsManager::requestHistory() {
+  HOTFIX(this);
+  if (!UserData::WxUnionId.empty() && UserData::MiniShopTag) return callToMiniprogramHistory();
+  callToMiniprogramAuth();
+}
+
+void ExchangeGoodsManager::callToMiniprogramAuth() {
+  HOTFIX(this);
+  CommonVariable::callToMiniprogramByPath(
+      str("pages/login/login?onlyAuth=true&orlAppId=velmora&flag=myorder&orlAccountId=", UserData::AccountId),
+      mine([this] { updateAccountInfo(); }), failed);
+}
+
+void ExchangeGoodsManager::callToMiniprogramHistory() {
+  HOTFIX(this);
+  CommonVariable::callToMiniprogramByPath(
+      str("pages/order/myorder?onlyAuth=true&orlAppId=velmora&orlAccountId=", UserData::AccountId,
+          "&flag=myorder"),
+      nullptr, "");
+}
+
+void ExchangeGoodsManager::updateAccountInfo() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->fetchAccount();
+}
+
+void ExchangeGoodsManager::OnClickToMiniprogramMain() {
+  HOTFIX(this);
+  CommonVariable::callToMiniprogramByPath(
+      str("pages/index/index?orlAppId=velmora&flag=myorder&orlAccountId=", UserData::AccountId), nullptr,
+      failed);
+}
+
+// --- What the game itself would give ---
+
+void ExchangeGoodsManager::requestShopList() {
+  HOTFIX(this);
+  if (!LoadExcelData::AddLockMessageDic(MSG::RealShopReq)) return;
+  RealShopReq request;
+  request.set_neednum(999);
+  Net::send(MSG::RealShopReq, request);
+}
+
+void ExchangeGoodsManager::updateGoodsInfos(std::shared_ptr<const RealShopRes> rsRes) {
+  HOTFIX(this, rsRes);
+  enum { Real = 1, Virtual };
+  realGoodsInfoList.clear();
+  virtualGoodsInfoList.clear();
+  for (const RealGoodsInfo& info : rsRes->goods()) {
+    if (info.goodstype() == Real) realGoodsInfoList.push_back(std::make_shared<RealGoodsInfo>(info));
+    if (info.goodstype() == Virtual) virtualGoodsInfoList.push_back(std::make_shared<RealGoodsInfo>(info));
+  }
+  showMenu();
+}
+
+void ExchangeGoodsManager::showMenu() {
+  HOTFIX(this);
+  constexpr int real = 1;
+  int shown = 0;
+  for (const auto& [id, row] : GoodsExchangeJsonData::dataDic)
+    if (row->F_type == real) cellAt(*goodsContent, shown++).setActive(true);
+  endCells(*goodsContent, shown);
+}
+
+void ExchangeGoodsManager::showExchangeWnd(ServiceReply itemdata) {
+  HOTFIX(this, itemdata);
+  detailWnd->get<ExchangeDetailWnd>()->init(itemdata);
+}
+
+void ExchangeGoodsManager::showAddressWnd(ServiceReply itemdata, int num) {
+  HOTFIX(this, itemdata, num);
+}
+
+// --- Replies ---
+
+void ExchangeGoodsManager::onDataRes(MSG msg, const MessageEvent& messageEvent) {
+  HOTFIX(this, msg, messageEvent);
+  // The activities are filed before this window looks at them.
+  const auto take = [this](const auto& reply, auto step) {
+    Loom::QueueOnMainThread(mine([=, this] {
+      if (reply->msghash() == tag()) step(*reply);
+    }));
+  };
+  if (msg == MSG::ActivityInfosRes) {
+    const auto reply = messageEvent.as<ActivityInfosRes>();
+    take(reply, [=, this](const auto&) { updateActivityState(reply); });
+  } else if (msg == MSG::ActivityNodeRes) {
+    take(messageEvent.as<ActivityNodeRes>(), [this](const ActivityNodeRes& reply) {
+      updateActivityNodeInfo(reply.has_activity() ? std::make_shared<ActivityNodeInfo>(reply.activity())
+                                                  : nullptr);
+    });
+  } else if (msg == MSG::ActivityNodeFunctionRes) {
+    take(messageEvent.as<ActivityNodeFunctionRes>(), [this](const ActivityNodeFunctionRes& reply) {
+      updateActivityNodeFunc(reply.activitynodes().empty()
+                                 ? nullptr
+                                 : std::make_shared<ActivityNodeFunctionInfo>(reply.activitynodes(0)),
+                             nodeInfo);
+    });
+  } else if (msg == MSG::RealShopRes) {
+    const auto reply = noted<RealShopRes>(messageEvent);
+    Loom::QueueOnMainThread(mine([=, this] { updateGoodsInfos(reply); }));
+  } else if (msg == MSG::RealShopBuyRes) {
+    noted<RealShopBuyRes>(messageEvent);
+  } else if (msg == MSG::AddressListRes) {
+    noted<AddressListRes>(messageEvent);
+  } else if (msg == MSG::AddressUpdateRes) {
+    noted<AddressUpdateRes>(messageEvent);
+  } else if (msg == MSG::RealOrderListRes) {
+    noted<RealOrderListRes>(messageEvent);
+  }
+}

@@ -1,0 +1,165 @@
+#include "shop/ExchangeScore.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "core/LoadExcelData.h"
+#include "core/Loom.h"
+#include "core/OrlDebug.h"
+#include "core/UserData.h"
+#include "core/parse.h"
+#include "engine/hotfix.h"
+#include "engine/inputField.h"
+#include "engine/text.h"
+#include "game/Market.pb.h"
+#include "net/MsgManager.h"
+#include "net/event.h"
+#include "net/logText.h"
+#include "net/send.h"
+#include "shop/ExchangeGoodsManager.h"
+#include "task/Guide.h"
+#include "ui/EffectsManager.h"
+#include "ui/ExtendButton.h"
+#include "ui/ToastManager.h"
+
+MEMBERS(ExchangeScore, Component, mallScore, exchangeNum, totalNum, initListener, clearListener, clear, Open,
+        Close, RequestMallScoreBaseShowReq, Init, maxNum, updateSellNum, onEditChange, OnClickSellScore,
+        RequestExchangeScore, effect, exNum, month, ratio, gameText, ScoreText, btnAdd, btnDec, btnSell,
+        btnMax)
+
+using Message::MessageEvent;
+using Tarn::MsgManager;
+using Tarn::UserData;
+
+namespace {
+
+void stepDone(int step) {
+  constexpr int market = 16, whole = 99;
+  if (Guide::isAt(market, step)) Guide::instance->onStepOver(false, false, whole);
+}
+
+}  // namespace
+
+void ExchangeScore::created() {
+  initListener();
+}
+
+void ExchangeScore::destroyed() {
+  clearListener();
+}
+
+void ExchangeScore::initListener() {
+  HOTFIX();
+  clearListener();
+  for (const MSG::Id id : {MSG::MallScoreBaseShowRes, MSG::MallScoreConvertRes})
+    MsgManager::AddListener(id, &onDataRes);
+}
+
+void ExchangeScore::clearListener() {
+  HOTFIX();
+  for (const MSG::Id id : {MSG::MallScoreBaseShowRes, MSG::MallScoreConvertRes})
+    MsgManager::RemoveListener(id, &onDataRes);
+}
+
+void ExchangeScore::clear() {
+  HOTFIX();
+  mallScore = 0;
+}
+
+void ExchangeScore::Open() {
+  HOTFIX(this);
+  constexpr int opens = 17;
+  effect->Open(nullptr, false, mine([this] {
+                 RequestMallScoreBaseShowReq();
+                 stepDone(opens);
+               }));
+}
+
+void ExchangeScore::Close() {
+  HOTFIX(this);
+  constexpr int closes = 20;
+  effect->Close([] { stepDone(closes); }, false);
+}
+
+// --- The server ---
+
+void ExchangeScore::RequestMallScoreBaseShowReq() {
+  HOTFIX(this);
+  if (LoadExcelData::AddLockMessageDic(MSG::MallScoreBaseShowReq))
+    Net::send(MSG::MallScoreBaseShowReq, MallScoreBaseShowReq());
+}
+
+void ExchangeScore::RequestExchangeScore() {
+  HOTFIX(this);
+  if (!LoadExcelData::AddLockMessageDic(MSG::MallScoreConvertReq)) return;
+  MallScoreConvertReq request;
+  request.set_mallscore(exchangeNum);
+  Net::send(MSG::MallScoreConvertReq, request);
+}
+
+void ExchangeScore::onDataRes(MSG msg, const MessageEvent& messageEvent) {
+  HOTFIX(msg, messageEvent);
+  constexpr int exchanged = 70760;
+  const auto onPanel = [](auto step) {
+    Loom::QueueOnMainThread([step] {
+      if (ExchangeGoodsManager::instance) step(*ExchangeGoodsManager::instance->scoreNode);
+    });
+  };
+  if (msg == MSG::MallScoreBaseShowRes) {
+    const auto reply = messageEvent.as<MallScoreBaseShowRes>();
+    OrlDebug::Log("============> on mall score " + logText(*reply));
+    onPanel([reply](ExchangeScore& panel) { panel.Init(reply); });
+  } else if (msg == MSG::MallScoreConvertRes) {
+    OrlDebug::Log("============> on mall score convert " + logText(*messageEvent.as<MallScoreConvertRes>()));
+    onPanel([](ExchangeScore& panel) {
+      panel.RequestMallScoreBaseShowReq();
+      ToastManager::tip(exchanged);
+    });
+  }
+}
+
+void ExchangeScore::Init(std::shared_ptr<const MallScoreBaseShowRes> res) {
+  HOTFIX(this, res);
+  mallScore = res->mallscore();
+  ScoreText->setText(str(mallScore));
+  gameText->setText(digits(res->itemnum()));
+  month->setText(str("本月可兑换：", res->limituse(), "/", res->limitall()));
+  ratio->setText(str(res->sellitemscore(), " 玉晶石=", res->getmallscore(), " 云积分"));
+  if (ExchangeGoodsManager::instance) ExchangeGoodsManager::instance->shopCoinNum->setText(str(mallScore));
+  const float most = float(res->itemnum()) / float(res->sellitemscore()) * float(res->getmallscore());
+  totalNum = res->sellitemscore() > 0 ? int(std::clamp(std::floor(most), 0.0f, 2e9f)) : 0;
+  maxNum();
+}
+
+// --- The amount ---
+
+void ExchangeScore::maxNum() {
+  HOTFIX(this);
+  exchangeNum = totalNum;
+  updateSellNum(0);
+}
+
+void ExchangeScore::updateSellNum(int delta) {
+  HOTFIX(this, delta);
+  exchangeNum = int(std::clamp<int64_t>(int64_t(exchangeNum) + delta, 0, totalNum));
+  btnSell->interactable = btnDec->interactable = exchangeNum >= 1;
+  btnAdd->interactable = btnMax->interactable = exchangeNum < totalNum;
+  exNum->setText(str(exchangeNum));
+}
+
+void ExchangeScore::onEditChange() {
+  HOTFIX(this);
+  const std::string text = trimmed(exNum->text());
+  if (!wholeNumber(text)) return;
+  std::string number = text;
+  std::erase_if(number, [](char letter) { return letter < '0' || letter > '9'; });
+  exchangeNum = wholeNumber(number).value_or(std::numeric_limits<int>::max());
+  updateSellNum(0);
+}
+
+void ExchangeScore::OnClickSellScore() {
+  HOTFIX(this);
+  if (!UserData::WxUnionId.empty() && UserData::MiniShopTag) return RequestExchangeScore();
+  if (ExchangeGoodsManager::instance) ExchangeGoodsManager::instance->callToMiniprogramAuth();
+}
