@@ -313,3 +313,14 @@ TEST_F(TrainsInTown, DriveThroughTheTunnel) {
   frames(2);
   EXPECT_EQ(visible(1), whole);
 }
+
+TEST_F(TrainsInTown, StayAtHomeWhenThePlayerVisitsSomebody) {
+  ASSERT_TRUE(until([] { return TrainMap::instance && row(1).childCount(); }));
+  command("visit");
+  ASSERT_TRUE(until([] { return Tarn::UserData::IsVisitor && !covered(); }));
+  EXPECT_FALSE(row(1).activeInScene());
+  command("home");
+  ASSERT_TRUE(until([] { return !Tarn::UserData::IsVisitor && !covered(); }));
+  EXPECT_TRUE(row(1).activeInScene());
+  EXPECT_EQ(row(1).position().x, 0);
+}
