@@ -82,8 +82,8 @@ void MiniGameTicketManager::UpdateTaskList(const SmallGameTicketTaskInfoRes& sgt
   noneTip->setActive(sgttiRes.tasks_size() == 0);
   std::vector<const ShmalGameTaskInfo*> tasks;
   for (const ShmalGameTaskInfo& task : sgttiRes.tasks()) tasks.push_back(&task);
-  std::ranges::stable_partition(tasks,
-                                [](const auto* task) { return std::ranges::all_of(task->counts(), isMet); });
+  std::stable_partition(tasks.begin(), tasks.end(),
+                        [](const auto* task) { return std::ranges::all_of(task->counts(), isMet); });
   for (int i = 0; i < int(tasks.size()); ++i) {
     const ShmalGameTaskInfo& task = *tasks[size_t(i)];
     SceneObject& row = cellAt(*content, i);
