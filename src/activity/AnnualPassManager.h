@@ -1,6 +1,50 @@
 #pragma once
 
-// The pass for a year. There is none yet.
-struct AnnualPassManager {
+#include "core/table.h"
+#include "shop/PayWindow.h"
+
+class Text;
+struct ChargeJsonData;
+struct GiftPckJsonData;
+
+// The annual pass: what it brings, and what it costs. The window opens once the server has told that it can
+// be bought.
+class AnnualPassManager : public PayWindow {
+ public:
+  static Ref<AnnualPassManager> instance;
   inline static bool canBuy = false;
+  static Row<ChargeJsonData> currentChargeInfo;  // what is to be paid
+
+  static void initListener();
+  static void clearListener();
+  static void OnDataRes(MSG msg, const Message::MessageEvent& messageEvent);
+  static void requestAnnualPassInfo();
+  static void Clear();
+
+  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
+                  Action RequestCallback) override;
+  void onClickClose();
+  void InitUI();
+  void UpdateInfos(std::shared_ptr<const RechargeGiftInfoRes> reply);
+  void requestPayState();
+  void tryPay();
+
+  void updateGoodsList(std::shared_ptr<const PayOrdersListRes> reply) override;
+  void onPaid(const std::vector<int>& goods) override;
+  void onEntered(int) override {}  // the window asks
+
+  void created() override;
+  void hidden() override;
+  void frame(float) override;
+  static void members(Class&);
+
+ private:
+  void showSpecial();
+
+  Bound<SceneObject> bonusContent, detailBoard, targetFromNode, btnBuy;
+  Bound<Text> detailTitle, detailDescribe, targetFrom, buyPrice;
+  int cardGoodsId = 0;
+  bool showing = false, needToShow = false;
+  Action initCallBack;              // opens the window
+  Row<GiftPckJsonData> spGiftData;  // the special gift
 };

@@ -33,11 +33,11 @@ constexpr MSG::Id heard[] = {MSG::PayOrdersListRes, MSG::PayOrderTryTolvanRes, M
 
 }  // namespace
 
-void PayWindow::thank() {
+void PayWindow::thank(Action then) {
   constexpr int paid = 10009025;
   const auto tip = TipJsonData::getItemData(paid);
   if (ToastManager::Instance && tip)
-    ToastManager::Instance->showMsgBox(MessageBox::OK, "提示", tip->F_des, nullptr, nullptr, "", false);
+    ToastManager::Instance->showMsgBox(MessageBox::OK, "提示", tip->F_des, std::move(then), nullptr, "", false);
 }
 
 void PayWindow::created() {
@@ -54,7 +54,6 @@ std::string PayWindow::tag() const {
 
 void PayWindow::onDataRes(MSG msg, const MessageEvent& messageEvent) {
   HOTFIX(this, msg, messageEvent);
-  constexpr int paid = 45;  // a sound
   const auto isMine = [this](const auto& reply) { return reply->hash() == tag(); };
   if (msg == MSG::PayOrdersListRes) {
     const auto reply = messageEvent.as<PayOrdersListRes>();
@@ -69,11 +68,7 @@ void PayWindow::onDataRes(MSG msg, const MessageEvent& messageEvent) {
   } else if (msg == MSG::PayOrderEnterRes) {
     const auto reply = messageEvent.as<PayOrderEnterRes>();
     OrlDebug::Log("============> on enter try bakc " + logText(*reply));
-    if (!isMine(reply)) return;
-    thank();
-    const auto goods = ChargeJsonData::getItemData(reply->payordermodelid());
-    if (goods && goods->limitNum > 0) requestDataList();
-    MusicManager::play(paid);
+    if (isMine(reply)) onEntered(reply->payordermodelid());
   }
 }
 
@@ -155,4 +150,12 @@ void PayWindow::updateOrdateState(std::shared_ptr<const PayOrderStateRes> reply)
 void PayWindow::onPaid(const std::vector<int>& /*goods*/) {
   thank();
   requestDataList();
+}
+
+void PayWindow::onEntered(int goods) {
+  constexpr int paid = 45;  // a sound
+  thank();
+  const auto row = ChargeJsonData::getItemData(goods);
+  if (row && row->limitNum > 0) requestDataList();
+  MusicManager::play(paid);
 }

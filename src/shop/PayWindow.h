@@ -26,6 +26,7 @@ class PayWindow : public BaseWindow {
   void updateOrdateState(std::shared_ptr<const PayOrderStateRes> reply);
   virtual void updateGoodsList(std::shared_ptr<const PayOrdersListRes>) {}
   virtual void onPaid(const std::vector<int>& goods);  // as the server says when it is asked
+  virtual void onEntered(int goods);                   // as it says by itself
   virtual void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
 
   void created() override;
@@ -36,7 +37,7 @@ class PayWindow : public BaseWindow {
   int module = CHARGE_TYPE::SHOP;
   OrderedMap<std::string, int> orderCheckData;  // open orders, and how often each is still asked for
 
-  static void thank();
+  static void thank(Action then = nullptr);
 
  private:
   std::string tag() const;

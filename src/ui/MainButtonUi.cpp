@@ -1,6 +1,7 @@
 #include "ui/MainButtonUi.h"
 
 #include "activity/ActivityManager.h"
+#include "activity/AnnualPassManager.h"
 #include "activity/WelfareManager.h"
 #include "building/BuffManager.h"
 #include "building/UBuilding.h"
@@ -89,16 +90,16 @@ constexpr Color clear{0, 0, 0, 0}, black{0, 0, 0, 1};
 // Who hears the server from the moment in which the town's scene starts. Each takes back what it registered
 // before.
 constexpr void (*listeners[])() = {
-    &LoadingData::initListener,      &Guide::initListener,
-    &InventoryManager::initListener, &UserData::registerListener,
-    &ActivityManager::initListener,  &AdManager::initListener,
-    &TipManager::initListener,       &BuffManager::initListener,
-    &TaskManager::initListener,      &HeroManagerPlus::initListener,
-    &MailBox::initListener,          &EventNotice::initListener,
-    &MarqueeManager::initListener,   &PortManager::initListener,
-    &Express::initListener,          &StealManager::initListener,
-    &PrivilegeManager::initListener, &WelfareManager::initListener,
-    &Train::initListener,
+    &LoadingData::initListener,       &Guide::initListener,
+    &InventoryManager::initListener,  &UserData::registerListener,
+    &ActivityManager::initListener,   &AdManager::initListener,
+    &TipManager::initListener,        &BuffManager::initListener,
+    &TaskManager::initListener,       &HeroManagerPlus::initListener,
+    &MailBox::initListener,           &EventNotice::initListener,
+    &MarqueeManager::initListener,    &PortManager::initListener,
+    &Express::initListener,           &StealManager::initListener,
+    &PrivilegeManager::initListener,  &WelfareManager::initListener,
+    &AnnualPassManager::initListener, &Train::initListener,
 };
 
 bool anythingOpen(std::initializer_list<Ref<SceneObject>> groups) {

@@ -1,6 +1,8 @@
 // What a logout takes back of the player who leaves, in this order. A feature that keeps something beyond its
 // scene adds its line. The list may run twice in a row, and makes nothing new.
+#include "activity/ActiveTicket.h"
 #include "activity/ActivityManager.h"
+#include "activity/AnnualPassManager.h"
 #include "activity/WelfareManager.h"
 #include "building/BuffTip.h"
 #include "building/ProgressUIManager.h"
@@ -22,6 +24,7 @@
 #include "production/FactoryManager.h"
 #include "production/PlantIconManager.h"
 #include "production/PlantManager.h"
+#include "shop/ExchangeScore.h"
 #include "social/EventNotice.h"
 #include "social/MailBox.h"
 #include "social/StealManager.h"
@@ -63,9 +66,12 @@ constexpr void (*resets[])() = {
     &BuffTip::Clear,
     &InventoryManager::Clear,
     &ActivityManager::Clear,
+    &ActiveTicket::Clear,
+    &AnnualPassManager::Clear,
     &WelfareManager::Clear,
     &HeroManagerPlus::Clear,
     &Express::Clear,
+    &ExchangeScore::clear,
     &MailBox::Clear,
     &EventNotice::Clear,
     &TalkManager::Clear,
