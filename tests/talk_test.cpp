@@ -84,7 +84,7 @@ TEST_F(Talk, ANeighbourAnswersHisFriend) {
   }
 
   say("再见");
-  click("close");
+  click("btnHide");
   frames(1);
   ASSERT_TRUE(until([] { return lit(panel()->BtnRedDot); }, 20)) << "nobody looks, so the badge tells";
   const size_t known = said(peachFerry).size();
@@ -158,7 +158,7 @@ TEST_F(TalkOfTwo, EachHearsTheOther) {
   EXPECT_FALSE(lit(panel()->BtnWordsRedDot));
   frames(10);
   picture("talk_group");
-  click("close");
+  click("btnHide");
   frames(1);
   write(second, "还有人在吗？");
   EXPECT_TRUE(until([] { return lit(panel()->BtnWordsRedDot); }, 5));

@@ -213,6 +213,7 @@ TEST_F(UiWindows, AskForTheirBadgesWithoutBeingSeen) {
 TEST_F(UiWindows, AreToldWhatTheyAreOpenedFor) {
   makePlain(WindowType::SkipUI);
   makePlain(WindowType::GoodsNotEnoughPop);
+  makePlain(WindowType::Rank);
   FeatureWindow& recipe = feature(WindowType::SkipUI);
   main().openType2SkipUI(5001, 3, one(Type::siliaochang), WindowType::SkipUI);
   ASSERT_TRUE(until([&] { return !recipe.heard.empty(); }, 3));
