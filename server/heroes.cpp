@@ -74,7 +74,8 @@ const bool draws = on<HeroDrawReq>([](Player& player, const HeroDrawReq& request
   std::vector<const json*> drawn;
   for (int i = 0; i < number; ++i) drawn.push_back(&drawOne(0));
   const auto isHero = [](const json* row) { return (*row)["f_group"] == heroGroup; };
-  if (number >= 10 && std::ranges::none_of(drawn, isHero)) drawn.back() = &drawOne(heroGroup);
+  const bool needsOne = number >= 10 || heroes.all.empty();  // or has nobody yet
+  if (needsOne && std::ranges::none_of(drawn, isHero)) drawn.back() = &drawOne(heroGroup);
 
   std::map<int, int> gained = costOf(kind["F_one_reward"]);
   auto& answer = reply.send<HeroDrawRes>();

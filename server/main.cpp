@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "accounts.h"
+#include "guide.h"
 #include "notices.h"
 #include "server.h"
 
@@ -11,6 +12,7 @@ int main(int count, char** arguments) {
   if (count != 3) return std::fputs("server PORT CONTENT\n", stderr), 2;
   Server server({std::atoi(arguments[1]), arguments[2]});
 
+  server.of<Newcomers>().guided = !std::getenv("SETTLED");
   announceEvents(server);
 
   // Somebody who can log in at once, with the channel or with a password that is new each time.

@@ -6,6 +6,7 @@
 #include "game/General.pb.h"
 #include "game/Item.pb.h"
 #include "game/Player.pb.h"
+#include "guide.h"
 #include "items.h"
 #include "ranks.h"
 #include "tables.h"
@@ -57,7 +58,7 @@ const bool logsIn = on<LoginReq>([](Player&, const LoginReq& request, Reply& rep
   if (!account || refusal) return reply.send<LoginRes>().set_state(refusal ? refusal : unknownToken);
   reply.enters = account->id;
   Player& player = reply.server.player(account->id);
-  if (player.name.empty()) player.name = "新的小镇";
+  receive(player, reply);
   // What each level opens has to be there before the login's answer is.
   auto& functions = reply.ahead<FunctionRes>();
   for (const auto& [id, level] : opensAt) {

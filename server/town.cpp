@@ -8,16 +8,16 @@
 #include "game/BuildingMsg.pb.h"
 #include "game/Friend.pb.h"
 #include "game/General.pb.h"
-#include "game/Guide.pb.h"
 #include "game/Item.pb.h"
 #include "game/Weather.pb.h"
 #include "ground.h"
+#include "guide.h"
+#include "heroes.h"
 #include "items.h"
 #include "mail.h"
 #include "map/townDrawing.h"
 #include "player.h"
 #include "production.h"
-#include "tables.h"
 #include "thief.h"
 
 using namespace protocol;
@@ -52,21 +52,6 @@ void tellItems(Player& player, Reply& reply) {
   }
 }
 
-// The client can't lead newcomers yet, so all of them know their way about.
-void tellGuides(Reply& reply) {
-  std::map<int, int> done;
-  for (const auto& step : Tables::rows("t_guide")) {
-    int& last = done[step.value("F_Guide_Group", 0)];
-    last = std::max(last, step.value("F_Step", 0));
-  }
-  auto& list = reply.push<GuideListRes>();
-  for (const auto& [group, last] : done) {
-    GuideInfo& info = *list.add_guides();
-    info.set_guideid(group);
-    info.set_step(last);
-  }
-}
-
 // They have lived here for a while, and the first has changed a lot.
 struct Neighbour {
   const char* name;
@@ -81,7 +66,7 @@ const bool enters = on<LoginWorldReq>([](Player& player, const LoginWorldReq&, R
   tellItems(player, reply);
   tellBuffs(player, reply);
   tellPrivileges(player, reply);
-  tellGuides(reply);
+  tellGuides(player, reply);
   tellMailBadge(player, reply);
   enterChat(player, reply);
   tellThief(player, reply);

@@ -11,7 +11,6 @@
 #include "startup/EventManager.h"
 #include "task/Guide.h"
 #include "ui/MainButtonUi.h"
-#include "ui/MainMenuManager.h"
 #include "ui/ToastManager.h"
 
 using Tarn::CommonVariable;
@@ -75,8 +74,7 @@ void CommonVariable::checkDataInitOver() {
 bool CommonVariable::checkGuideInit() {
   HOTFIX_VALUE();
   const Ref<MainButtonUi> main = MainButtonUi::_instance;
-  if (const Ref<MainMenuManager> menu = MainMenuManager::instance; menu && menu->recommendTaskGuideRedDot)
-    menu->recommendTaskGuideRedDot->setActive(!Guide::guidelist.contains(GUIDE_ENTRY::RecommendTASK_GUIDE));
+  Guide::markRecommendedTasks();
   for (int level = 1; main && level <= UserData::level; ++level)
     if (const std::vector<int>* groups = GuideJsonData::levelGuideDic.get(level))
       for (const int group : *groups)

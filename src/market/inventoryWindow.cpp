@@ -11,6 +11,7 @@
 #include "engine/button.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
+#include "engine/scene.h"
 #include "engine/scrollView.h"
 #include "engine/text.h"
 #include "map/CameraManager.h"
@@ -41,7 +42,6 @@ bool belongs(int type, int tab) {
 
 void InventoryManager::created() {
   instance = this;
-  content->child(0).setTag("GUIDE_inventory_1_item");
 }
 
 void InventoryManager::shown() {
@@ -135,6 +135,12 @@ void InventoryManager::showCells() {
 void InventoryManager::showCell(SceneObject& cell, int item) {
   const int count = inquireAmount(item);
   showItem(cell, item, str("x", count));
+  // The guide teaches selling with the first thing that can be sold.
+  constexpr const char* lesson = "GUIDE_inventory_1_item";
+  const auto row = ItemJsonData::getItemData(item);
+  const bool sells = row && !row->F_sell.empty();
+  if (sells && Scene::withTag(lesson).empty()) cell.setTag(lesson);
+  if (!sells && cell.tag() == lesson) cell.setTag("");
   Button& button = *cell.get<Button>();
   button.click.clear();
   button.click.add(mine([=, this] { onItemClick(item, count); }));

@@ -245,9 +245,9 @@ void BreedItemManager::CheckGuide() {
   const bool ofChickens = breedtype == Type::danjichang || breedtype == Type::roujichang;
   if (!ofChickens || index != 0 || !Guide::guiding || Guide::instance->GuideId != breeding) return;
   btnSpeedUp->setTag("GUIDE_breeding_1_btn_breed_speedup");
-  const bool making = statusValue == Making, done = statusValue == Done;
+  const bool making = statusValue == Making;
   if (making) onSelect();
   const int step = Guide::instance->GuideStep;
-  if ((step == 9 && making) || (step == 10 && !making) || (step == 11 && done)) Guide::instance->StepOver();
+  if ((step == 9 && making) || (step == 10 && !making)) Guide::instance->StepOver();
   if (step == 12) Guide::instance->onStepOver(false, false, 99);
 }

@@ -78,6 +78,7 @@ void BreedManager::init(Ref<UBuilding> building) {
   building->manager = object();  // hears of its upgrades
   CameraManager::instance->IsUsingUI = true;
   guidetarget->setTag("GUIDE_breeding_3_area");
+  breedBoxes->child(0).setTag("GUIDE_breeding_1_pen");
   const auto row = building->row();
   buildingName->setText(row ? std::string(row->F_name) : "");
   breedSwitch->SwitchAtlas(building->buildingType);

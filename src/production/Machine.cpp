@@ -15,7 +15,6 @@
 #include "production/FactoryManager.h"
 #include "task/Guide.h"
 #include "ui/ToastManager.h"
-#include "ui/tell.h"
 
 MEMBERS(Machine, FactoryItemManagerPlus, itemId, startTime, endTime, unitId, animation, mask, timeUI,
         speedUpNode, btnSpeedUp, idleTip, speedUpUnitImg, speedUpPriceNum, machineAnim, onClickSpeedUp)
@@ -102,5 +101,5 @@ void Machine::onClickSpeedUp() {
 void Machine::checkGuide() {
   if (Guide::isAt(1, 15) && statusValue == Making) return Guide::instance->StepOver();
   if ((Guide::isAt(1, 16) || Guide::isAt(1, 17)) && statusValue == Empty)
-    tell(Guide::instance->object(), "showGuide", 1, 18);
+    Guide::instance->showGuide(1, 18);
 }

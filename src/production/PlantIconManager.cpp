@@ -10,7 +10,6 @@
 #include "production/PlantManager.h"
 #include "task/Guide.h"
 #include "ui/MainButtonUi.h"
-#include "ui/tell.h"
 
 MEMBERS(PlantIconManager, IconDrag, plantdrag, harvestFlag, currentDragObj, cropID, synthesisId, unlockLevel,
         dragenabled, isSickle, num, lockText, Select, initScrollRect, initDragState, Clear)
@@ -33,7 +32,7 @@ void keepOffMap(bool keep) {
 
 // The guide lets through what the player needs for the drag.
 void tellGuide(bool dragging) {
-  if (Guide::instance) tell(Guide::instance->object(), "changeDragingRaycastMode", dragging);
+  if (Guide::instance) Guide::instance->changeDragingRaycastMode(dragging);
 }
 
 }  // namespace

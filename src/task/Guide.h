@@ -1,46 +1,145 @@
 #pragma once
 
 #include <map>
+#include <memory>
+#include <string>
 
 #include "engine/component.h"
 #include "net/msg.h"
+#include "protocol/messages.h"
 
 namespace Message {
 class MessageEvent;
 }
 
-// Leads new players by the hand. There is no guide yet.
+class Cover;
+class EventPenetrate;
+class Figure;
+class Image;
+class Skeleton;
+class Text;
+struct GuideJsonData;
+
+// Leads new players by the hand, step by step. The table says what a step tells and points at, the windows
+// tell when the player has done it, and the server keeps how far he has come. A group of steps explains one
+// feature.
 class Guide : public Component {
  public:
+  struct GUIDE_MODE {  // what a step asks for
+    enum : int { MSG, BUTTON_TAP, DRAG, WAIT };
+  };
+  struct TARGET_TYPE {
+    enum : int { NONE, BUILDING, BUTTON, TARGETUI };
+  };
+
   static Ref<Guide> instance;
-  inline static bool guiding = false;  // a step is shown
-  inline static int operanum = 0;      // what the player has collected meanwhile
+  inline static bool guiding = false;          // a group is under way
+  inline static std::map<int, int> guidelist;  // group to its next step
+  inline static int operanum = 0;              // what the player has done within the step, where that counts
+  inline static bool speedUpGuide = false;     // he is to learn how time is bought
 
-  // Steps done, by group. Until there is a guide, every player counts as having done some.
-  inline static std::map<int, int> guidelist;
-  static bool hasGuide() { return true; }
-  static bool checkNeedGuide(int /*group*/, int /*step*/) { return false; }
-  static bool checkNeedLevelGuide(bool /*force*/) { return false; }
-  static void initListener();
-  static void onDataRes(MSG msg, const Message::MessageEvent& event);
-  static void Clear();
-
-  int GuideId = 0, GuideStep = 0;           // what is shown
-  Ref<SceneObject> TargetStart;             // what the player is to touch
-  inline static bool speedUpGuide = false;  // he is to learn how time is bought
-  static bool isAt(int group, int step);    // this step is shown
+  int GuideId = 0, GuideStep = 0;         // what is shown
+  Ref<SceneObject> TargetStart;           // what the player is to touch
+  Ref<SceneObject> TargetEnd;             // and where to drag it
+  static bool isAt(int group, int step);  // this step is shown
   static bool pointsAt(const Ref<SceneObject>& object);
 
+  // --- Which groups there are to come ---
+  static bool hasGuide();  // the player has begun
+  static bool checkNeedGuide(int group, int step);
+  static bool checkNeedLevelGuide(bool force);  // begins the one that a new level brings
+  static void markRecommendedTasks();           // while their guide is still to come
+
+  // --- Going on ---
+  void showGuide(int group, int step);
   void onStepOver(bool needPause, bool force, int Step);  // the player has done it
   void StepOver();                                        // on to the next one
   void finishStep();
+  static void finishStep(int group, int step);
+  static void finishCG();  // the opening story has been seen
+  void guidePaused();
+  void pressed();  // the target, in a step that ends with that
+
+  // --- On the screen, in guideShow.cpp ---
+  void showGuideCallBcak();
   void hide();  // steps back behind something that is celebrated
   void reshow();
-  void lockOperation();  // the player's clicks do nothing
+  void onClick();
+  void showCG(bool start);
+  Ref<EventPenetrate> GetEv();
+  void lockOperation();  // the player's touches do nothing
   void unlockOperation();
+  void changeDragingRaycastMode(bool draging);
+  void setLockState();
+  void updateTip(Vec3 place, const std::string& text, int parameter);
+  Routine ShowText(std::string text);
+  bool EndShowText(const std::string& text);
+  void showCircleGuide(Ref<SceneObject> target, float extra);
+  void showRectMask(Ref<SceneObject> target);
+  void CreateCircleMask(Ref<SceneObject> target, float extra);
+  void CreateRectangleMask(Ref<SceneObject> target);
+  Routine showDragTarget();
+  void showGuidePlant();
+  void CloseGuidePlant();
+  void blink();
+  void idle();
 
+  static void initListener();
+  static void clearListener();
+  static void onDataRes(MSG msg, const Message::MessageEvent& event);
+  static void Clear();
+
+  void created() override;
+  void started() override;
+  void frame(float seconds) override;
+  void destroyed() override;
   static void members(Class&);
 
  private:
+  static void takeIn(const protocol::GuideListRes& list);
+  bool prepare();
+  void invokeNext();
+  void checkNextStep();
+  void closeGuide();
+
+  void showHead(const std::string& name);
+  void findTargets(const GuideJsonData& row);
+  void turnArrow(int angle);
+  void pointAt(const GuideJsonData& row);
+  void pointAtBuilding(int mask);
+  void cut(int mask);
+  void follow();
+  void clearCover();
+  void hidePointers();
+
+  void watch(float seconds);
+  bool goesWell() const;
+  bool reachable() const;  // nothing lies over the target
+  void help();
+
+  Bound<Image> _rawImage;   // the overlay, with the filter of the touches
+  Bound<Cover> background;  // its darkness
+  Bound<SceneObject> arrownode, pointereffectnode, handnode;
+  Bound<Image> itemIcon;  // in the hand
+  Bound<SceneObject> tipboard, nexttip, NpcNode, asideNode, bighead, minihead, guidePlant;
+  Bound<Text> tip, asideTip;
+  Bound<Figure> head;
+
+  inline static std::map<std::string, std::shared_ptr<const Skeleton>> NpcSkeletonDic;
   inline static bool told = false;  // that its list has come, once for each login
+
+  bool finalstep = false, keystep = false, linktonext = false, isSkip = false;
+  bool prelink = false;  // a step has been shown since the game began
+  bool unlock = false;   // the step has been done
+  bool hiding = false;
+  int guideMode = 0, targetType = TARGET_TYPE::NONE;
+  std::string text, nowHeadName;
+  bool asideFinish = true;
+  Routine stopCor, demonstration;
+
+  bool presented = false, paused = false, draging = false;
+  int mask = 0;
+  Ref<Component> listener;  // on the target
+  float waited = 0;         // seconds, for something that should be there
+  int helpedAt = 0;         // the last step at which the player has been helped
 };

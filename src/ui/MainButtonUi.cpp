@@ -252,6 +252,10 @@ void MainButtonUi::fadeOut(Action callback) {
 
 void MainButtonUi::showCG(bool start, Action callback) {
   HOTFIX(this, start, callback);
+  if (!cgNode) {
+    cgNode = object().adopt(copyOutside(*Assets::prefab(AssetsConf::resPath + "Prefab/UI/Guide/CG.prefab")));
+    cgNode->setSiblingIndex(fadeCover->object().siblingIndex());
+  }
   cgNode->get<CG>()->show(start, std::move(callback));
 }
 

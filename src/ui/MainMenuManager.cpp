@@ -101,10 +101,8 @@ void MainMenuManager::UpdateButton() {
 }
 
 void MainMenuManager::came(const Entry& entry) {
-  constexpr int recommendedTasks = 5;  // a guide
   Pim::RedDotSystem::UpdateRedDotState(entry.badge);
-  if (entry.function == MODEL_ID::recommendTask)
-    recommendTaskGuideRedDot->setActive(!Guide::guidelist.contains(recommendedTasks));
+  if (entry.function == MODEL_ID::recommendTask) Guide::markRecommendedTasks();
   if (entry.function == MODEL_ID::taskLine && MainButtonUi::_instance)
     MainButtonUi::_instance->CheckRedDotMasterTask();
 }

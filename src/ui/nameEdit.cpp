@@ -41,7 +41,8 @@ void nameEdit::show(bool needguide) {
     createRandomName();
   else
     nameText->setText(UserData::townName);
-  if (MainButtonUi::_instance) MainButtonUi::_instance->invokeTriggerGuide(naming);
+  if (MainButtonUi::_instance && Guide::checkNeedGuide(naming, 0))
+    MainButtonUi::_instance->invokeTriggerGuide(naming);
 }
 
 void nameEdit::readNameData() {

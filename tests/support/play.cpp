@@ -18,6 +18,7 @@
 #include "net/ClientSocket.h"
 #include "net/MsgManager.h"
 #include "net/NetManager.h"
+#include "server/guide.h"
 #include "startup/servers.h"
 
 Play::Play()
@@ -27,6 +28,7 @@ Play::Play()
         std::lock_guard hold(lock);
         log.push_back(entry.text);
       })) {
+  server.of<Newcomers>().guided = false;  // the guide's own tests meet it
   Clock::drive(1'790'000'000'000);
   Screen::resize({1920, 1080});
   Catalogue::openPackage();

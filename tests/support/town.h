@@ -26,6 +26,7 @@ class InTown : public Play {
  protected:
   Account& account = server.of<Accounts>().addReady("xiaomai", "secret");
   Player& player = server.player(account.id);
+  std::string townName = "云上小镇";
 
   void SetUp() override {
     comeIn();
@@ -39,7 +40,7 @@ class InTown : public Play {
     frames(3);
     LoginSession::token = account.gameToken = "token";
     LoginSession::initListener();
-    player.name = "云上小镇";
+    player.name = townName;
     Net::NetManager::instance->onLogout(&EventManager::backToLogin);
     ASSERT_TRUE(Net::NetManager::instance->connect("127.0.0.1", server.game().port()));
     ASSERT_TRUE(until([] { return Tarn::UserData::userId != 0; }));

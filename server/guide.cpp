@@ -1,0 +1,120 @@
+// New players: what they begin with, and how far the guide has led them. What a step pays stands in the
+// table.
+#include "guide.h"
+
+#include "buffs.h"
+#include "game/Guide.pb.h"
+#include "items.h"
+#include "player.h"
+#include "tables.h"
+#include "town.h"
+
+using namespace protocol;
+using nlohmann::json;
+
+namespace {
+
+constexpr int story = 0;  // stands among the groups
+
+struct Guided {
+  bool newcomer = false;
+  std::map<int, int> done;  // the last step of each group
+  int group = 0, step = 0;  // what the player has done, but not left yet
+};
+
+const json* find(int group, int step) {
+  for (const json& row : Tables::rows("t_guide"))
+    if (row["F_Guide_Group"] == group && row["F_Step"] == step) return &row;
+  return nullptr;
+}
+
+// Groups that begin by themselves wait for a level, the first of "3,4,5".
+bool isOpen(Player& player, int group) {
+  const json* first = find(group, 1);
+  return first && std::atoi(first->value("F_Open_Parameter", "0").c_str()) <= player.of<Profile>().level;
+}
+
+void pay(Player& player, const json& row, Reply& reply) {
+  const std::map<int, int> reward = costOf(row.value("F_reward", ""));
+  if (reward.empty()) return;
+  std::map<int, int> shown = reward;
+  shown.erase(Bag::Experience);
+  if (!shown.empty()) show(reply, 1, shown);
+  give(player, reward, reply);
+}
+
+// The town as it was before anybody built in it: six fields, a warehouse without upgrades, and all that opens
+// later in ruins.
+void clear(Standing& town) {
+  enum { Factory = 1, Farm = 2, Decoration = 8 };
+  constexpr int field = 201;
+  const auto kept = [](const Standing::Building& one) {
+    const int kind = Tables::row("t_building_base", one.type).value("F_code_type", 0);
+    if (one.type == field) return one.x >= 33 && one.x < 36 && one.y >= 37;
+    return kind != Factory && kind != Farm;
+  };
+  std::erase_if(town.buildings, [&](const auto& entry) { return !kept(entry.second); });
+  for (auto& [id, one] : town.buildings) {
+    one.level = 1;
+    const json& first = Tables::row("t_building_unlock", one.type * 100 + 1);
+    const bool decorates = Tables::row("t_building_base", one.type).value("F_code_type", 0) == Decoration;
+    if (!decorates && !first.is_null() && first["f_level"] > 1) one.state = Standing::Broken;
+  }
+}
+
+const bool goesOn = on<FinishGuideReq>([](Player& player, const FinishGuideReq& request, Reply& reply) {
+  enum { Acted, Finished };
+  Guided& guided = player.of<Guided>();
+  const int group = request.guideid(), step = request.step();
+  const json* row = find(group, step);
+  const bool counts = row && (row->value("F_Crux", 0) == 1 || row->value("F_End", 0));
+  if (group != story && (!counts || !isOpen(player, group))) return;
+  auto& answer = reply.send<FinishGuideRes>();
+  answer.set_guideid(group);
+  answer.set_step(step);
+  int& last = guided.done.emplace(group, 0).first->second;
+  if (step <= last) return;
+  if (request.flag() == Acted) {
+    guided.group = group;
+    guided.step = step;
+    return;
+  }
+  last = step;
+  if (guided.group == group && guided.step <= step) guided.group = guided.step = 0;
+  if (row) pay(player, *row, reply);
+});
+
+}  // namespace
+
+void receive(Player& player, Reply& reply) {
+  constexpr int quickCrops = 111;
+  constexpr int64_t hour = 3'600'000;
+  if (!player.name.empty() || player.of<Guided>().newcomer) return;
+  if (!reply.server.of<Newcomers>().guided) return void(player.name = "新的小镇");
+  player.of<Guided>().newcomer = true;
+  player.of<Profile>().level = 1;
+  Bag& bag = player.of<Bag>();
+  bag.items = {{Bag::Jewel, {20}}, {Bag::Coin, {200}}};
+  bag.capacity = Tables::row("t_building_level", 301011).value("F_capacity", 1000);
+  clear(player.of<Standing>());
+  grantBuff(player, quickCrops, hour, reply);
+}
+
+void tellGuides(Player& player, Reply& reply) {
+  Guided& guided = player.of<Guided>();
+  std::map<int, int> done = guided.done;
+  if (!guided.newcomer)
+    for (const json& row : Tables::rows("t_guide")) {
+      int& last = done[row["F_Guide_Group"]];
+      last = std::max<int>(last, row["F_Step"]);
+    }
+  auto& list = reply.push<GuideListRes>();
+  for (const auto& [group, last] : done) {
+    GuideInfo& info = *list.add_guides();
+    info.set_guideid(group);
+    info.set_step(last);
+  }
+  if (!guided.group) return;
+  list.mutable_preguide()->set_guideid(guided.group);
+  list.mutable_preguide()->set_step(guided.step);
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "game.h"
+
+// How the server receives those whom it meets for the first time: server.of<Newcomers>().
+struct Newcomers {
+  bool guided = true;  // else they have lived here for a while and know their way about
+};
+
+// At the login: a newcomer gets a small town, and the guide beside him.
+void receive(Player& player, Reply& reply);
+// How far the player has come with the guide.
+void tellGuides(Player& player, Reply& reply);
