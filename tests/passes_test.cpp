@@ -3,6 +3,7 @@
 
 #include "activity/ActiveTicket.h"
 #include "activity/AnnualPassManager.h"
+#include "activity/WelfareManager.h"
 #include "core/tables/activity.h"
 #include "engine/desktopPhone.h"
 #include "engine/image.h"
@@ -22,7 +23,6 @@ class Passes : public InTown {
 
   void SetUp() override {
     InTown::SetUp();
-    Tarn::CommonVariable::payBackUrl = server.address() + "/orlith/game/pay/tolvan/pay";
     DesktopPhone::chooseBy([](const std::string&, const Phone::Texts&) { return 0; });
   }
   void press(const std::string& nameOrText, float seconds = 1.5f) {
@@ -92,6 +92,8 @@ TEST_F(Passes, ThePassUnlocksTheRest) {
   picture("pass_unlocking");
   frames(2);
   EXPECT_TRUE(seen("通行证已激活"));
+  EXPECT_TRUE(WelfareManager::instance->object().findDeep("PassOver")->active())
+      << "the calendar says so, too";
   EXPECT_FALSE(seen("btnVipBuy"));
   EXPECT_TRUE(canTake(0, "vipObj"));
   take(0, "vipObj");

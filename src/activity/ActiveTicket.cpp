@@ -1,6 +1,7 @@
 #include "activity/ActiveTicket.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "activity/TicketEffectManager.h"
 #include "core/DataDicConventer.h"
@@ -151,7 +152,8 @@ void ActiveTicket::onClickGotoGetScore() {
 }
 
 void ActiveTicket::frame(float) {
-  if (const Ref<MainMenuManager> menu = MainMenuManager::instance)
+  const Ref<MainMenuManager> menu = MainMenuManager::instance;
+  if (const int64_t now = Net::Connection::now(); menu && std::exchange(shownTime, now) != now)
     leftTime->setText(menu->UpdateActiveTicketTime());
 }
 

@@ -89,6 +89,7 @@ class ActiveTicket : public PayWindow {
   bool waitforanime = false;  // that is going on
   float srTargetPos = -1;     // where the list is to be scrolled; -1 for nowhere
   Ref<SceneObject> leftItem, rightItem;  // the first and the last level with something to take
+  int64_t shownTime = 0;                 // when the time left was written
   int ticketGoodsId = 0, ticketLevelGoodsId = 0;
   double ticketLevelGoodsPrice = 0;
 };

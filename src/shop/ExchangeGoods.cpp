@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <optional>
+#include <utility>
 
 #include "core/CommonVariable.h"
 #include "core/OrlDebug.h"
@@ -80,7 +81,9 @@ Routine ExchangeGoods::DownloadImage(std::string url) {
 
 void ExchangeGoods::updateTime() {
   HOTFIX(this);
-  const std::string left = timeLeft(endtime / 1000 - Net::Connection::now());
+  const int64_t seconds = endtime / 1000 - Net::Connection::now();
+  if (std::exchange(shownTime, seconds) == seconds) return;
+  const std::string left = timeLeft(seconds);
   limitTime->setText(left);
   timeTip->setActive(!left.empty());
 }

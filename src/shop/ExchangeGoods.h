@@ -35,4 +35,5 @@ class ExchangeGoods : public Component {
   Bound<SceneObject> coinIcon, timeTip;
   Bound<Button> btnExchange;
   Routine download;
+  int64_t shownTime = -1;  // seconds left
 };

@@ -41,6 +41,8 @@ class ExchangeGoodsManager : public BaseWindow {
   void changeMenuType(int type, bool force);
   void updateActivityNodeInfo(Node info);
   void updateActivityNodeFunc(Offer finfo, Node info);
+
+  // --- Products, in exchangeProducts.cpp ---
   void requestGoodsInfo(int index, std::vector<int> shopId, Node info, Offer finfo);
   void updateGoodsInfos(std::string infos, Node ninfo, Offer finfo);
   void updateNewPlayerActivity(Offer finfo, Node info);
@@ -70,6 +72,7 @@ class ExchangeGoodsManager : public BaseWindow {
   static void members(Class&);
 
  private:
+  enum Tab { newcomers = 1, goods = 3, history = 4 };
   std::string tag() const;
   void say(const std::string& text);
   void loaded();

@@ -1,5 +1,7 @@
 #include "shop/ExchangeNewActivityWnd.h"
 
+#include <utility>
+
 #include "activity/MonthlyCardManager.h"
 #include "core/CommonVariable.h"
 #include "core/OrlDebug.h"
@@ -34,11 +36,11 @@ void ExchangeNewActivityWnd::updateInfo(std::shared_ptr<const ActivityNodeFuncti
   object().setActive(bool(finfo));
   if (!finfo) return;
   goodsName->setText("");
-  limitTime->setText("");
   priceNode->setActive(false);
   goodsImage->object().setActive(false);
   receiveBtn->setActive(false);
   endtime = info ? info->timeend() : 0;
+  updateTime();
 
   const auto& tasks = finfo->tasklist().tasks();
   int finishedTasks = 0;
@@ -85,6 +87,7 @@ void ExchangeNewActivityWnd::updateTime() {
   HOTFIX(this);
   constexpr int64_t endless = 30'000'000;
   const int64_t left = endtime / 1000 - Net::Connection::now();
+  if (std::exchange(shownTime, left) == left) return;
   limitTime->setText(left < 1 ? "活动已结束！" : left > endless ? "" : MonthlyCardManager::timeLeft(left));
 }
 

@@ -34,4 +34,5 @@ class ExchangeNewActivityWnd : public Component {
   Bound<SceneObject> taskContent, priceNode, receiveBtn;
   std::vector<Sprite> taskStatesSp;  // not done, done
   Routine download;
+  int64_t shownTime = -1;  // seconds left
 };
