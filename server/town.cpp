@@ -65,6 +65,7 @@ const bool enters = on<LoginWorldReq>([](Player& player, const LoginWorldReq&, R
   tellTown(player, reply);
   tellItems(player, reply);
   tellBuffs(player, reply);
+  tellHeroes(player, reply.push<HeroInfosRes>());
   tellPrivileges(player, reply);
   tellGuides(player, reply);
   tellMailBadge(player, reply);
