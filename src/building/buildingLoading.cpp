@@ -51,9 +51,12 @@ Routine UBuildingManager::CreateBuildings(bool update) {
   initover = false;
   town = LoadingData::shownTown();
   removeAll();
-  const std::string pictures = AssetsConf::assetPath;
-  co_await Assets::loadLater<Atlas>(pictures + AssetsConf::buildingIconPath);
-  if (LoadingData::snowy()) co_await Assets::loadLater<Atlas>(pictures + AssetsConf::buildingWinterPath);
+  // Pictures that the buildings need are read beforehand, or single frames would wait for them.
+  for (const char* atlas : {AssetsConf::buildingIconPath, AssetsConf::fencePath, AssetsConf::fishingIconPath,
+                            AssetsConf::animalPath})
+    co_await Assets::loadLater<Atlas>(AssetsConf::assetPath + atlas);
+  if (LoadingData::snowy())
+    co_await Assets::loadLater<Atlas>(AssetsConf::assetPath + AssetsConf::buildingWinterPath);
   Pace pace;
   const auto designed = loadLayer<MapBuildingInfo>("building.bytes");
   for (size_t i = 0; designed && i < designed->mapBuildings.size(); ++i) {

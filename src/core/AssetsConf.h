@@ -11,6 +11,9 @@ struct AssetsConf {
   // Atlases, below assetPath.
   static constexpr const char* buildingIconPath = "Map/Building/Weather/BuildingAtlas.spriteatlas";
   static constexpr const char* buildingWinterPath = "Map/Building/Weather/BuildingAtlas_winter.spriteatlas";
+  static constexpr const char* fencePath = "Map/Other/Fence_winter.spriteatlas";
+  static constexpr const char* animalPath = "Figure/animal.spriteatlas";
+  static constexpr const char* roadPath = "Map/Road/MapRoadAtlas.spriteatlas";
   static constexpr const char* titleTipPath = "UI/Icons/Tip";
   static constexpr const char* chargePath = "UI/Charge/ChargeAtlas.spriteatlas";
   static constexpr const char* buildingMenuIconPath = "UI/Icons/BuildingMenuAtlas.spriteatlas";

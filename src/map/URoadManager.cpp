@@ -4,8 +4,10 @@
 #include <utility>
 
 #include "building/UBuildingManager.h"
+#include "core/AssetsConf.h"
 #include "core/CommonVariable.h"
 #include "core/OrlDebug.h"
+#include "engine/assets.h"
 #include "engine/hotfix.h"
 #include "hero/HeroRoadManager.h"
 #include "map/CameraManager.h"
@@ -78,6 +80,7 @@ Routine URoadManager::CreateRoadTiles(Ref<UMap> map, bool update) {
     initover = false;
     town = LoadingData::shownTown();
     clearTiles();
+    co_await Assets::loadLater<Atlas>(AssetsConf::assetPath + AssetsConf::roadPath);
     UTileRoad::LoadRoadTileSprites();
     mapRoadList.clear();
     loadMapRoadData();
