@@ -4,6 +4,7 @@
 
 #include "buffs.h"
 #include "buildings.h"
+#include "calendar.h"
 #include "game/BuildingMsg.pb.h"
 #include "game/Exchange.pb.h"
 #include "items.h"
@@ -72,7 +73,7 @@ Station* stationOf(Player& player, int building, int64_t now) {
   const auto found = town.find(building);
   if (found == town.end() || found->second.type != station) return nullptr;
   Station& own = player.of<Station>();
-  if (const int64_t today = now / 86400000; std::exchange(own.day, today) != today) own.sent = 0;
+  if (newDay(own.day, now)) own.sent = 0;
   own.orders.resize(size_t(capacityOf(found->second)));
   for (size_t i = 0; i < own.orders.size(); ++i)
     if (Order& order = own.orders[i]; order.cost.empty() && order.next <= now)

@@ -1,4 +1,5 @@
 // Visitors help: what is being built or grows in a friend's town gets ready sooner.
+#include "calendar.h"
 #include "game/BuildingMsg.pb.h"
 #include "items.h"
 #include "production.h"
@@ -20,10 +21,9 @@ struct Helps {
 // Every day anew, for each building too.
 Helps& today(Player& player, int64_t now) {
   Helps& helps = player.of<Helps>();
-  const int64_t day = now / 86400000;
-  if (helps.day == day) return helps;
+  if (!newDay(helps.day, now)) return helps;
   for (auto& [id, building] : player.of<Standing>().buildings) building.helps = Standing::Building{}.helps;
-  return helps = {day};
+  return helps = {helps.day};
 }
 
 void describe(Player& visitor, Player& host, HelpBaseRes& out, int64_t now) {

@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <random>
 
+#include "calendar.h"
 #include "items.h"
 #include "tables.h"
 #include "tasks.h"
@@ -20,8 +21,7 @@ constexpr int heroGroup = 3;  // of t_hero_draw_info; ten draws bring one of the
 
 Roster& today(Player& player, const Reply& reply) {
   Roster& heroes = player.of<Roster>();
-  if (const int64_t day = reply.server.millis() / 86400000; std::exchange(heroes.day, day) != day)
-    heroes.drawn = 0;
+  if (newDay(heroes.day, reply.server.millis())) heroes.drawn = 0;
   return heroes;
 }
 

@@ -1,4 +1,5 @@
 // What can be done with things in the warehouse: selling, opening, and exchanging them.
+#include "calendar.h"
 #include "core/chance.h"
 #include "game/ActivityMsg.pb.h"
 #include "game/Item.pb.h"
@@ -90,8 +91,7 @@ struct Exchanged {
 
 Exchanged& exchanged(Player& player, const Reply& reply) {
   Exchanged& done = player.of<Exchanged>();
-  if (const int64_t day = reply.server.millis() / 86400000; std::exchange(done.day, day) != day)
-    done.today.clear();
+  if (newDay(done.day, reply.server.millis())) done.today.clear();
   return done;
 }
 

@@ -6,6 +6,7 @@
 #include <deque>
 
 #include "buffs.h"
+#include "calendar.h"
 #include "core/chance.h"
 #include "game/Item.pb.h"
 #include "game/Market.pb.h"
@@ -22,7 +23,7 @@ using nlohmann::json;
 namespace {
 
 constexpr int marketBuilding = 503, jade = 13, points = 10001;  // the last two are items
-constexpr int64_t aDay = 86'400'000, usualWait = 20'000;        // ms
+constexpr int64_t usualWait = 20'000;                           // ms
 constexpr size_t remembered = 50;                               // sales
 
 struct Market {
@@ -54,8 +55,7 @@ int registerRoom(Player& player) {
 
 // What counts for one day only begins anew.
 void startDay(Market& market, int64_t time) {
-  if (market.day != time / aDay)
-    market.day = time / aDay, market.earnedToday = market.moreToday = market.moreRoom = 0;
+  if (newDay(market.day, time)) market.earnedToday = market.moreToday = market.moreRoom = 0;
 }
 
 // --- Customers ---
@@ -76,7 +76,7 @@ void serve(Player& player, Counter& counter, Reply& reply) {
   const double room = registerRoom(player) + market.moreRoom - market.waiting;
   const int bought = std::min({chance(1, 3), counter.num, int(std::min(allowed, room) / price)});
   if (bought < 1) {  // nobody comes until tomorrow, or until there is room for the money
-    counter.next = allowed < price ? (market.day + 1) * aDay : reply.server.millis() + usualWait;
+    counter.next = allowed < price ? endOfDay(time) : reply.server.millis() + usualWait;
     return;
   }
   const int item = counter.item;
@@ -216,7 +216,7 @@ void describe(Player& player, MarketScoreRes& out, Reply& reply) {
   out.set_scorenum(market.jade);
   out.set_scorelimituse(market.earnedToday);
   out.set_scorelimitmax(dailyLimit(player));
-  out.set_scorerefreshtime((market.day + 1) * aDay);
+  out.set_scorerefreshtime(endOfDay(reply.server.millis()));
   out.set_scorestoragelimitmax(registerRoom(player));
   out.set_scorestoragelimitbuff(market.moreRoom);
   if (market.waiting <= 0) return;

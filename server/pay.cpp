@@ -5,6 +5,7 @@
 #include <nlohmann/json.hpp>
 #include <random>
 
+#include "calendar.h"
 #include "cards.h"
 #include "engine/files.h"
 #include "game/Item.pb.h"
@@ -49,7 +50,7 @@ const json& goodsOf(int id) {
 
 int left(Player& player, const json& row, int64_t now) {
   enum { weekly = 3, daily = 6 };
-  const int64_t day = now / 86400000;
+  const int64_t day = dayOf(now);
   const int cycle = row.value("limitCycle", 0);
   const int64_t period = cycle == daily ? day : cycle == weekly ? (day + 3) / 7 : 0;
   Bought& bought = player.of<Purchases>().bought[row["id"]];

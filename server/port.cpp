@@ -2,6 +2,7 @@
 #include <utility>
 
 #include "buffs.h"
+#include "calendar.h"
 #include "game/Exchange.pb.h"
 #include "items.h"
 #include "orders.h"
@@ -44,7 +45,7 @@ Port* portOf(Player& player, int building, int64_t now) {
   const auto found = town.find(building);
   if (found == town.end() || found->second.type != port) return nullptr;
   Port& own = player.of<Port>();
-  if (const int64_t today = now / 86400000; std::exchange(own.day, today) != today) own.refreshes = 0;
+  if (newDay(own.day, now)) own.refreshes = 0;
   own.orders.resize(size_t(capacityOf(found->second)));
   for (size_t i = 0; i < own.orders.size(); ++i)
     if (own.orders[i].crates.empty() && own.orders[i].next <= now)

@@ -3,6 +3,7 @@
 
 #include <set>
 
+#include "calendar.h"
 #include "game/ActivityMsg.pb.h"
 #include "game/General.pb.h"
 #include "items.h"
@@ -35,7 +36,7 @@ struct Scores {
 
 Score& scoreOf(Player& player, int activity, const Reply& reply) {
   Score& score = player.of<Scores>().of[activity];
-  const int64_t day = bars().at(activity).daily ? reply.server.millis() / 86400000 : 0;
+  const int64_t day = bars().at(activity).daily ? dayOf(reply.server.millis()) : 0;
   if (score.day != day) score = {0, {}, day};
   return score;
 }

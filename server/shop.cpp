@@ -3,6 +3,7 @@
 #include <random>
 #include <utility>
 
+#include "calendar.h"
 #include "game/Item.pb.h"
 #include "items.h"
 #include "pay.h"
@@ -65,7 +66,7 @@ Shelf& shelfOf(Player& player, int building, int64_t now) {
 // How often the player has refreshed them today.
 int& refreshesOf(Player& player, int64_t now) {
   Shops& shops = player.of<Shops>();
-  if (const int64_t today = now / 86400000; std::exchange(shops.day, today) != today) shops.refreshes = 0;
+  if (newDay(shops.day, now)) shops.refreshes = 0;
   return shops.refreshes;
 }
 

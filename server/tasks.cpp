@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <set>
 
+#include "calendar.h"
 #include "exchanges.h"
 #include "game/General.pb.h"
 #include "game/Task.pb.h"
@@ -168,8 +169,7 @@ std::set<int> count(Player& player, int kind, int id, int number) {
 // Begins a new day for the player, if there is one.
 Tasks& today(Player& player, const Reply& reply) {
   Tasks& tasks = player.of<Tasks>();
-  if (const int64_t day = reply.server.millis() / 86400000; std::exchange(tasks.day, day) == day)
-    return tasks;
+  if (!newDay(tasks.day, reply.server.millis())) return tasks;
   std::erase_if(tasks.counts, [](const auto& entry) { return isDaily(listOfGoal(entry.first)); });
   for (std::set<int>* marked : {&tasks.done, &tasks.claimed})
     std::erase_if(*marked, [](int task) { return isDaily(listOf(task)); });

@@ -1,6 +1,7 @@
 // Tickets for the mini games: every day a few people ask for goods, and pay with them.
 #include <algorithm>
 
+#include "calendar.h"
 #include "game/SmallGame.pb.h"
 #include "items.h"
 #include "orders.h"
@@ -10,7 +11,6 @@ using namespace protocol;
 namespace {
 
 constexpr int ticket = 112;
-constexpr int64_t oneDay = 86'400'000;
 
 struct Task {
   std::map<int, int> goods;
@@ -25,7 +25,7 @@ struct Tickets {
 std::vector<Task>& tasksOf(Player& player, int64_t now) {
   constexpr int sizes[] = {1, 1, 2, 2, 3, 3};  // goods of each task, which are its tickets as well
   Tickets& own = player.of<Tickets>();
-  if (std::exchange(own.day, now / oneDay) == now / oneDay) return own.tasks;
+  if (!newDay(own.day, now)) return own.tasks;
   std::mt19937 chance{unsigned(own.day) * 31 + unsigned(player.id)};
   own.tasks.clear();
   for (const int size : sizes) {

@@ -6,6 +6,7 @@
 
 #include "buffs.h"
 #include "buildings.h"
+#include "calendar.h"
 #include "game/Buff.pb.h"
 #include "game/BuildingMsg.pb.h"
 #include "game/Exchange.pb.h"
@@ -97,7 +98,7 @@ Station* stationOf(Player& player, int building, int64_t now) {
   if (found == town.end() || found->second.type != station || found->second.state == Standing::Broken)
     return nullptr;
   Station& own = player.of<Station>();
-  if (const int64_t today = now / 86400000; std::exchange(own.day, today) != today) own.used.clear();
+  if (newDay(own.day, now)) own.used.clear();
   own.trains.resize(size_t(capacityOf(found->second)));
   for (size_t i = 0; i < own.trains.size(); ++i) {
     Train& train = own.trains[i];

@@ -1,6 +1,7 @@
 // Rewarded videos: how many are left today, and what each was for.
 #include "videos.h"
 
+#include "calendar.h"
 #include "game/Vedio.pb.h"
 #include "items.h"
 
@@ -12,7 +13,7 @@ constexpr int eachDay = 5, allWatched = 305;
 
 int& left(Player& player, int module, int64_t now) {
   Videos& videos = player.of<Videos>();
-  if (const int64_t today = now / 86400000; std::exchange(videos.day, today) != today) videos.left.clear();
+  if (newDay(videos.day, now)) videos.left.clear();
   return videos.left.try_emplace(module, eachDay).first->second;
 }
 

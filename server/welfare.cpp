@@ -5,6 +5,7 @@
 #include <ctime>
 #include <set>
 
+#include "calendar.h"
 #include "game/General.pb.h"
 #include "game/Welfare.pb.h"
 #include "items.h"
@@ -37,13 +38,11 @@ struct Signed {
 
 struct Today {
   std::tm date{};
-  int64_t number = 0;  // of days
+  int64_t number;  // of days
 
-  explicit Today(int64_t millis) {
+  explicit Today(int64_t millis) : number(dayOf(millis)) {
     const std::time_t seconds = millis / 1000;
     localtime_r(&seconds, &date);
-    std::tm copy = date;
-    number = timegm(&copy) / 86400;
   }
   int daysOfMonth() const {
     std::tm last{.tm_mday = 0, .tm_mon = date.tm_mon + 1, .tm_year = date.tm_year};
@@ -255,7 +254,6 @@ void greetWithPresents(Server& server) {
 void stayOnline(Player& player, int64_t now) {
   constexpr int64_t silence = 10'000;
   Online& online = player.of<Online>();
-  if (const int64_t today = Today(now).number; std::exchange(online.day, today) != today)
-    online.spent = 0, online.received.clear();
+  if (newDay(online.day, now)) online.spent = 0, online.received.clear();
   if (const int64_t gap = now - std::exchange(online.heard, now); gap < silence) online.spent += gap;
 }
