@@ -20,6 +20,7 @@
 #include "map/UTerrainTile.h"
 #include "map/UTilePavement.h"
 #include "market/InventoryManager.h"
+#include "market/MarketScene.h"
 #include "net/MsgManager.h"
 #include "production/FactoryManager.h"
 #include "production/PlantIconManager.h"
@@ -71,6 +72,7 @@ constexpr void (*resets[])() = {
     &WelfareManager::Clear,
     &HeroManagerPlus::Clear,
     &Express::Clear,
+    &MarketScene::Clear,
     &ExchangeScore::clear,
     &MailBox::Clear,
     &EventNotice::Clear,
