@@ -15,6 +15,7 @@ constexpr int64_t second = 1000, minute = 60 * second;
 constexpr int64_t firstComes = 2 * minute, comesAgain = 12 * minute, stays = 4 * minute;
 constexpr int64_t firstTakes = 15 * second, takesAgain = 30 * second;
 constexpr int carries = 6;  // crops in one visit
+constexpr int spared = 5;   // who still learns to sow, below this level, is left alone
 
 struct Thief {
   int beside = 0;  // a field; 0 while he is away
@@ -52,7 +53,7 @@ void leave(Thief& thief, int64_t now) {
 // As he is now.
 Thief& thiefOf(Player& player, int64_t now) {
   Thief& thief = player.of<Thief>();
-  if (!thief.comes) thief.comes = now + firstComes;
+  if (!thief.comes || player.of<Profile>().level < spared) thief.comes = now + firstComes;
   if (thief.beside && now >= thief.leaves) leave(thief, now);
   return thief;
 }

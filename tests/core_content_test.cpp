@@ -161,6 +161,8 @@ TEST_F(CoreContent, NamesOnlyItemsTasksAndTagsThatExist) {
   for (const auto& [key, step] : GuideJsonData::dataDic) {
     for (const std::string& tag : {step->F_Start_Ui_Button, step->F_Stop_Ui_Button})
       if (!tag.empty()) need("t_guide_tag", GuideTagJsonData::dataDic, {needWholeNumber(tag)});
+    if (step->F_Class && step->F_Start_Ui_Button.empty())
+      missing.insert(str("what the player is to touch in step ", key));
     if (step->F_Next_Step)
       need("t_guide", GuideJsonData::dataDic, {tableKey(step->F_Guide_Group, step->F_Next_Step)});
   }

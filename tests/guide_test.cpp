@@ -1,15 +1,14 @@
 // Newcomers are led by the hand: a finger that touches only what the guide points at comes to the end.
 #include "task/Guide.h"
 
+#include "building/UBuildingWindow.h"
 #include "core/tables/task.h"
 #include "game/Guide.pb.h"
 #include "server/guide.h"
-#include "server/heroes.h"
 #include "server/items.h"
 #include "server/player.h"
 #include "tests/support/town.h"
 
-using testing::AllOf;
 using testing::Contains;
 using testing::HasSubstr;
 using testing::Not;
@@ -76,15 +75,6 @@ class Newcomer : public InTown {
     return follow([&] { return Guide::guiding && step() == wanted; });
   }
   static bool done(int group) { return !Guide::checkNeedGuide(group, 0); }
-
-  // Out of the game, wherever the player is, and in again.
-  void restart() {
-    EventManager::backToLogin();
-    ASSERT_TRUE(until([] { return bool(seen("进入小镇")); }));
-    LoginSession::token = account.gameToken = "another";
-    ASSERT_TRUE(Net::NetManager::instance->connect("127.0.0.1", server.game().port()));
-    ASSERT_TRUE(until([] { return !covered(); }, 60));
-  }
 };
 
 TEST_F(Newcomer, HearsTheStoryOfTheTown) {
@@ -99,12 +89,127 @@ TEST_F(Newcomer, HearsTheStoryOfTheTown) {
   EXPECT_TRUE(followTo("400_1")) << "the town's name is the first thing";
 }
 
-TEST_F(Newcomer, IsLedToTheFirstHero) {
+TEST_F(Newcomer, IsLedThroughAllLessons) {
   click("跳过");
-  ASSERT_TRUE(follow([] { return done(8); }));
-  for (const int lesson : {400, 1, 4, 2}) EXPECT_TRUE(done(lesson)) << lesson;
+  ASSERT_TRUE(follow([] { return done(3); }));
+  for (const int lesson : {400, 1, 4, 2, 8}) EXPECT_TRUE(done(lesson)) << lesson;
   EXPECT_FALSE(player.name.empty());
-  EXPECT_GE(player.of<Profile>().level, 5);
+  EXPECT_GE(player.of<Profile>().level, 6);
   EXPECT_GT(player.of<Bag>().count(3001), 0) << "eggs";
+
+  MainButtonUi& main = *MainButtonUi::_instance;
+  const auto alone = [&] {
+    main.CloseAllWnd();
+    frames(1);
+  };
+  command("item 2 5000");
+  for (const int material : {5002, 5003}) command(str("item ", material, " 6"));
+  for (const auto& [level, lesson] : {std::pair{7, 800}, {8, 80}, {10, 100}, {15, 15}}) {
+    alone();
+    command(str("level ", level));
+    ASSERT_TRUE(follow([lesson = lesson] { return done(lesson); }));
+  }
+  alone();
+  main.OpenRecomTask();
+  EXPECT_TRUE(follow([] { return done(5); }));
+  alone();
+  main.openTask({});
+  EXPECT_TRUE(follow([] { return done(6); }));
   EXPECT_THAT(log, Not(Contains(HasSubstr("the guide goes back"))));
+}
+
+// In the middle of a text, of a building site, of a lesson in a window, and with a hero whom nobody has met.
+TEST_F(Newcomer, GoesOnWhereItWas) {
+  click("跳过");
+  for (const char* left : {"400_3", "1_5", "1_12", "2_10", "8_5"}) {
+    ASSERT_TRUE(followTo(left));
+    EventManager::backToLogin();
+    comeBack(account);
+    EXPECT_FALSE(seen("跳过")) << "the story is told once";
+  }
+  EXPECT_TRUE(follow([] { return done(8); }));
+}
+
+TEST_F(Newcomer, IsNeverStuck) {
+  click("跳过");
+  ASSERT_TRUE(followTo("1_10"));
+  UBuildingWindow::instance->onClickClose();  // what the guide points at has gone
+  ASSERT_TRUE(followTo("1_8"));
+  ASSERT_TRUE(followTo("1_11"));
+  UBuildingManager::Instance()->OnExitBuildingEditMode();
+  ASSERT_TRUE(followTo("1_8"));
+  ASSERT_TRUE(followTo("1_15"));
+  player.of<Bag>().items[1001].num = 0;  // the server refuses, and nothing comes of the step
+  EXPECT_TRUE(follow([] { return done(1); }));
+}
+
+class GuideSteps : public InTown {
+ protected:
+  using Progress = std::map<int, int>;
+  int reports() const {
+    return int(std::ranges::count_if(log, [](auto& line) { return line.ends_with("FinishGuideReq"); }));
+  }
+  static protocol::GuideListRes list(const Progress& done, std::pair<int, int> last = {}) {
+    protocol::GuideListRes all;
+    for (const auto& [group, step] : done) {
+      all.add_guides()->set_guideid(group);
+      all.mutable_guides()->rbegin()->set_step(step);
+    }
+    if (last.first)
+      all.mutable_preguide()->set_guideid(last.first), all.mutable_preguide()->set_step(last.second);
+    return all;
+  }
+};
+
+// The server names what is finished, and what the player was at when the connection ended.
+TEST_F(GuideSteps, FollowTheServer) {
+  const struct {
+    Progress known, told;
+    std::pair<int, int> last;
+    Progress next;
+    int reports;
+  } cases[] = {{{}, {{1, 4}}, {}, {{1, 5}}, 0},
+               {{}, {{1, 0}}, {3, 2}, {{1, 1}, {3, 2}}, 0},
+               {{{3, 2}}, {}, {3, 2}, {{3, 3}}, 1},
+               {{{3, 9}}, {}, {3, 2}, {{3, 9}}, 0}};
+  for (const auto& one : cases) {
+    Guide::guidelist = one.known;
+    const int before = reports();
+    push(list(one.told, one.last));
+    EXPECT_EQ(Guide::guidelist, one.next);
+    EXPECT_EQ(reports() - before, one.reports);
+  }
+  EXPECT_THAT(log, Contains(HasSubstr("你出bug了GuideListRes check guide list")));
+}
+
+TEST_F(GuideSteps, GoOnWhenTheyAreDone) {
+  Guide& guide = *Guide::instance;
+  Guide::guidelist.clear();
+  guide.showGuide(2, 7);
+  EXPECT_EQ(guide.GuideStep, 1) << "a lesson begins at its beginning";
+  Guide::guidelist[2] = 3;
+  guide.showGuide(2, 0);
+  EXPECT_EQ(guide.GuideStep, 3);
+  const int before = reports();
+  guide.onStepOver(false, false, 99);
+  guide.onStepOver(false, false, 99);
+  EXPECT_EQ(guide.GuideStep, 4) << "done once";
+  EXPECT_EQ(reports(), before) << "only some steps are told";
+
+  guide.showGuide(2, 5);
+  guide.onStepOver(true, false, 99);
+  EXPECT_EQ(guide.GuideStep, 5) << "it waits for the server";
+  EXPECT_EQ(reports(), before + 1);
+  guide.StepOver();
+  EXPECT_EQ(guide.GuideStep, 6);
+  EXPECT_EQ(reports(), before + 2);
+
+  Guide::guidelist[9] = 2;
+  EXPECT_TRUE(Guide::checkNeedGuide(9, 0));
+  guide.showGuide(9, 2);
+  Tarn::UserData::ChgLevel = 12;
+  guide.onStepOver(false, false, 99);
+  EXPECT_FALSE(Guide::guiding);
+  EXPECT_FALSE(Guide::checkNeedGuide(9, 0));
+  EXPECT_EQ(Tarn::UserData::ChgLevel, 0);
 }

@@ -6,8 +6,8 @@
 #include "task/Guide.h"
 #include "ui/MainButtonUi.h"
 
-MEMBERS(CG, Component, logo, baseImg, baseFront, baseFrontImg, sceneTextNode, cgImgList, Skip, skipOnce,
-        callback, index, state, show, onClickNext, fadeOut)
+MEMBERS(CG, Component, logo, baseImg, opening, baseFront, baseFrontImg, sceneTextNode, cgImgList, Skip,
+        skipOnce, callback, index, state, show, onClickNext, fadeOut)
 
 namespace {
 
@@ -60,6 +60,7 @@ void CG::showScene(bool force) {
       text->object().setActive(false);
     });
     if (!force) Tween::opacity(text, 0, 1);
+    opening->setActive(false);
   }
   if (MainButtonUi::_instance) MainButtonUi::_instance->hideCover();
   Skip->setActive(true);

@@ -27,6 +27,7 @@ class CG : public Component {
   void end();
 
   Bound<Group> logo, baseImg;
+  Bound<SceneObject> opening;    // the town on it; later pictures change over before its dark
   Bound<SceneObject> baseFront;  // what frames the title at the end
   Bound<Group> baseFrontImg;     // the picture in it
   std::vector<Ref<Group>> sceneTextNode, cgImgList;

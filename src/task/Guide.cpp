@@ -15,6 +15,7 @@
 #include "engine/figure.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
+#include "engine/pointer.h"
 #include "engine/text.h"
 #include "game/Guide.pb.h"
 #include "net/MsgManager.h"
@@ -174,6 +175,7 @@ void Guide::showGuide(int group, int step) {
   guiding = true;
   presented = paused = false;
   waited = 0;
+  tries = 0;
   const auto [next, isNew] = guidelist.emplace(group, 1);
   GuideStep = isNew ? 1 : std::max(next->second, step);
   tipboard->setActive(false);
@@ -324,6 +326,13 @@ bool Guide::goesWell() const {
 
 void Guide::watch(float seconds) {
   constexpr float forWindow = 5, forServer = 8;
+  constexpr int patience = 5;
+  if (presented && guideMode == GUIDE_MODE::BUTTON_TAP && TargetStart)
+    for (const Touch& touch : Input::touches())
+      tries +=
+          touch.phase == TouchPhase::Ended &&
+          std::ranges::any_of(Input::under(touch.at), [&](auto& hit) { return hit->isInside(*TargetStart); });
+  if (tries >= patience) return StepOver();
   const float before = waited;
   waited = goesWell() ? 0 : waited + seconds;
   if (waited > (paused ? forServer : forWindow)) return help();

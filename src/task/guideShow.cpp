@@ -340,6 +340,7 @@ void Guide::hidePointers() {
 // Arrow, ring and hole stay with what they mean, also while its window is still opening.
 void Guide::follow() {
   if (!TargetStart || !_rawImage->object().active()) return;
+  const bool shown = reachable() || lookForAnother(), drags = bool(TargetEnd);
   const UBuilding* building = buildingOn(TargetStart);
   for (const Ref<SceneObject>& one : {Ref<SceneObject>(arrownode), Ref<SceneObject>(pointereffectnode)}) {
     if (building)
@@ -350,9 +351,19 @@ void Guide::follow() {
   const float away = building ? 39.f : 55.f, turn = arrownode->rotation().z * std::numbers::pi_v<float> / 180;
   arrownode->setPosition(arrownode->position() + Vec3{-away * std::sin(turn), away * std::cos(turn)});
   if (background->color.a > 0) cut(mask);
-  const bool shown = reachable(), drags = bool(TargetEnd);
   arrownode->setActive(shown && !drags);
   pointereffectnode->setActive(shown);
+}
+
+// A button may lead to a question that has its like.
+bool Guide::lookForAnother() {
+  const Ref<SceneObject> covered = TargetStart;
+  for (const Ref<SceneObject>& other : Scene::withTag(covered->tag())) {
+    TargetStart = other;
+    if (reachable()) return GetEv()->SetTargetImage(other), true;
+  }
+  TargetStart = covered;
+  return false;
 }
 
 bool Guide::reachable() const {

@@ -50,13 +50,16 @@ class InTown : public Play {
 
   // Out through the settings, and in again, as whoever it may be.
   void logInAgain(Account& account) {
-    server.of<Route>().notices.clear();
-    Settings::setInt("agreementVersion", 1);
     click("headImg");
     ASSERT_TRUE(until([] { return bool(seen("返回登录")); }));
     click("返回登录");
     ASSERT_TRUE(until([] { return bool(seen("btnConfirm")); }));
     click("btnConfirm");
+    comeBack(account);
+  }
+  void comeBack(Account& account) {
+    server.of<Route>().notices.clear();
+    Settings::setInt("agreementVersion", 1);
     ASSERT_TRUE(until([] { return bool(seen("进入小镇")); }));
     EXPECT_TRUE(UBuildingManager::buildingDic.empty());
     LoginSession::token = account.gameToken = "another";
