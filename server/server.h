@@ -6,20 +6,22 @@
 #include <mutex>
 #include <optional>
 #include <string>
-#include <typeindex>
 
 // Each feature keeps its own part of what the server knows: player.of<Bag>(), server.of<Notices>().
 class Parts {
  public:
   template <class T>
   T& of() {
-    std::shared_ptr<void>& part = parts[typeid(T)];
+    std::shared_ptr<void>& part = parts[&place<T>];
     if (!part) part = std::make_shared<T>();
     return *static_cast<T*>(part.get());
   }
 
  private:
-  std::map<std::type_index, std::shared_ptr<void>> parts;
+  // Tells types apart even where two features give theirs the same name.
+  template <class T>
+  inline static const char place = 0;
+  std::map<const void*, std::shared_ptr<void>> parts;
 };
 
 // What the server knows of one player.
