@@ -49,5 +49,6 @@ Opening openingOf(int64_t now, int ahead) {
 }
 
 std::string nameOfActivity(int id) {
-  return Tables::row("t_activity", id).value("f_name", "");
+  const auto& row = Tables::row("t_activity", id);
+  return row.is_null() ? nameOfNode(id) : row.value("f_name", "");
 }

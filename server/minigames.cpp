@@ -58,8 +58,7 @@ void describe(int activity, const Progress& own, SmallgameBaseRes& out) {
 
 const bool shows = on<SmallgameBaseReq>([](Player& player, const SmallgameBaseReq& request, Reply& reply) {
   const int activity = request.activityid();
-  if (games().contains(activity))
-    describe(activity, progressOf(player, activity, reply.server.millis()), reply.send<SmallgameBaseRes>());
+  if (games().contains(activity)) tellMiniGame(player, activity, reply.send<SmallgameBaseRes>(), reply);
 });
 
 const bool spends = on<RecoverCostReq>([](Player& player, const RecoverCostReq& request, Reply& reply) {
@@ -145,4 +144,8 @@ const bool previews = on<SmallgamesReq>([](Player&, const SmallgamesReq& request
 bool addMiniGame(int activity, MiniGame game) {
   addBar(activity, game.rewards);
   return games().emplace(activity, std::move(game)).second;
+}
+
+void tellMiniGame(Player& player, int activity, SmallgameBaseRes& out, const Reply& reply) {
+  describe(activity, progressOf(player, activity, reply.server.millis()), out);
 }

@@ -4,6 +4,10 @@
 
 #include "game.h"
 
+namespace protocol {
+class SmallgameBaseRes;
+}
+
 // The rules of one mini game. Vitality, tickets, stages and points are the same for all, in minigames.cpp.
 struct MiniGame {
   std::map<int, int> fee = {};  // items for a play; a game without a fee takes vitality
@@ -18,3 +22,4 @@ struct MiniGame {
 
 // Files a game under its activity, from a static initialiser beside its rules.
 bool addMiniGame(int activity, MiniGame game);
+void tellMiniGame(Player& player, int activity, protocol::SmallgameBaseRes& out, const Reply& reply);

@@ -13,4 +13,13 @@ class ActivityNodeFunctionInfo;
 //   });
 using Offer = std::function<void(Player&, protocol::ActivityNodeFunctionInfo&, Reply&)>;
 bool showsOn(const std::string& page, int activity, Offer offer);
+// Likewise for a node below another one, which may have no offer of its own. A node with a token collects
+// that item.
+struct Below {
+  int parent = 0;
+  std::string name = {};
+  int token = 0;
+};
+bool showsOn(const std::string& page, int node, Below place, Offer offer);
 std::string pageOf(int activity);  // empty for one without
+std::string nameOfNode(int node);  // likewise

@@ -3,7 +3,9 @@
 
 #include <algorithm>
 #include <set>
+#include <utility>
 
+#include "activities.h"
 #include "calendar.h"
 #include "exchanges.h"
 #include "game/General.pb.h"
@@ -12,6 +14,7 @@
 #include "passes.h"
 #include "player.h"
 #include "scores.h"
+#include "snowSeason.h"
 #include "tables.h"
 #include "town.h"
 #include "videos.h"
@@ -31,7 +34,7 @@ struct Tasks {
   std::map<int, int> counts;  // by goal
   std::set<int> done, claimed;
   int recommended = 0;  // claimed today
-  int64_t day = -1;
+  int64_t day = -1, season = -1;
 };
 
 int idOf(const json& row) {
@@ -44,7 +47,7 @@ int listOfGoal(int goal) {
   return goal / 10000;
 }
 bool isDaily(int list) {
-  return list == Daily || list == Recommended || list == FishingDaily;
+  return list == Daily || list == Recommended || list == FishingDaily || isOfSnowSeason(list, true);
 }
 
 std::vector<const json*> goalsOf(const json& task) {
@@ -166,13 +169,20 @@ std::set<int> count(Player& player, int kind, int id, int number) {
   return lists;
 }
 
-// Begins a new day for the player, if there is one.
+void forget(Tasks& tasks, const std::function<bool(int list)>& over) {
+  std::erase_if(tasks.counts, [&](const auto& entry) { return over(listOfGoal(entry.first)); });
+  for (std::set<int>* marked : {&tasks.done, &tasks.claimed})
+    std::erase_if(*marked, [&](int task) { return over(listOf(task)); });
+}
+
+// Begins a new day for the player, if there is one, and a new season.
 Tasks& today(Player& player, const Reply& reply) {
   Tasks& tasks = player.of<Tasks>();
-  if (!newDay(tasks.day, reply.server.millis())) return tasks;
-  std::erase_if(tasks.counts, [](const auto& entry) { return isDaily(listOfGoal(entry.first)); });
-  for (std::set<int>* marked : {&tasks.done, &tasks.claimed})
-    std::erase_if(*marked, [](int task) { return isDaily(listOf(task)); });
+  const int64_t now = reply.server.millis(), season = openingOf(now).from;
+  if (std::exchange(tasks.season, season) != season)
+    forget(tasks, [](int list) { return isOfSnowSeason(list, false); });
+  if (!newDay(tasks.day, now)) return tasks;
+  forget(tasks, isDaily);
   tasks.recommended = 0;
   count(player, Counted::Login, 0, 1);
   for (const int list : {Achievements, Daily, Recommended}) newlyDone(player, list);  // no news for him
@@ -211,6 +221,7 @@ void pay(Player& player, const json& task, bool doubled, Reply& reply) {
     gainPassExperience(player, points.mapped(), reply.server.millis());
   }
   give(player, rewards, reply);
+  rankTokens(player, rewards, reply.server);
 }
 
 // Whoever asks too early, or twice, hears how the task stands.

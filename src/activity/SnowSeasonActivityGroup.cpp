@@ -1,0 +1,184 @@
+#include "activity/SnowSeasonActivityGroup.h"
+
+#include "activity/ActivityManager.h"
+#include "activity/SnowSeasonTaskCell.h"
+#include "activity/snowNodes.h"
+#include "core/LoadExcelData.h"
+#include "core/OrlDebug.h"
+#include "engine/hotfix.h"
+#include "engine/text.h"
+#include "game/ActivityMsg.pb.h"
+#include "game/SmallGame.pb.h"
+#include "game/Task.pb.h"
+#include "net/MsgManager.h"
+#include "net/NetManager.h"
+#include "net/event.h"
+#include "net/logText.h"
+#include "net/send.h"
+#include "ui/MainButtonUi.h"
+#include "ui/itemCell.h"
+
+MEMBERS(SnowSeasonActivityGroup, Component, currentPage, gameActivityId, gameActivityStage,
+        gameActivityVitNum, gameActivityMaxVitNum, gameActivityVitNextTime, type, activityNodeInfoId,
+        initover, show, hide, onClickUpdateTaskInfo, onClickIntoGame, updateTaskList, updateSmallGameInfo,
+        requestSmallGameInfo, requestGameData, taskContent, btnDaily, btnTerm, nowStage, vitText)
+
+using Message::MessageEvent;
+using Tarn::MsgManager;
+
+const std::string SnowSeasonActivityGroup::dailyTaskUiId = "task_daily";
+const std::string SnowSeasonActivityGroup::termTaskUiId = "task_term";
+const std::string SnowSeasonActivityGroup::gameUiId = "game";
+
+namespace {
+
+constexpr MSG::Id heard[] = {MSG::ActivityNodeRes, MSG::ActivityNodeFunctionRes, MSG::RecoverCostRes,
+                             MSG::SmallgameBaseRes, MSG::TaskGetRewardRes};
+
+}  // namespace
+
+std::string SnowSeasonActivityGroup::tag() const {
+  return str(object().number());
+}
+
+void SnowSeasonActivityGroup::created() {
+  for (const MSG::Id id : heard) MsgManager::AddListener(id, this);
+}
+
+void SnowSeasonActivityGroup::destroyed() {
+  for (const MSG::Id id : heard) MsgManager::RemoveListener(id, this);
+}
+
+void SnowSeasonActivityGroup::show(int type, std::shared_ptr<const ActivityNodeInfo> info) {
+  HOTFIX(this, type, info);
+  initover = false;
+  object().setActive(true);
+  currentPage.clear();
+  if (nowStage) nowStage->setText("--");
+  if (vitText) vitText->setText("-/-");
+  this->type = type;
+  showTabs(true);
+  endCells(*taskContent, 0);
+  if (!info) return;
+  activityNodeInfoId = info->id();
+  ActivityManager::requestActivityNodeInfo(info->id(), tag());
+  if (type != eating) return;
+  OrlDebug::Log("===========> eating info " + logText(*info));
+  for (const auto& child : info->childactivitys())
+    if (child.uiid() == gameUiId) ActivityManager::requestActivityNodeFunc(child.id(), tag());
+}
+
+void SnowSeasonActivityGroup::hide() {
+  HOTFIX(this);
+  object().setActive(false);
+}
+
+void SnowSeasonActivityGroup::showTabs(bool daily) {
+  enum Look { chosen, normal };
+  btnDaily->child(chosen).setActive(daily);
+  btnDaily->child(normal).setActive(!daily);
+  btnTerm->child(chosen).setActive(!daily);
+  btnTerm->child(normal).setActive(daily);
+}
+
+void SnowSeasonActivityGroup::onClickUpdateTaskInfo(int tasktype) {
+  HOTFIX(this, tasktype);
+  if (tasktype != 0 && tasktype != 1) return;
+  const std::string& page = tasktype ? termTaskUiId : dailyTaskUiId;
+  OrlDebug::Log(page + " " + currentPage);
+  if (page == currentPage) return;
+  currentPage = page;
+  showTabs(!tasktype);
+  const auto* node = subInfos.get(page);
+  if (!node || !(*node)->actions_size()) return;
+  activityNodeInfoId = (*node)->id();
+  ActivityManager::requestActivityNodeFunc(activityNodeInfoId, tag());
+}
+
+// --- Replies ---
+
+void SnowSeasonActivityGroup::onDataRes(MSG msg, const MessageEvent& messageEvent) {
+  HOTFIX(this, msg, messageEvent);
+  if (msg == MSG::ActivityNodeRes) {
+    const auto reply = messageEvent.as<ActivityNodeRes>();
+    if (reply->msghash() == tag() && reply->has_activity()) updateNode(reply->activity());
+  } else if (msg == MSG::ActivityNodeFunctionRes) {
+    const auto reply = messageEvent.as<ActivityNodeFunctionRes>();
+    OrlDebug::Log(str("==========> on ssag func res ", logText(*reply), tag(), " ", activityNodeInfoId));
+    if (reply->msghash() == tag()) updateFunctions(*reply);
+  } else if (msg == MSG::TaskGetRewardRes) {  // the list has changed
+    if (object().active() && initover) ActivityManager::requestActivityNodeFunc(activityNodeInfoId, tag());
+  } else if (msg == MSG::RecoverCostRes) {
+    OrlDebug::Log("=======================> on small game vit res" +
+                  logText(*messageEvent.as<RecoverCostRes>()) + " ");
+  } else {
+    const auto base = messageEvent.as<SmallgameBaseRes>();
+    OrlDebug::Log("=======================> on small game base res" + logText(*base) + " ");
+    if (type == eating && base->activityid() == gameActivityId) updateSmallGameInfo(*base);
+  }
+}
+
+void SnowSeasonActivityGroup::updateNode(const ActivityNodeInfo& node) {
+  subInfos.clear();
+  subInfos = childrenByPage(node);
+  onClickUpdateTaskInfo(0);
+}
+
+void SnowSeasonActivityGroup::updateFunctions(const ActivityNodeFunctionRes& reply) {
+  for (const ActivityNodeFunctionInfo& info : reply.activitynodes()) {
+    if (info.activitynodeid() == activityNodeInfoId) updateTaskList(info);
+    if (type == eating && info.has_smallgamebase()) updateSmallGameInfo(info.smallgamebase());
+  }
+  initover = true;
+}
+
+void SnowSeasonActivityGroup::updateTaskList(const ActivityNodeFunctionInfo& info) {
+  HOTFIX(this, info);
+  const auto& tasks = info.tasklist().tasks();
+  endCells(*taskContent, 0);
+  for (int i = 0; i < tasks.size(); ++i) {
+    SceneObject& cell = cellAt(*taskContent, i);
+    cell.setActive(true);
+    cell.get<SnowSeasonTaskCell>()->updateInfo(tasks[i]);
+  }
+}
+
+// --- The mini game ---
+
+void SnowSeasonActivityGroup::updateSmallGameInfo(const SmallgameBaseRes& base) {
+  HOTFIX(this, base);
+  const RecoverInfo& vitality = base.recoverinfo();
+  gameActivityId = base.activityid();
+  gameActivityStage = base.stage();
+  gameActivityVitNum = vitality.numnow();
+  gameActivityMaxVitNum = vitality.nummax();
+  gameActivityVitNextTime = vitality.recovertime() / 1000;
+  if (nowStage) nowStage->setText(str(gameActivityStage));
+  if (vitText) vitText->setText(str(gameActivityVitNum, "/", gameActivityMaxVitNum));
+}
+
+void SnowSeasonActivityGroup::frame(float) {
+  if (type == eating && initover && gameActivityVitNum < gameActivityMaxVitNum &&
+      Net::Connection::now() > gameActivityVitNextTime)
+    requestGameData();
+}
+
+void SnowSeasonActivityGroup::requestSmallGameInfo(int activityId) {
+  HOTFIX(this, activityId);
+  SmallgameBaseReq request;
+  request.set_activityid(activityId);
+  Net::send(MSG::SmallgameBaseReq, request);
+}
+
+void SnowSeasonActivityGroup::requestGameData() {
+  HOTFIX(this);
+  constexpr int lock = 12510000;
+  if (!LoadExcelData::AddLockMessageDic(lock, 3)) return;
+  OrlDebug::Log("requestGameData==============");
+  requestSmallGameInfo(gameActivityId);
+}
+
+void SnowSeasonActivityGroup::onClickIntoGame() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->OpenMiniGamesEntry();
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "core/orderedMap.h"
+#include "engine/component.h"
+#include "net/msg.h"
+#include "protocol/messages.h"
+
+namespace Message {
+class MessageEvent;
+}
+class Text;
+
+// What there is to do in a group of the snow season: tasks for the day and for the whole season and, where
+// food is the matter, a mini game.
+class SnowSeasonActivityGroup : public Component {
+ public:
+  enum GroupType : int { eating, living, playing };
+  static const std::string dailyTaskUiId, termTaskUiId, gameUiId;
+
+  std::string currentPage;
+  int gameActivityId = -1, gameActivityStage = -1;
+  int gameActivityVitNum = 0, gameActivityMaxVitNum = 0;
+  int64_t gameActivityVitNextTime = 0;  // server seconds
+  int type = eating;
+  int activityNodeInfoId = -1;  // whose tasks are shown
+  bool initover = false;
+
+  void show(int type, std::shared_ptr<const ActivityNodeInfo> info);
+  void hide();
+  void onClickUpdateTaskInfo(int tasktype);
+  void onClickIntoGame();
+  void updateTaskList(const ActivityNodeFunctionInfo& info);
+  void updateSmallGameInfo(const SmallgameBaseRes& base);
+  void requestSmallGameInfo(int activityId);
+  void requestGameData();
+  void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
+
+  void created() override;
+  void destroyed() override;
+  void frame(float) override;
+  static void members(Class&);
+
+ private:
+  std::string tag() const;
+  void showTabs(bool daily);
+  void updateNode(const ActivityNodeInfo& node);
+  void updateFunctions(const ActivityNodeFunctionRes& reply);
+
+  Bound<SceneObject> taskContent, btnDaily, btnTerm;
+  Ref<Text> nowStage, vitText;  // only where there is a game
+  OrderedMap<std::string, std::shared_ptr<const ActivityNodeInfo>> subInfos;
+};

@@ -1,0 +1,154 @@
+#include "activity/SnowSeasonBonusGroup.h"
+
+#include <algorithm>
+#include <map>
+
+#include "activity/ActivityManager.h"
+#include "activity/SnowSeasonRankCell.h"
+#include "activity/SnowSeasonShop.h"
+#include "activity/snowNodes.h"
+#include "core/AssetsManager.h"
+#include "core/OrlDebug.h"
+#include "core/tables/item.h"
+#include "engine/hotfix.h"
+#include "engine/image.h"
+#include "engine/text.h"
+#include "game/ActivityMsg.pb.h"
+#include "market/InventoryManager.h"
+#include "net/MsgManager.h"
+#include "net/event.h"
+#include "net/logText.h"
+#include "ui/itemCell.h"
+
+MEMBERS(SnowSeasonBonusGroup, Component, currentPage, scoreName, currentActivityNodeId, show, hide,
+        onClickChangePage, onChangePage, onClickExchangShop, updateFunctionInfo, updateExchangeInfo,
+        updateRankList, bonusGroup, rankGroup, rankContent, btnExchange, btnRank, recommendIcon, tokenIcon,
+        scoretip, textExchangeTip, textExchange, shop)
+
+using Message::MessageEvent;
+using Tarn::MsgManager;
+
+const std::string SnowSeasonBonusGroup::bonusUiId = "exchangebonus";
+const std::string SnowSeasonBonusGroup::rankUiId = "rankbonus";
+
+std::string SnowSeasonBonusGroup::tag() const {
+  return str(object().number());
+}
+
+void SnowSeasonBonusGroup::created() {
+  MsgManager::AddListener(MSG::ActivityNodeFunctionRes, this);
+}
+
+void SnowSeasonBonusGroup::destroyed() {
+  MsgManager::RemoveListener(MSG::ActivityNodeFunctionRes, this);
+}
+
+void SnowSeasonBonusGroup::show(std::shared_ptr<const ActivityNodeInfo> info) {
+  HOTFIX(this, info);
+  object().setActive(true);
+  endCells(*rankContent, 0);
+  currentPage = bonusUiId;
+  guarded([&] {
+    if (!info->tokens_size()) throw std::runtime_error(str("node ", info->id(), " has no token"));
+    const auto item = ItemJsonData::getItemData(info->tokens(0).itemid());
+    if (!item) throw std::runtime_error(str("there is no item ", info->tokens(0).itemid()));
+    token = item->id;
+    scoreName = item->F_name;
+    tokenIcon->sprite = AssetsManager::LoadItemIcon(token);
+    textExchangeTip->setText(scoreName + "兑换");
+    for (const Ref<Text>& text : textExchange) text->setText(scoreName + "兑换");
+    showAmount(info->tokens(0).num());
+    subInfos.clear();
+    subInfos = childrenByPage(*info);
+    onChangePage(bonusUiId, false);
+  });
+}
+
+void SnowSeasonBonusGroup::hide() {
+  HOTFIX(this);
+  object().setActive(false);
+}
+
+void SnowSeasonBonusGroup::showAmount(int amount) {
+  shownAmount = amount;
+  scoretip->setText(str("当前", scoreName, " ", amount));
+}
+
+// Tasks and the shop change it while the panel is open.
+void SnowSeasonBonusGroup::frame(float) {
+  const double* held = InventoryManager::itemDic.get(token);
+  if (held && int(*held) != shownAmount) showAmount(int(*held));
+}
+
+// --- Pages ---
+
+void SnowSeasonBonusGroup::onClickChangePage(int index) {
+  HOTFIX(this, index);
+  if (index == 0) onChangePage(bonusUiId, false);
+  if (index == 1) onChangePage(rankUiId, false);
+}
+
+void SnowSeasonBonusGroup::onChangePage(std::string pageName, bool force) {
+  HOTFIX(this, pageName, force);
+  enum Look { chosen, normal };
+  if (pageName == bonusUiId || pageName == rankUiId) currentPage = pageName;
+  bonusGroup->setActive(pageName == bonusUiId);
+  rankGroup->setActive(pageName == rankUiId);
+  const bool ranking = currentPage == rankUiId;
+  btnExchange->child(chosen).setActive(!ranking);
+  btnExchange->child(normal).setActive(ranking);
+  btnRank->child(chosen).setActive(ranking);
+  btnRank->child(normal).setActive(!ranking);
+  if (ranking) endCells(*rankContent, 0);
+  const auto* node = subInfos.get(currentPage);
+  if (!node) return;
+  currentActivityNodeId = (*node)->id();
+  ActivityManager::requestActivityNodeFunc(currentActivityNodeId, tag());
+}
+
+void SnowSeasonBonusGroup::onClickExchangShop() {
+  HOTFIX(this);
+  shop->show(currentActivityNodeId);
+}
+
+void SnowSeasonBonusGroup::onDataRes(MSG msg, const MessageEvent& messageEvent) {
+  HOTFIX(this, msg, messageEvent);
+  const auto reply = messageEvent.as<ActivityNodeFunctionRes>();
+  if (reply->msghash() != tag() || !reply->activitynodes_size()) return;
+  OrlDebug::Log("=======> check res " + logText(reply->activitynodes(0).scorerank()));
+  const auto node = std::ranges::find_if(reply->activitynodes(), [this](const auto& one) {
+    return one.activitynodeid() == currentActivityNodeId;
+  });
+  if (node != reply->activitynodes().end()) updateFunctionInfo(*node);
+}
+
+void SnowSeasonBonusGroup::updateFunctionInfo(const ActivityNodeFunctionInfo& info) {
+  HOTFIX(this, info);
+  if (currentPage == bonusUiId)
+    updateExchangeInfo(info.shop());
+  else
+    updateRankList(info.scorerank());
+}
+
+void SnowSeasonBonusGroup::updateExchangeInfo(const ActivityNodeShopGoodsRes& shop) {
+  HOTFIX(this, shop);
+  const auto item = shop.goods_size() ? ItemJsonData::getItemData(shop.goods(0).itemid()) : nullptr;
+  recommendIcon->object().setActive(bool(item));
+  if (item) recommendIcon->sprite = AssetsManager::LoadItemIcon(item->id);
+}
+
+void SnowSeasonBonusGroup::updateRankList(const ScoreRankRes& rank) {
+  HOTFIX(this, rank);
+  std::map<int, int> rewards;  // by the last place that gets them
+  for (const ScoreRankReward& band : rank.rewards())
+    if (band.rewards_size()) rewards[band.rankmax()] = band.rewards(0).itemid();
+  for (int i = 0; i < rank.infos_size(); ++i) {
+    const ScoreRankInfo& info = rank.infos(i);
+    SceneObject& cell = cellAt(*rankContent, i);
+    cell.setActive(info.num() > 0);
+    if (info.num() <= 0) continue;
+    const auto reward = rewards.lower_bound(info.rank());
+    cell.get<SnowSeasonRankCell>()->init(info, reward == rewards.end() ? 0 : reward->second, scoreName);
+  }
+  endCells(*rankContent, rank.infos_size());
+}

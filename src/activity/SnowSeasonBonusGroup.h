@@ -1,0 +1,49 @@
+#pragma once
+
+#include "core/orderedMap.h"
+#include "engine/component.h"
+#include "net/msg.h"
+#include "protocol/messages.h"
+
+namespace Message {
+class MessageEvent;
+}
+class Image;
+class SnowSeasonShop;
+class Text;
+
+// What the token of a group of the snow season is good for: a shop, and a ranking.
+class SnowSeasonBonusGroup : public Component {
+ public:
+  static const std::string bonusUiId, rankUiId;
+
+  std::string currentPage, scoreName;
+  int currentActivityNodeId = -1;
+
+  void show(std::shared_ptr<const ActivityNodeInfo> info);
+  void hide();
+  void onClickChangePage(int index);
+  void onChangePage(std::string pageName, bool force);
+  void onClickExchangShop();
+  void updateFunctionInfo(const ActivityNodeFunctionInfo& info);
+  void updateExchangeInfo(const ActivityNodeShopGoodsRes& shop);
+  void updateRankList(const ScoreRankRes& rank);
+  void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
+
+  void created() override;
+  void destroyed() override;
+  void frame(float) override;
+  static void members(Class&);
+
+ private:
+  std::string tag() const;
+  void showAmount(int amount);
+
+  Bound<SceneObject> bonusGroup, rankGroup, rankContent, btnExchange, btnRank;
+  Bound<Image> recommendIcon, tokenIcon;
+  Bound<Text> scoretip, textExchangeTip;
+  std::vector<Ref<Text>> textExchange;
+  Bound<SnowSeasonShop> shop;
+  int token = 0, shownAmount = -1;
+  OrderedMap<std::string, std::shared_ptr<const ActivityNodeInfo>> subInfos;
+};

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/component.h"
+#include "protocol/messages.h"
+
+class Image;
+class Text;
+
+// Somebody in a ranking of the snow season.
+class SnowSeasonRankCell : public Component {
+ public:
+  void init(const ScoreRankInfo& info, int rewardId, std::string scoreName);
+
+  static void members(Class&);
+
+ private:
+  Bound<Image> itemIcon, headIcon;
+  Bound<Text> rankNum, scoreTip, userName;
+};

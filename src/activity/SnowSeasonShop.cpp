@@ -1,0 +1,85 @@
+#include "activity/SnowSeasonShop.h"
+
+#include <algorithm>
+
+#include "activity/ActivityManager.h"
+#include "activity/SnowSeasonGoods.h"
+#include "core/OrlDebug.h"
+#include "engine/hotfix.h"
+#include "engine/text.h"
+#include "game/ActivityMsg.pb.h"
+#include "net/MsgManager.h"
+#include "net/event.h"
+#include "net/logText.h"
+#include "ui/itemCell.h"
+
+MEMBERS(SnowSeasonShop, BaseWindow, activityNodeId, show, close, initUI, updateGoodsList, listContent,
+        tipText)
+
+using Message::MessageEvent;
+using Tarn::MsgManager;
+
+namespace {
+
+constexpr MSG::Id heard[] = {MSG::ActivityNodeFunctionRes, MSG::ActivityNodeShopBuyRes};
+
+}  // namespace
+
+std::string SnowSeasonShop::tag() const {
+  return str(object().number());
+}
+
+void SnowSeasonShop::created() {
+  for (const MSG::Id id : heard) MsgManager::AddListener(id, this);
+}
+
+void SnowSeasonShop::destroyed() {
+  for (const MSG::Id id : heard) MsgManager::RemoveListener(id, this);
+}
+
+void SnowSeasonShop::show(int activityId) {
+  HOTFIX(this, activityId);
+  constexpr int number = 10001;
+  ShowWindow(number, true, {},
+             mine([this, activityId] { ActivityManager::requestActivityNodeFunc(activityId, tag()); }), true,
+             nullptr);
+  activityNodeId = activityId;
+  initUI();
+}
+
+// The season's window stays open below, so the main screen's buttons stay away.
+void SnowSeasonShop::close() {
+  HOTFIX(this);
+  HideWindow(true, nullptr, false);
+}
+
+void SnowSeasonShop::initUI() {
+  HOTFIX(this);
+  endCells(*listContent, 0);
+  tipText->setText("获取列表中......");
+}
+
+void SnowSeasonShop::onDataRes(MSG msg, const MessageEvent& messageEvent) {
+  HOTFIX(this, msg, messageEvent);
+  if (msg == MSG::ActivityNodeShopBuyRes)
+    return OrlDebug::Log("================ > " + logText(*messageEvent.as<ActivityNodeShopBuyRes>()));
+  const auto reply = messageEvent.as<ActivityNodeFunctionRes>();
+  OrlDebug::Log(str("==========> on shop func res ", logText(*reply), tag()));
+  if (reply->msghash() != tag()) return;
+  OrlDebug::Log("=======> get shop " + logText(*reply));
+  const auto node = std::ranges::find_if(
+      reply->activitynodes(), [this](const auto& one) { return one.activitynodeid() == activityNodeId; });
+  if (node != reply->activitynodes().end()) updateGoodsList(*node);
+}
+
+void SnowSeasonShop::updateGoodsList(const ActivityNodeFunctionInfo& info) {
+  HOTFIX(this, info);
+  const auto& goods = info.shop().goods();
+  for (int i = 0; i < goods.size(); ++i) {
+    SceneObject& cell = cellAt(*listContent, i);
+    cell.setActive(true);
+    cell.get<SnowSeasonGoods>()->init(goods[i], info.activitynodeid());
+  }
+  endCells(*listContent, goods.size());
+  tipText->setText(goods.empty() ? "暂无商品" : "");
+}

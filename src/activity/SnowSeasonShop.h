@@ -1,0 +1,32 @@
+#pragma once
+
+#include "net/msg.h"
+#include "protocol/messages.h"
+#include "ui/BaseWindow.h"
+
+namespace Message {
+class MessageEvent;
+}
+class Text;
+
+// What a group of the snow season sells for its token.
+class SnowSeasonShop : public BaseWindow {
+ public:
+  int activityNodeId = -1;
+
+  void show(int activityId);  // a node
+  void close();
+  void initUI();
+  void updateGoodsList(const ActivityNodeFunctionInfo& info);
+  void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
+
+  void created() override;
+  void destroyed() override;
+  static void members(Class&);
+
+ private:
+  std::string tag() const;
+
+  Bound<SceneObject> listContent;
+  Bound<Text> tipText;
+};
