@@ -1,0 +1,3 @@
+#include "minigame/minesweeper/xdtx_front.h"
+
+MEMBERS(xdtx_front, MiniGameFront)

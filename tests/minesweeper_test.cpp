@@ -1,0 +1,110 @@
+// The minesweeper: who opens every safe cell has won; who steps on a mine may go on for a point of vitality.
+#include "engine/text.h"
+#include "engine/time.h"
+#include "minigame/hub/MiniGameFront.h"
+#include "minigame/minesweeper/xdtx_cell.h"
+#include "minigame/minesweeper/xdtx_game.h"
+#include "minigame/minesweeper/xdtx_main.h"
+#include "tests/support/town.h"
+
+class Minesweeper : public InTown {
+ protected:
+  void SetUp() override {
+    InTown::SetUp();
+    MainButtonUi::_instance->OpenMiniGamesEntry();
+    ASSERT_TRUE(until([] { return MiniGameFront::instance && front().initover; }, 5));
+    frames(0.5f);
+    click("小心地雷");
+    ASSERT_TRUE(until([] { return front().initover && front().gameId == 4; }, 5));
+    frames(0.5f);
+    click("开始");
+    frames(0.5f);
+  }
+  static MiniGameFront& front() { return *MiniGameFront::instance; }
+  static xdtx_game& board() { return *xdtx_game::instance; }
+  static xdtx_main& game() { return *xdtx_main::instance; }
+
+  void touch(const xdtx_cell& cell) {
+    const Ref<SceneObject> object = cell.object();
+    press(object->inParents<Canvas>()->toScreen(object->worldRect().center()));
+  }
+  void open(bool mine, int count = 1000) {
+    for (const Ref<xdtx_cell>& cell : std::vector(board().Objects))
+      if (count > 0 && cell && cell->isMine() == mine && !cell->isSelected && game().CheckCellsCanSelect())
+        touch(*cell), --count;
+  }
+  static auto shown(bool mine) {
+    return std::ranges::count_if(board().Objects,
+                                 [&](auto& cell) { return cell->isMine() == mine && cell->isSelected; });
+  }
+};
+
+TEST_F(Minesweeper, IsWonWithTheLastSafeCell) {
+  EXPECT_EQ(board().Objects.size(), 60u);
+  EXPECT_EQ(front().vitnum, 4);
+  picture("mines");
+  open(false, 3);
+  picture("mines_open");
+  open(false);
+  frames(0.5f);
+  picture("mines_won");
+  EXPECT_EQ(board().levelScore, 51);
+  EXPECT_TRUE(seen("51"));
+  EXPECT_EQ(shown(false), 51);
+  click("收下");
+  frames(1);
+  click("下一关");
+  frames(0.5f);
+  EXPECT_EQ(board().levelScore, 0);
+  EXPECT_EQ(board().totalCount, 60);
+  EXPECT_EQ(front().vitnum, 3);
+  EXPECT_EQ(front().stage, 2);
+}
+
+TEST_F(Minesweeper, AFlagProtectsFromAPressAndAMineFromNothing) {
+  xdtx_cell& mine = *board().bombs[0];
+  click("插旗");
+  touch(mine);
+  picture("mines_flag");
+  click("翻开");
+  touch(mine);
+  EXPECT_FALSE(mine.isSelected);
+  EXPECT_TRUE(mine.isSigned);
+
+  open(true, 2);
+  frames(0.5f);
+  EXPECT_EQ(shown(true), 1) << "the board is locked while the menu is up";
+  picture("mines_boom");
+  click("复活");
+  click("确定");
+  frames(0.5f);
+  EXPECT_EQ(front().vitnum, 3);
+  EXPECT_TRUE(game().CheckCellsCanSelect());
+  for (const int found : {4, 7, 7}) {
+    click("探雷");
+    EXPECT_EQ(shown(true), found);
+  }
+  EXPECT_EQ(board().mNums, 2);
+}
+
+TEST_F(Minesweeper, TimeCanBeBoughtOnceItIsUp) {
+  EXPECT_TRUE(until([] { return !game().CheckCellsCanSelect(); }, 182));
+  EXPECT_TRUE(seen("000"));
+  click("复活");
+  click("确定");
+  EXPECT_TRUE(until([] { return board().second == 30; }, 4)) << "it runs backwards, ten times as fast";
+  frames(2);
+  EXPECT_EQ(Time::scale, 1);
+  EXPECT_LT(board().second, 30);
+
+  open(true, 1);
+  frames(0.5f);
+  click("离开");
+  click("确定");
+  frames(0.5f);
+  picture("mines_lost");
+  click("离开");
+  frames(0.5f);
+  EXPECT_FALSE(xdtx_game::instance);
+  EXPECT_TRUE(seen("开始"));
+}
