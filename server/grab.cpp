@@ -6,14 +6,14 @@
 
 namespace {
 
-constexpr int ticket = 112, mostOfAStage = 20'000;
+constexpr int ticket = 112, mostOfAStage = 3000;
 
 const bool filed = addMiniGame(
     6,
     {.fee = {{ticket, 1}},
-     .stages = 3,
+     .stages = 6,
      .rewards =
-         {{500, {{2, 500}}}, {1500, {{5001, 3}}}, {3000, {{1, 10}}}, {6000, {{8003, 2}}}, {10000, {{1, 30}}}},
+         {{500, {{2, 500}}}, {1000, {{5001, 3}}}, {2000, {{1, 10}}}, {3500, {{8003, 2}}}, {5000, {{1, 30}}}},
      .points = [](int, bool won, const std::string& result) {
        return won ? int(std::clamp(std::strtol(result.c_str(), nullptr, 10), 0L, long(mostOfAStage))) : 0;
      }});

@@ -49,6 +49,14 @@ def knock(hertz, seconds):
     return (np.sin(2 * np.pi * hertz * t * np.exp(-t * 3)) + 0.3 * noise * np.exp(-t * 60)) * np.exp(-t * 14)
 
 
+def blast(hertz, seconds):
+    """Something heavy bursts."""
+    t = np.arange(int(RATE * seconds)) / RATE
+    noise = np.random.default_rng(9).uniform(-1, 1, len(t))
+    soft = np.convolve(noise, np.hanning(40) / 20, "same")
+    return (soft * 2.2 + np.sin(2 * np.pi * hertz * t * np.exp(-t * 2))) * np.exp(-t * 5)
+
+
 def line(voice, notes, beat):
     """Notes as "C4 E4:2 -": a length in beats may follow, - is a rest. They ring on into each other."""
     parsed = [(n.split(":")[0], float(n.split(":")[1]) if ":" in n else 1.0) for n in notes.split()]
@@ -112,6 +120,7 @@ EFFECTS = {
     "buy": (bell, "B5 E6:3", 0.07), "pay_done": (bell, "C6 E6 G6:4", 0.09),
     "train": (flute, "A4:4 F4:6", 0.09), "coin": (bell, "E6 B6:2", 0.05),
     "expand": (pluck, "C4 G4 C5 G5:3", 0.09), "exp": (bell, "G5 A5:2", 0.06),
+    "explosion": (blast, "C2:4", 0.1), "claw": (pluck, "G3 C4 G4:2", 0.05),
 }
 
 # A tune over plucked chords; each voice as long as the other.
@@ -123,6 +132,9 @@ MUSIC = {
                      "A2 E3 A3 E3 G2 D3 G3 D3 F2 C3 F3 C3 E2 B2 E3 B2"),
     "bgm_mine": (0.36, "D5 F5 A5:2 G5 F5 D5:2 C5 D5 F5:2 D5 C5 A4:2 D5 F5 A5:2 C6 A5 G5:2 F5 D5 C5:2 D5:4",
                  "D3 A3 F3 A3 C3 G3 E3 G3 A#2 F3 D3 F3 A2 E3 C3 E3"),
+    "bgm_grab": (0.24, "G4 B4 D5 B4 G5:2 D5:2 E5 D5 B4 G4 A4:2 D4:2 G4 B4 D5 B4 G5:2 A5:2 G5 E5 D5 B4 A4:2 G4:2 "
+                       "C5 E5 G5 E5 C6:2 G5:2 B4 D5 G5 D5 B5:2 G5:2 A4 C5 E5 C5 D5:2 F#5:2 G5 D5 B4 D5 G4:4",
+                 "G2 D3 B3 D3 G2 D3 B3 D3 C3 G3 E3 G3 D3 A3 F#3 A3"),
 }
 
 

@@ -1,0 +1,157 @@
+// The grab game: a claw on a swinging rope, a minute for each level, and points for what it brings up.
+#include "engine/collider.h"
+#include "engine/settings.h"
+#include "engine/text.h"
+#include "engine/time.h"
+#include "minigame/grab/CheckObjects.h"
+#include "minigame/grab/GameManage.h"
+#include "minigame/grab/PlayerData.h"
+#include "minigame/grab/fieldObjects.h"
+#include "minigame/hub/MiniGameFrontNew.h"
+#include "server/items.h"
+#include "tests/support/town.h"
+
+class GrabGame : public InTown {
+ protected:
+  static constexpr int ticket = 112;
+
+  void SetUp() override {
+    InTown::SetUp();
+    command(str("item ", ticket, " ", 3 - int(player.of<Bag>().count(ticket))));
+    MainButtonUi::_instance->OpenMiniGamesEntryNew();
+    ASSERT_TRUE(until([] { return MiniGameFrontNew::instance && MiniGameFrontNew::instance->initover; }, 5));
+    frames(0.5f);
+    click("开始");
+    frames(0.5f);
+  }
+  static GameManage& game() { return *Scene::find("GameManage")->get<GameManage>(); }
+  static int combo() { return PlayerData::instance.score; }
+  static bool resting() { return game().state == GameManage::State::Rock; }
+
+  // Puts these things, and nothing else, under the rope.
+  void bury(const std::vector<std::pair<const char*, Vec3>>& things) {
+    game().secondChild->destroyChildren();
+    for (const auto& [kind, place] : things) {
+      const std::string address = str("Prefab/UI/MiniGame/Grab/", kind, ".prefab");
+      SceneObject& thing = copy(*Assets::prefab(address), &*game().secondChild);
+      thing.setPosition(place);
+      if (Repeatedly* runs = thing.get<Repeatedly>()) runs->speed = 0;
+    }
+    game().renderConvert();
+    for (const bool on : {false, true}) game().secondChild->setActive(on);
+  }
+  void launch() { press({200, 300}); }
+  void fetch(const std::vector<std::pair<const char*, Vec3>>& things) {
+    bury(things);
+    game().rope->turn(0);
+    launch();
+    EXPECT_TRUE(until([] { return resting(); }, 20));
+  }
+  void finish() {
+    game().times = 0.1f;
+    frames(0.5f);
+  }
+};
+
+TEST_F(GrabGame, PaysForWhatTheClawBringsUp) {
+  picture("grab_target");
+  EXPECT_TRUE(seen("<color=#FEF0E9>目标分数：</color>150"));
+  launch();
+  EXPECT_TRUE(resting()) << "the target is still being told";
+  click("开抓");
+  frames(1);
+  picture("grab_field");
+  const struct {
+    const char* kind;
+    int grade, combo;
+  } cases[] = {{"Gold", 30, 0},       {"Diamond", 118, 1}, {"Mouse", 238, 2}, {"Rock", 248, -1},
+               {"SmallGold", 268, 0}, {"BigGold", 323, 1}, {"Bomb", 323, -1}};
+  for (const auto& [kind, grade, combo] : cases) {
+    SCOPED_TRACE(kind);
+    game().times = 50;
+    fetch({{kind, {0, -4}}});
+    EXPECT_EQ(game().grade, grade);
+    EXPECT_EQ(GrabGame::combo(), combo);
+  }
+  finish();
+  picture("grab_won");
+  EXPECT_TRUE(seen("323\n290\n33"));
+}
+
+TEST_F(GrabGame, ABombTakesWhatLiesAroundItAndAnEmptyClawTheCombo) {
+  click("开抓");
+  fetch({{"Gold", {0, -3}}});
+  fetch({{"Diamond", {0, -3}}});
+  EXPECT_EQ(combo(), 1);
+  fetch({});
+  EXPECT_EQ(combo(), -1);
+
+  bury({{"Bomb", {0, -4}}, {"Gold", {1, -4.5f}}, {"Gold", {-5, -4}}});
+  game().rope->turn(0);
+  launch();
+  ASSERT_TRUE(until([] { return game().state == GameManage::State::Shorten; }, 5));
+  picture("grab_bomb");
+  EXPECT_EQ(game().secondChild->childCount(), 1);
+  EXPECT_TRUE(until([] { return resting(); }, 2)) << "nothing is left to be pulled up";
+  frames(1);
+  EXPECT_EQ(game().object().parent()->position(), Vec3());
+  picture("grab_bombed");
+}
+
+TEST_F(GrabGame, LeadsFromLevelToLevel) {
+  const Bag& bag = player.of<Bag>();
+  EXPECT_EQ(bag.count(ticket), 2);
+  click("开抓");
+  bury({{"Diamond", {0, -4}}});
+  game().rope->turn(0);
+  launch();
+  ASSERT_TRUE(until([] { return game().state == GameManage::State::Shorten; }, 5));
+  frames(0.3f);
+  picture("grab_catch");
+  click("pause");
+  const float left = game().times;
+  frames(2);
+  picture("grab_pause");
+  EXPECT_EQ(game().times, left);
+  click("继续");
+  frames(0.2f);
+  EXPECT_LT(game().times, left);
+
+  game().times = 9.2f;
+  frames(1);
+  picture("grab_hurry");
+  game().grade = game().target - 1;
+  PlayerData::instance.score = -1;
+  for (const Ref<SceneObject>& thing : game().secondChild->children()) thing->destroy();
+  finish();
+  picture("grab_lost");
+  EXPECT_FALSE(seen("下一关"));
+  click("再来一次");
+  frames(0.5f);
+  EXPECT_EQ(bag.count(ticket), 1);
+  EXPECT_TRUE(seen("第1关"));
+
+  for (int level = 1; level <= 6; ++level) {
+    EXPECT_TRUE(seen(str("第", level, "关")));
+    click("开抓");
+    frames(0.3f);
+    picture(str("grab_level", level));
+    game().grade = game().target;
+    finish();
+    EXPECT_EQ(Settings::getInt("PlayerLevel"), level + 1);
+    EXPECT_FALSE(seen("再来一次"));
+    while (seen("收下")) {
+      click("收下");
+      frames(1);
+    }
+    if (level < 6) click("下一关");
+    frames(0.5f);
+  }
+  EXPECT_EQ(bag.count(ticket), 1) << "whoever wins goes on for nothing";
+  EXPECT_EQ(Settings::getInt("PlayerScore"), PlayerData::instance.totalScore);
+  click("离开");
+  frames(0.5f);
+  EXPECT_FALSE(Scene::find("GameManage"));
+  EXPECT_TRUE(seen("开始"));
+  EXPECT_EQ(Time::scale, 1);
+}
