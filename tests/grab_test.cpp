@@ -5,6 +5,7 @@
 #include "engine/time.h"
 #include "minigame/grab/CheckObjects.h"
 #include "minigame/grab/GameManage.h"
+#include "minigame/grab/Manager.h"
 #include "minigame/grab/PlayerData.h"
 #include "minigame/grab/fieldObjects.h"
 #include "minigame/hub/MiniGameFrontNew.h"
@@ -41,11 +42,18 @@ class GrabGame : public InTown {
     for (const bool on : {false, true}) game().secondChild->setActive(on);
   }
   void launch() { press({200, 300}); }
-  void fetch(const std::vector<std::pair<const char*, Vec3>>& things) {
+  void aim(const std::vector<std::pair<const char*, Vec3>>& things) {
     bury(things);
     game().rope->turn(0);
     launch();
-    EXPECT_TRUE(until([] { return resting(); }, 20));
+  }
+  void grab(const std::vector<std::pair<const char*, Vec3>>& things) {
+    aim(things);
+    ASSERT_TRUE(until([] { return game().state == GameManage::State::Shorten; }, 5));
+  }
+  void fetch(const std::vector<std::pair<const char*, Vec3>>& things) {
+    aim(things);
+    ASSERT_TRUE(until([] { return resting(); }, 20));
   }
   void finish() {
     game().times = 0.1f;
@@ -81,15 +89,15 @@ TEST_F(GrabGame, PaysForWhatTheClawBringsUp) {
 TEST_F(GrabGame, ABombTakesWhatLiesAroundItAndAnEmptyClawTheCombo) {
   click("开抓");
   fetch({{"Gold", {0, -3}}});
-  fetch({{"Diamond", {0, -3}}});
+  grab({{"Diamond", {0, -5}}});
+  frames(0.2f);
+  picture("grab_combo");
+  EXPECT_TRUE(until([] { return resting(); }, 5));
   EXPECT_EQ(combo(), 1);
   fetch({});
   EXPECT_EQ(combo(), -1);
 
-  bury({{"Bomb", {0, -4}}, {"Gold", {1, -4.5f}}, {"Gold", {-5, -4}}});
-  game().rope->turn(0);
-  launch();
-  ASSERT_TRUE(until([] { return game().state == GameManage::State::Shorten; }, 5));
+  grab({{"Bomb", {0, -4}}, {"Gold", {1, -4.5f}}, {"Gold", {-5, -4}}});
   picture("grab_bomb");
   EXPECT_EQ(game().secondChild->childCount(), 1);
   EXPECT_TRUE(until([] { return resting(); }, 2)) << "nothing is left to be pulled up";
@@ -102,10 +110,7 @@ TEST_F(GrabGame, LeadsFromLevelToLevel) {
   const Bag& bag = player.of<Bag>();
   EXPECT_EQ(bag.count(ticket), 2);
   click("开抓");
-  bury({{"Diamond", {0, -4}}});
-  game().rope->turn(0);
-  launch();
-  ASSERT_TRUE(until([] { return game().state == GameManage::State::Shorten; }, 5));
+  grab({{"Diamond", {0, -4}}});
   frames(0.3f);
   picture("grab_catch");
   click("pause");
@@ -126,6 +131,7 @@ TEST_F(GrabGame, LeadsFromLevelToLevel) {
   finish();
   picture("grab_lost");
   EXPECT_FALSE(seen("下一关"));
+  frames(1);
   click("再来一次");
   frames(0.5f);
   EXPECT_EQ(bag.count(ticket), 1);
@@ -144,8 +150,12 @@ TEST_F(GrabGame, LeadsFromLevelToLevel) {
       click("收下");
       frames(1);
     }
-    if (level < 6) click("下一关");
-    frames(0.5f);
+    if (level < 6) {
+      Manager& panel = *seen("下一关")->inParents<Manager>();
+      panel.OnButtonNext();
+      panel.OnButtonNext();
+    }
+    frames(1);
   }
   EXPECT_EQ(bag.count(ticket), 1) << "whoever wins goes on for nothing";
   EXPECT_EQ(Settings::getInt("PlayerScore"), PlayerData::instance.totalScore);

@@ -70,7 +70,6 @@ void toImage(SceneObject& object) {
 // --- A level begins ---
 
 void GameManage::created() {
-  HOTFIX(this);
   SceneObject& panel = *level().find("Panel");
   const auto text = [&](const char* path) { return panel.find(path)->get<Text>(); };
   timeText = text("Time/TimeText");
