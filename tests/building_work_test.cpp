@@ -78,7 +78,7 @@ TEST_F(BuildingWork, CostsAVoucherOrAVideoInstead) {
   DesktopPhone::chooseBy([](const std::string&, const Phone::Texts&) { return 0; });
   choose(farm);
   click("video");
-  frames(1);
+  frames(2);
   EXPECT_GE(Net::Connection::now(), at(farm).endTime);
 }
 
