@@ -11,6 +11,7 @@
 #include "core/UserData.h"
 #include "engine/assets.h"
 #include "engine/button.h"
+#include "engine/drawing.h"
 #include "engine/hotfix.h"
 #include "game/BuildingMsg.pb.h"
 #include "map/BackGroudManager.h"
@@ -51,12 +52,14 @@ Routine UBuildingManager::CreateBuildings(bool update) {
   initover = false;
   town = LoadingData::shownTown();
   removeAll();
-  // Pictures that the buildings need are read beforehand, or single frames would wait for them.
-  for (const char* atlas : {AssetsConf::buildingIconPath, AssetsConf::fencePath, AssetsConf::fishingIconPath,
-                            AssetsConf::animalPath})
-    co_await Assets::loadLater<Atlas>(AssetsConf::assetPath + atlas);
-  if (LoadingData::snowy())
-    co_await Assets::loadLater<Atlas>(AssetsConf::assetPath + AssetsConf::buildingWinterPath);
+  // Single frames would wait for the town's pictures if it were built without them.
+  for (const char* address : {AssetsConf::terrainPath, AssetsConf::buildingIconPath, AssetsConf::fencePath,
+                              AssetsConf::fishingIconPath, AssetsConf::animalPath,
+                              LoadingData::snowy() ? AssetsConf::buildingWinterPath : nullptr}) {
+    if (!address) continue;
+    const auto pictures = co_await Assets::loadLater<Atlas>(AssetsConf::assetPath + address);
+    while (pictures && prepareNext(*pictures)) co_await nextFrame();
+  }
   Pace pace;
   const auto designed = loadLayer<MapBuildingInfo>("building.bytes");
   for (size_t i = 0; designed && i < designed->mapBuildings.size(); ++i) {

@@ -13,6 +13,7 @@ struct AssetsConf {
   static constexpr const char* buildingWinterPath = "Map/Building/Weather/BuildingAtlas_winter.spriteatlas";
   static constexpr const char* fencePath = "Map/Other/Fence_winter.spriteatlas";
   static constexpr const char* animalPath = "Figure/animal.spriteatlas";
+  static constexpr const char* terrainPath = "Map/Tile/MapTileAtlas.spriteatlas";
   static constexpr const char* roadPath = "Map/Road/MapRoadAtlas.spriteatlas";
   static constexpr const char* titleTipPath = "UI/Icons/Tip";
   static constexpr const char* chargePath = "UI/Charge/ChargeAtlas.spriteatlas";

@@ -1,5 +1,7 @@
 #include "engine/drawing.h"
 
+#include "engine/app.h"
+#include "engine/assets.h"
 #include "engine/batcher.h"
 #include "engine/camera.h"
 #include "engine/stage.h"
@@ -90,4 +92,12 @@ void drawTree(SceneObject& object, Painter& painter) {
       if (!child.has(hDrawsTree) || !child.get<Canvas>()) drawTree(child, painter);
     }
   if (drawn) finishOwn(object, painter, drawn);
+}
+
+bool prepareNext(const Atlas& atlas) {
+  constexpr int usual = 3;  // levels: others are seen from very far only
+  for (const auto& [name, sprite] : atlas.sprites)
+    for (int level = 0; level < std::min(usual, sprite->texture->levelCount()); ++level)
+      if (App::renderer().prepare(sprite->texture, level)) return true;
+  return false;
 }

@@ -39,6 +39,10 @@ class GraphicsRenderer : public Renderer {
     if (failed && !std::exchange(complained, true)) Log::error("drawing failed: ", SDL_GetError());
   }
 
+  bool prepare(const std::shared_ptr<Texture>& texture, int level) override {
+    return !texture->onDevice(level).handle && pictureOf(*texture, level);
+  }
+
   void end() override {
     if (into)
       into->drawnInto(&fetch);

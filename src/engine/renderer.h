@@ -24,6 +24,8 @@ class Renderer {
   virtual void draw(const std::shared_ptr<Texture>& texture, int level, std::span<const Corner> corners,
                     std::span<const int> indices) = 0;
   virtual void end() = 0;  // shows the screen
+  // Brings a picture to where it is drawn, which takes as long as drawing many; false where it is there.
+  virtual bool prepare(const std::shared_ptr<Texture>&, int) { return false; }
 };
 
 // None where the window has no accelerated graphics.
