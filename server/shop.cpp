@@ -53,6 +53,11 @@ void fill(Player& player, int building, Shelf& shelf, int64_t now) {
     add(shelf, Pieces, 6, level, chance);
   } else {
     add(shelf, Goods, 11, level, chance);  // as many as the highest level shows
+    // Newcomers learn with the first one, so it costs coins.
+    const auto first = std::ranges::find_if(shelf.goods, [](int goods) {
+      return Tables::row("t_shop", goods).value("F_purchase", "").starts_with("2=");
+    });
+    if (first != shelf.goods.end()) std::rotate(shelf.goods.begin(), first, first + 1);
   }
   shelf.sold.resize(shelf.goods.size());
 }
