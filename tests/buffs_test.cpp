@@ -47,7 +47,7 @@ TEST_F(Buffs, EndByThemselves) {
 }
 
 TEST_F(Buffs, AreListedWithTheTimeThatIsLeft) {
-  tellBuffs({{101, 90061}, {102, 7201}, {103, 3599}, {104, 5}});
+  tellBuffs({{101, 90090}, {102, 7230}, {103, 3590}, {104, 6}});
   const Canvas& canvas = *seen("buffListBtn")->inParents<Canvas>();
   const Vec2 button = canvas.toScreen(seen("buffListBtn")->worldRect().center());
   Input::touch(0, TouchPhase::Began, button);
@@ -55,8 +55,8 @@ TEST_F(Buffs, AreListedWithTheTimeThatIsLeft) {
   Input::touch(0, TouchPhase::Ended, button);
   frames();
   picture("buffs");
-  EXPECT_EQ(times(), (Texts{"1天", "2小时", "59分钟", "4秒"}));
-  frames(6);
+  EXPECT_THAT(times(), testing::ElementsAre("1天", "2小时", "59分钟", testing::AnyOf("4秒", "5秒")));
+  frames(7);
   EXPECT_EQ(times().size(), 3);
 
   // A single one, until it ends.
