@@ -142,6 +142,6 @@ class Guide : public Component {
   int mask = 0;
   Ref<Component> listener;  // on the target
   float waited = 0;         // seconds, for something that should be there
-  int tries = 0;       // touches of the target that have led nowhere
+  int tries = 0;            // touches of the target that have led nowhere
   int helpedAt = 0;         // the last step at which the player has been helped
 };
