@@ -37,10 +37,10 @@ bool isOpen(Player& player, int group) {
 void pay(Player& player, const json& row, Reply& reply) {
   const std::map<int, int> reward = costOf(row.value("F_reward", ""));
   if (reward.empty()) return;
+  give(player, reward, reply);
   std::map<int, int> shown = reward;
   shown.erase(Bag::Experience);
   if (!shown.empty()) show(reply, 1, shown);
-  give(player, reward, reply);
 }
 
 // The town as it was before anybody built in it: six fields, a warehouse without upgrades, and all that opens

@@ -1,6 +1,8 @@
 // Newcomers are led by the hand: a finger that touches only what the guide points at comes to the end.
 #include "task/Guide.h"
 
+#include <set>
+
 #include "building/UBuildingWindow.h"
 #include "core/tables/task.h"
 #include "game/Guide.pb.h"
@@ -10,6 +12,7 @@
 #include "tests/support/town.h"
 
 using testing::Contains;
+using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::Not;
 
@@ -48,6 +51,7 @@ class Newcomer : public InTown {
   // What a player does who can't read: closes what is celebrated, and touches what the guide points at.
   void obey() {
     using Mode = Guide::GUIDE_MODE;
+    if (seen(str("您已升级到", Tarn::UserData::level, "级"))) celebrated.insert(Tarn::UserData::level);
     for (const char* celebration : {"太棒了", "收下"})
       if (!seen("overlay") && seen(celebration)) return click(celebration), frames(0.5f);
     const auto row = GuideJsonData::getItemData(step());
@@ -75,6 +79,8 @@ class Newcomer : public InTown {
     return follow([&] { return Guide::guiding && step() == wanted; });
   }
   static bool done(int group) { return !Guide::checkNeedGuide(group, 0); }
+
+  std::set<int> celebrated;  // levels
 };
 
 TEST_F(Newcomer, HearsTheStoryOfTheTown) {
@@ -94,7 +100,7 @@ TEST_F(Newcomer, IsLedThroughAllLessons) {
   ASSERT_TRUE(follow([] { return done(3); }));
   for (const int lesson : {400, 1, 4, 2, 8}) EXPECT_TRUE(done(lesson)) << lesson;
   EXPECT_FALSE(player.name.empty());
-  EXPECT_GE(player.of<Profile>().level, 6);
+  EXPECT_THAT(celebrated, ElementsAre(2, 3, 4, 5, 6));
   EXPECT_GT(player.of<Bag>().count(3001), 0) << "eggs";
 
   MainButtonUi& main = *MainButtonUi::_instance;
@@ -128,6 +134,15 @@ TEST_F(Newcomer, GoesOnWhereItWas) {
     EXPECT_FALSE(seen("跳过")) << "the story is told once";
   }
   EXPECT_TRUE(follow([] { return done(8); }));
+}
+
+TEST_F(Newcomer, MayPullTheFeedStraightToTheMachine) {
+  click("跳过");
+  ASSERT_TRUE(followTo("1_15"));
+  frames(1);
+  const Vec2 feed = onScreen(Guide::instance->TargetStart), machine = onScreen(seen("拖入产品"));
+  drag(feed, machine - feed);
+  EXPECT_TRUE(until([] { return step() == "1_16"; }, 3));
 }
 
 TEST_F(Newcomer, IsNeverStuck) {

@@ -83,9 +83,10 @@ void FactoryProduceIcon::OnBeginDrag(const PointerEvent& event) {
   MusicManager::play(dragSound);
 }
 
+// The guide says "onto the machine", and newcomers go there straight.
 bool FactoryProduceIcon::isPulled(const PointerEvent& event) const {
   const Vec2 way = Input::placeFor(object(), event.at) - beginPos;
-  return way.y > pulledUp && std::abs(way.x) < pulledAside;
+  return way.y > pulledUp && (Guide::guiding || std::abs(way.x) < pulledAside);
 }
 
 void FactoryProduceIcon::OnDrag(const PointerEvent& event) {
