@@ -9,12 +9,16 @@
 
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::StartsWith;
 using testing::ThrowsMessage;
+
+ENUM(AppleBox, Small, Large = 3)
 
 // Sells apples; scripts like to change its prices.
 class AppleStall : public Component {
  public:
   CLASS_ENUM(Quality, Poor, Fine = 7)
+  using Box = AppleBox;
 
   static Ref<AppleStall> instance;
   int apples = 10;
@@ -34,20 +38,50 @@ class AppleStall : public Component {
     left = apples -= count;
     return true;
   }
-  void close() {
+  virtual void close() {
     HOTFIX(this);
     apples = 0;
   }
   void visit(std::function<int(int)> guest) { apples = guest(apples); }
-  void spoil() { throw std::runtime_error("worms"); }
+  void spoil() {
+    HOTFIX(this);
+    throw std::out_of_range("worms");
+  }
   int worth(Quality quality) const { return int(quality); }
-  static int stalls(int factor) { return 3 * factor; }
+  static int stalls(int factor) {
+    HOTFIX_VALUE(factor);
+    return 3 * factor;
+  }
+  static constexpr const char* fruit = "apple";
+  static inline Signal<int> bell;
+  static void listen(Delegate<int> guest) { bell.add(guest); }
+  static void ignore(Delegate<int> guest) { bell.remove(guest); }
 
   static void members(Class&);
 };
 Ref<AppleStall> AppleStall::instance;
 MEMBERS(AppleStall, Component, instance, apples, names, neighbour, (price, int(int), int(const std::string&)),
-        sell, close, visit, spoil, worth, stalls)
+        sell, close, visit, spoil, worth, stalls, fruit, listen, ignore, (Box))
+
+// The stall's work is sometimes done by others.
+int weigh(Ref<AppleStall> stall, int more) {
+  HOTFIX_VALUE(stall, more);
+  return stall->apples + more;
+}
+KNOWN_AS(AppleStall, weight, weigh)
+
+// Gives every guest a pear.
+class PearStall : public AppleStall {
+ public:
+  int pears = 0;
+  void close() override {
+    HOTFIX(this);
+    ++pears;
+    AppleStall::close();
+  }
+  static void members(Class&);
+};
+MEMBERS(PearStall, AppleStall, pears, close)
 
 // A manager that is no part of any scene.
 class AppleLedger {
@@ -91,12 +125,64 @@ class ScriptsTest : public testing::Test {
   std::unique_ptr<Scripts> scripts = std::make_unique<Scripts>();
 };
 
-TEST_F(ScriptsTest, ReplacesAMethodThatCanStillBeCalledFromThere) {
-  run(R"(hotfix('AppleStall.price(int)', function(self, count) return self:price(count) + self.apples end))");
-  EXPECT_EQ(stall->price(3), 16);
+TEST_F(ScriptsTest, ReplacesAMethodAndGoesOnWithIt) {
+  run(R"(hotfix('AppleStall.price(int)', function(self, count) return original(self, count + 1) + original() end))");
+  EXPECT_EQ(stall->price(3), 14);
   EXPECT_EQ(stall->price("abc"), 3) << "the other form keeps its own body";
-  run(R"(hotfix('AppleStall.price(int)', nil))");
+  run(R"(hotfix('AppleStall.price(int)', function(self, count) return self:price(count) + self.apples end))");
+  EXPECT_EQ(stall->price(3), 16) << "called from there, the method is itself";
+  run(R"(hotfix('AppleStall.price(int)', nil)
+         hotfix('AppleStall.stalls', function(factor) return original(factor + 1) end))");
   EXPECT_EQ(stall->price(3), 6);
+  EXPECT_EQ(AppleStall::stalls(1), 6);
+  EXPECT_THAT([&] { run("original()"); }, ThrowsMessage<std::exception>(HasSubstr("test:1: original")));
+}
+
+TEST_F(ScriptsTest, GoesOnWithTheVeryBodyThatWasReplaced) {
+  Ref<PearStall> pears = Scene::root().addChild("pears").add<PearStall>();
+  run(R"(closed = 0
+         hotfix('AppleStall.close', function(self) closed = closed + 1 original() end))");
+  pears->close();
+  EXPECT_EQ(pears->pears, 1) << "the derived method must not run again";
+  EXPECT_EQ(pears->apples, 0);
+  EXPECT_EQ(answer("closed"), "1");
+}
+
+TEST_F(ScriptsTest, ReplacesWhatAClassInheritsForItAlone) {
+  Ref<PearStall> pears = Scene::root().addChild("pears").add<PearStall>();
+  run(R"(hotfix('PearStall.price(int)', function(self, count) return original() + 100 end))");
+  EXPECT_EQ(pears->price(1), 102);
+  EXPECT_EQ(stall->price(1), 2);
+  run(R"(hotfix('AppleStall.price(int)', function(self, count) return original() + 1000 end))");
+  EXPECT_EQ(pears->price(1), 1102) << "the nearer one goes on with the more general one";
+  EXPECT_EQ(stall->price(1), 1002);
+  run(R"(hotfix('AppleStall.price(int)', nil))");
+  EXPECT_EQ(pears->price(1), 102);
+  EXPECT_ANY_THROW(run("hotfix('PearStall.stalls', function() end)")) << "it has no object to tell the class";
+}
+
+TEST_F(ScriptsTest, MendsOtherObjectsToo) {
+  stall->neighbour = Scene::root().addChild("next").add<AppleStall>();
+  run(R"(hotfix('AppleStall.price(int)', function(self, count)
+           return original() + 1 + (self.neighbour and self.neighbour:price(count) or 0)
+         end))");
+  EXPECT_EQ(stall->price(1), 6);
+}
+
+TEST_F(ScriptsTest, FindsAFunctionUnderTheMethodsName) {
+  EXPECT_EQ(answer("AppleStall.instance:weight(5)"), "15");
+  run("hotfix('AppleStall.weight', function(stall, more) return original(stall, 2 * more) end)");
+  EXPECT_EQ(weigh(stall, 5), 20);
+}
+
+TEST_F(ScriptsTest, ListensWithAFunctionUntilTakenBack) {
+  run(R"(heard = 0
+         function hear(apples) heard = heard + apples end
+         AppleStall.listen(hear))");
+  AppleStall::bell(3);
+  run("AppleStall.ignore(function() end) AppleStall.ignore(hear)");
+  AppleStall::bell(4);
+  EXPECT_EQ(answer("heard"), "3");
 }
 
 TEST_F(ScriptsTest, HandsOutArgumentsBackAsFurtherResults) {
@@ -116,17 +202,29 @@ TEST_F(ScriptsTest, GivesTheMethodsBackWhenItCloses) {
   EXPECT_EQ(stall->apples, 0);
 }
 
-TEST_F(ScriptsTest, AFailureReachesTheMethodsCallerWithItsLine) {
+// The method's own body must not run either: half of its work may be done.
+TEST_F(ScriptsTest, AMistakeIsLoggedWithScriptLineAndMethod) {
+  std::string logged;
+  const auto reading =
+      Log::subscribe(Log::On::WritingThread, [&](const LogEntry& entry) { logged = entry.text; });
   run("hotfix('AppleStall.close', function(self)\n  local nothing\n  nothing.field = 1\nend)");
-  EXPECT_THAT([&] { stall->close(); },
-              ThrowsMessage<std::exception>(HasSubstr("test:3: attempt to index a nil")));
-  EXPECT_EQ(stall->apples, 10) << "the method's own body must not run";
+  stall->close();
+  EXPECT_THAT(logged, StartsWith("AppleStall.close: test:3: attempt to index a nil"));
+  EXPECT_EQ(stall->apples, 10);
   EXPECT_THAT([&] { run("local a =\n= 2"); }, ThrowsMessage<std::exception>(HasSubstr("test:2:")));
 }
 
-TEST_F(ScriptsTest, CatchesWhatTheGameThrows) {
+TEST_F(ScriptsTest, WhoeverNeedsAnAnswerGetsTheMistake) {
+  run("hotfix('AppleStall.price(int)', function() error('no price') end)");
+  EXPECT_THAT([&] { stall->price(1); },
+              ThrowsMessage<std::exception>(HasSubstr("AppleStall.price: test:1: no price")));
+}
+
+TEST_F(ScriptsTest, WhatTheGameThrowsGoesThroughTheScript) {
   EXPECT_THAT(run("return pcall(function() AppleStall.instance:spoil() end)").at(1).text(),
               HasSubstr("test:1: worms"));
+  run("hotfix('AppleStall.spoil', function(self) original() end)");
+  EXPECT_THROW(stall->spoil(), std::out_of_range);
 }
 
 TEST_F(ScriptsTest, SaysThatAnObjectHasGone) {
@@ -151,9 +249,13 @@ TEST_F(ScriptsTest, ReachesMembersMethodsAndEnumsByName) {
       {"AppleStall.instance:object():getComponent('AppleStall').apples", "10"},
       {"Scene.find('stall').name", "stall"},
       {"LogType.Warning", "2"},
+      {"Quality.Fine", "7"},
+      {"AppleStall.Box.Large", "3"},
+      {"AppleStall.fruit", "apple"},
   };
   for (const auto& [text, expected] : cases) EXPECT_EQ(answer(text), expected) << text;
-  for (const char* wrong : {"AppleStall.instance.aples", "AppleStall.apples", "AppleStall.price(3)"})
+  for (const char* wrong : {"AppleStall.instance.aples", "AppleStall.apples", "AppleStall.price(3)",
+                            "(function() AppleStall.fruit = 'pear' end)()"})
     EXPECT_ANY_THROW(answer(wrong)) << wrong;
 }
 
@@ -216,7 +318,7 @@ TEST_F(ScriptsTest, ReachesNoFilesAndNoProcesses) {
        {"io", "os.execute", "os.remove", "os.rename", "os.exit", "os.getenv", "os.tmpname", "package.loadlib",
         "package.searchers", "package.loaded.io", "package.loaded.os.execute", "package.loaded._G.dofile",
         "package.loaded.debug.getregistry", "dofile", "loadfile", "debug.getregistry", "debug.getupvalue",
-        "getmetatable(AppleStall.instance).__gc"})
+        "getmetatable(AppleStall.instance)", "getmetatable(_G)"})
     EXPECT_EQ(
         run(std::string("local ok, it = pcall(function() return ") + forbidden + " end) return ok and it")
             .at(0)

@@ -33,7 +33,7 @@ class NetHttp : public Play {
 
   void ask(const std::string& address) {
     Net::HttpUtil::PostRequest(
-        asking, address, "", {}, [this](auto answer) { answers.push_back(answer); }, "account");
+        address, "", {}, [this](auto answer) { answers.push_back(answer); }, "account", "POST", &asking);
   }
 };
 

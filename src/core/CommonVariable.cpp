@@ -18,7 +18,10 @@ using Tarn::UserData;
 
 MEMBERS(CommonVariable, void, versionCode, versionName, channel, orlAppId, wxAppId, shop_miniId,
         shop_miniType, umengAppKey, CSPhoneNum, QQGroupNum, agreementDetails, sdkHttpBase, gameHttpBase,
-        shopHttpBase, payBackUrl, g_plant_time_unit, g_plant_time_price, g_plant_time_pricerate,
+        shopHttpBase, payBackUrl, NetAPI, fontcolor_white, fontcolor_red, fontcolor_brown,
+        fontcolor_darkbrown, fontcolor_lightbrown, fontcolor_green, fontcolor_black, fontcolor_beige,
+        fontcolor_bulle, fontcolor_grey, outline_yellow, outline_green, Tip_green, Tip_black, sec_board_green,
+        fontcolor_limit, fontcolor_limitred, g_plant_time_unit, g_plant_time_price, g_plant_time_pricerate,
         g_synthesis_time_unit, g_synthesis_time_price, g_synthesis_time_pricerate, g_build_time_unit,
         g_build_time_price, g_build_time_pricerate, g_express_time_unit, g_express_time_price,
         g_express_time_pricerate, g_train_time_unit, g_train_time_price, g_train_time_pricerate,

@@ -19,6 +19,8 @@
 
 using nlohmann::json;
 
+MEMBERS(DataDicConventer, void, convertListData, convertJsonData, convertTableData)
+
 namespace {
 
 template <class T>

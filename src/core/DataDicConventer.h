@@ -12,6 +12,7 @@ class DataDicConventer {
   static void convertJsonData(const std::string& text, const std::string& fileName);
   // Makes a row of the table and files it. One that can't be read or filed is logged.
   static void convertTableData(const nlohmann::json& row, const std::string& tableName);
+  static void members(Class&);
 
   // A new row with its columns filled; init() files it.
   template <class T>

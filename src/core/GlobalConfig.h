@@ -4,6 +4,8 @@
 
 #include "core/AssetsConf.h"
 
+class Class;
+
 namespace Tarn {
 
 // Where the tables lie, and what a touch counts as.
@@ -15,6 +17,7 @@ struct GlobalConfig {
   static constexpr float touchStaticThreshold = 20.0f;   // pixels
   static constexpr float cameraHeight = 20.0f;
   static constexpr float tapTimeThreshold = 0.3f;  // seconds
+  static void members(Class&);
 };
 
 }  // namespace Tarn

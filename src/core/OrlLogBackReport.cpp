@@ -8,11 +8,14 @@
 #include "core/JsonHelper.h"
 #include "core/Loom.h"
 #include "core/deviceInfo.h"
+#include "engine/hotfix.h"
 #include "engine/http.h"
 #include "engine/log.h"
 #include "engine/time.h"
 
 using nlohmann::ordered_json;
+
+MEMBERS(OrlLogBackReport, void, SendEvent)
 
 namespace {
 
@@ -112,6 +115,7 @@ void OrlLogBackReport::setUserToken(const std::string& token) {
 
 void OrlLogBackReport::SendEvent(const std::string& eventId, const std::string& eventName, int type,
                                  const nlohmann::json& param) {
+  HOTFIX(eventId, eventName, type, param);
   std::lock_guard hold(lock);
   add(report(
       "event",

@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 #include <string>
 
+class Class;
 struct LogEntry;
 
 // Tells the makers' log service what the players do and what goes wrong. A thread of its own posts what
@@ -17,4 +18,5 @@ struct OrlLogBackReport {
                         const nlohmann::json& param = nullptr);
   static void onReceiveLogMessage(const LogEntry& entry);
   static void release();
+  static void members(Class&);
 };

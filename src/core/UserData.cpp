@@ -17,9 +17,11 @@
 #include "ui/UserInfo.h"
 #include "ui/tell.h"
 
-MEMBERS(Tarn::UserData, void, userId, townName, headId, exp, level, itemBagNum, itemBagNumTemp, Age, ChgLevel,
-        isLevelUp, IsVisitor, BGMVulome, CLIPVulome, BGMSwitch, CLIPSwitch, SHAKESwitch, UserId, TownName,
-        Level, PlayerLevel, updateHeadId, initVolumeData, saveSetting, clear, registerListener, clearListener)
+MEMBERS(Tarn::UserData, void, userId, townName, headUrl, headId, exp, level, itemBagNum, itemBagNumTemp, Age,
+        ChgLevel, isLevelUp, IsVisitor, TargetFriend, AccountId, AccountToken, WxOpenId, WxUnionId,
+        MiniShopTag, BGMVulome, CLIPVulome, BGMSwitch, CLIPSwitch, SHAKESwitch, UserId, TownName, Level,
+        PlayerLevel, updateHeadId, initVolumeData, saveSetting, clear, registerListener, clearListener,
+        onDataRes, updateData)
 
 namespace {
 

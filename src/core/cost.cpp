@@ -18,15 +18,18 @@ bool readPiece(const std::string& piece, ItemCounts& cost) {
 }  // namespace
 
 void readCostUntilFailure(const BaseFormData::Text& text, ItemCounts& cost) {
+  cost.clear();
   for (const std::string& piece : split(text, ';'))
     if (!readPiece(piece, cost)) return;
 }
 
 void readCostWithoutFailures(const BaseFormData::Text& text, ItemCounts& cost) {
+  cost.clear();
   for (const std::string& piece : split(text.given(), ';')) readPiece(piece, cost);
 }
 
 void readStrictCost(const BaseFormData::Text& text, ItemCounts& cost) {
+  cost.clear();
   for (const std::string& piece : split(text.given(), ';')) {
     const auto parts = split(piece, '=');
     if (parts.size() != 2) continue;

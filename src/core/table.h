@@ -5,6 +5,7 @@
 #include <stdexcept>
 #include <string>
 #include <typeinfo>
+#include <utility>
 #include <vector>
 
 #include "core/orderedMap.h"
@@ -36,7 +37,8 @@ void Row<T>::missing(const std::type_info& type) {
   throw MissingRow(type);
 }
 
-// What the rows of all tables have in common. The loader fills the columns and then calls init(), once.
+// What the rows of all tables have in common. The loader fills the columns and then calls init(). A script
+// that changes a row later calls it again: what is worked out of the columns is worked out anew.
 class BaseFormData : public std::enable_shared_from_this<BaseFormData> {
  public:
   // A text column. One that a row lacks reads as empty, but is not the empty text.
@@ -77,6 +79,8 @@ class TableRow : public BaseFormData {
  protected:
   using Self = T;
   Row<T> self() { return std::static_pointer_cast<T>(shared_from_this()); }
+  // Files the row under the key; false when it stands there already.
+  bool file(const Key& key) { return std::exchange(dataDic[key], self()) != self(); }
 };
 
 // COLUMNS(int id, Text F_name, double price) declares the columns of a row class, named as in the table.
@@ -97,14 +101,14 @@ class TableRow : public BaseFormData {
 #define COLUMN_NAME_Text
 
 // Lists what scripts may reach of a row class besides its columns.
-#define ROW_MEMBERS(Type, ...)                                                                         \
-  [[maybe_unused]] static const bool MEMBERS_FILED(__COUNTER__) = Class::add(#Type, &Class::of<Type>); \
-  void Type::members(Class& c) {                                                                       \
-    using Self [[maybe_unused]] = Type;                                                                \
-    c.base = &baseClass<BaseFormData>();                                                               \
-    c.name = #Type;                                                                                    \
-    columns([&c](const char* name, auto field) { c.member(name, field); });                            \
-    FOR_EACH(MEMBERS_ONE, dataDic __VA_OPT__(, ) __VA_ARGS__)                                          \
+#define ROW_MEMBERS(Type, ...)                                                        \
+  [[maybe_unused]] static const bool MEMBERS_FILED(__COUNTER__) = Class::add<Type>(); \
+  void Type::members(Class& c) {                                                      \
+    using Self [[maybe_unused]] = Type;                                               \
+    c.base = &baseClass<BaseFormData>();                                              \
+    c.name = #Type;                                                                   \
+    columns([&c](const char* name, auto field) { c.member(name, field); });           \
+    FOR_EACH(MEMBERS_ONE, dataDic, init __VA_OPT__(, ) __VA_ARGS__)                   \
   }
 
 // getItemData(): the row that is filed under the key.

@@ -1,32 +1,51 @@
 #include "engine/class.h"
 
 #include <charconv>
-#include <map>
 
+#include "engine/byName.h"
 #include "engine/object.h"
 
 namespace {
 
-std::map<std::string_view, const Class& (*)()>& classes() {
-  static std::map<std::string_view, const Class& (*)()> all;
+ByName<const Class& (*)()>& classes() {
+  static ByName<const Class& (*)()> all;
   return all;
 }
 
 }  // namespace
 
-bool Class::add(std::string_view name, const Class& (*of)()) {
-  classes()[name] = of;
+bool Class::add(const std::string& path, const Class& (*of)()) {
+  classes().add(path, of);
   return true;
 }
 
+static std::multimap<std::string, void (*)(Class&)>& moreMembers() {
+  static std::multimap<std::string, void (*)(Class&)> all;
+  return all;
+}
+
+bool Class::also(const std::string& path, void (*more)(Class&)) {
+  moreMembers().emplace(path, more);
+  return true;
+}
+
+void Class::addMore() {
+  const auto [first, last] = moreMembers().equal_range(path);
+  for (auto more = first; more != last; ++more) more->second(*this);
+}
+
 const Class* Class::named(std::string_view name) {
-  const auto found = classes().find(name);
-  return found == classes().end() ? nullptr : &found->second();
+  const auto* found = classes().find(name);
+  return found ? &(*found)() : nullptr;
+}
+
+bool Class::isNamespace(std::string_view name) {
+  return classes().holds(name);
 }
 
 std::vector<const Class*> Class::all() {
   std::vector<const Class*> all;
-  for (const auto& [name, of] : classes()) all.push_back(&of());
+  for (const auto& [path, of] : classes().all) all.push_back(&of());
   return all;
 }
 
@@ -48,6 +67,18 @@ const std::vector<const Member*>& Class::fields() const {
     if (member.type && !member.fixed) fields_.push_back(&member);
   fieldsKnown_ = true;
   return fields_;
+}
+
+Instance Instance::of(const Value& value) {
+  if (const auto* look = std::get_if<std::shared_ptr<Look>>(&value.held)) {
+    const auto* plain = dynamic_cast<ObjectLook*>(look->get());
+    return plain ? Instance{&plain->type, plain->object} : Instance{};
+  }
+  const auto* ref = std::get_if<AnyRef>(&value.held);
+  if (!ref) return {};
+  if (auto* component = dynamic_cast<Component*>(ref->get())) return {&component->type(), component};
+  if (auto* object = dynamic_cast<SceneObject*>(ref->get())) return {&Class::of<SceneObject>(), object};
+  throw MissingObject();
 }
 
 void Binding::call(Values arguments) const {

@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <typeinfo>
 #include <unordered_map>
 
 #include "engine/foreach.h"
@@ -63,7 +64,12 @@ struct Member {
   const TypeOps* type = nullptr;  // none for a method
   std::ptrdiff_t offset = 0;
   void* fixed = nullptr;  // a static field
+  bool constant = false;
   std::array<std::byte, 16> method{};
+  void (*own)() = nullptr;                    // the body that this very class gives the method
+  bool direct = false;                        // calls that one, whatever overrides it
+  const std::type_info* signature = nullptr;  // of the object and all parameters
+  std::string_view function;                  // what KNOWN_AS gives another name
   Values (*call)(const Member&, void* self, const Values& arguments) = nullptr;
   bool (*accepts)(const Values& arguments) = nullptr;
   int parameters = 0;
@@ -106,13 +112,15 @@ enum Handles : unsigned {
 // A class by name, with the members it lists.
 class Class {
  public:
-  std::string_view name;
+  std::string_view name;  // as in MEMBERS
+  std::string path;       // with all namespaces, "Tarn.UserData"
   const Class* base = nullptr;
   unsigned handles = 0;
   std::unique_ptr<Component> (*make)() = nullptr;  // none for what is no component or is abstract
   std::vector<Member> own;
 
-  static const Class* named(std::string_view name);
+  static const Class* named(std::string_view name);  // see ByName
+  static bool isNamespace(std::string_view name);
   static std::vector<const Class*> all();
   template <class T>
   static const Class& of();
@@ -126,42 +134,83 @@ class Class {
   const Member* find(std::string_view name, const Values* arguments = nullptr) const;
   const std::vector<const Member*>& fields() const;  // of every object, the base's first
 
-  // For MEMBERS.
-  template <class V, class T>
-  void member(std::string_view name, V T::*field);  // value_, behind value(), is known as "value"
-  template <class V>
-  void member(std::string_view name, V* field);
-  template <class R, class T, class... A>
-  void member(std::string_view name, R (T::*method)(A...));
-  template <class R, class T, class... A>
-  void member(std::string_view name, R (T::*method)(A...) const);
-  template <class R, class... A>
-  void member(std::string_view name, R (*function)(A...));
-  static bool add(std::string_view name, const Class& (*of)());
+  // For MEMBERS. `own` calls the class' own body of a method.
+  template <class V, class T, class Own = std::nullptr_t>
+  void member(std::string_view name, V T::*field, Own = {});  // value_, behind value(), is known as "value"
+  template <class V, class Own = std::nullptr_t>
+  void member(std::string_view name, V* field, Own = {});
+  template <class R, class T, class... A, class Own = std::nullptr_t>
+  void member(std::string_view name, R (T::*method)(A...), Own own = {});
+  template <class R, class T, class... A, class Own = std::nullptr_t>
+  void member(std::string_view name, R (T::*method)(A...) const, Own own = {});
+  template <class R, class... A, class Own = std::nullptr_t>
+  void member(std::string_view name, R (*function)(A...), Own = {});
+  template <class T>
+  void type(std::string_view name) {
+    if constexpr (NamedEnum<T>)
+      EnumNames::file<T>(str(path, ".", name));
+    else
+      add(str(path, ".", name), &of<T>);
+  }
+  template <class T>
+  static bool add() {
+    return add(typeName<T>(), &of<T>);
+  }
+  template <class T>
+  static bool also(void (*more)(Class&)) {
+    return also(typeName<T>(), more);
+  }
 
  private:
   mutable std::vector<const Member*> fields_;
   mutable bool fieldsKnown_ = false;
   template <class F, class R, class T, class... A>
-  void method(std::string_view name, F pointer);
+  void method(std::string_view name, F pointer, R (*own)(void*, A...));
+  static bool add(const std::string& path, const Class& (*of)());
+  static bool also(const std::string& path, void (*more)(Class&));
+  void addMore();
+};
+
+// An object as a script hands it over. None for what is no object of ours; throws for one that has gone.
+struct Instance {
+  const Class* type = nullptr;
+  void* object = nullptr;
+
+  static Instance of(const Value& value);
 };
 
 // Lists what templates and scripts may reach by name, and files the class under its name.
-// MEMBERS(nameEdit, Component, nameText, changeName, (open, void(), void(int)))
-#define MEMBERS(Type, Base, ...)                                                                       \
-  [[maybe_unused]] static const bool MEMBERS_FILED(__COUNTER__) = Class::add(#Type, &Class::of<Type>); \
-  void Type::members([[maybe_unused]] Class& c) {                                                      \
-    using Self [[maybe_unused]] = Type;                                                                \
-    if constexpr (!std::is_void_v<Base>) c.base = &baseClass<Base>();                                  \
-    c.name = #Type;                                                                                    \
-    FOR_EACH(MEMBERS_ONE, __VA_ARGS__)                                                                 \
+// MEMBERS(nameEdit, Component, nameText, changeName, (open, void(), void(int)), (State))
+// A method with overloads names its signatures; what stands in parentheses alone is an enum or a class.
+#define MEMBERS(Type, Base, ...)                                                      \
+  [[maybe_unused]] static const bool MEMBERS_FILED(__COUNTER__) = Class::add<Type>(); \
+  void Type::members([[maybe_unused]] Class& c) {                                     \
+    using Self [[maybe_unused]] = Type;                                               \
+    if constexpr (!std::is_void_v<Base>) c.base = &baseClass<Base>();                 \
+    c.name = #Type;                                                                   \
+    FOR_EACH(MEMBERS_ONE, __VA_ARGS__)                                                \
   }
 #define MEMBERS_FILED(n) MEMBERS_FILED_(n)
 #define MEMBERS_FILED_(n) filed_##n
 #define MEMBERS_ONE(x) IF_PAREN(x, MEMBERS_OVERLOADS, MEMBERS_PLAIN)
-#define MEMBERS_PLAIN(x) c.member(#x, &Self::x);
-#define MEMBERS_OVERLOADS(x, ...) FOR_EACH_WITH(MEMBERS_OVERLOAD, x, __VA_ARGS__)
-#define MEMBERS_OVERLOAD(x, signature) c.member(#x, Overload<Self, signature>::of(&Self::x));
+#define MEMBERS_PLAIN(x) c.member(#x, &Self::x, MEMBERS_OWN(x));
+#define MEMBERS_OVERLOADS(x, ...) MEMBERS_PICK(__VA_OPT__(MEMBERS_SIGNED, ) MEMBERS_TYPE, )(x, __VA_ARGS__)
+#define MEMBERS_PICK(first, ...) first
+#define MEMBERS_TYPE(x, ...) c.type<Self::x>(#x);
+#define MEMBERS_SIGNED(x, ...) FOR_EACH_WITH(MEMBERS_OVERLOAD, x, __VA_ARGS__)
+#define MEMBERS_OVERLOAD(x, signature) c.member(#x, Overload<Self, signature>::of(&Self::x), MEMBERS_OWN(x));
+#define MEMBERS_OWN(x)                                                        \
+  [](void* self, auto&&... a) -> decltype(auto) {                             \
+    return static_cast<Self*>(self)->Self::x(static_cast<decltype(a)>(a)...); \
+  }
+
+// Stands beside a function that does the work of a class' method, and says under which name scripts find it
+// there: KNOWN_AS(HeroWorking, requestEnterBuilding, enterBuilding)
+#define KNOWN_AS(Type, name, does)                                                                 \
+  [[maybe_unused]] static const bool MEMBERS_FILED(__COUNTER__) = Class::also<Type>([](Class& c) { \
+    c.member(#name, &does);                                                                        \
+    c.own.back().function = #does;                                                                 \
+  });
 
 template <class T, class S>
 struct Overload;

@@ -235,6 +235,25 @@ struct Convert<T*, std::enable_if_t<Record<std::remove_const_t<T>>>> {
   }
 };
 
+// One that several hold; a script holds it as well.
+template <class T>
+struct Convert<std::shared_ptr<T>, std::enable_if_t<Record<std::remove_const_t<T>>>> {
+  struct Held : ObjectLook {
+    std::shared_ptr<T> shared;
+    explicit Held(std::shared_ptr<T> one)
+        : ObjectLook(Class::of<std::remove_const_t<T>>(), const_cast<std::remove_const_t<T>*>(one.get())),
+          shared(std::move(one)) {}
+  };
+  static Value to(const std::shared_ptr<T>& object) {
+    return object ? Value{std::make_shared<Held>(object)} : Value{};
+  }
+  static std::shared_ptr<T> from(const Value& value) {
+    const auto* look = std::get_if<std::shared_ptr<Look>>(&value.held);
+    const auto* held = look ? dynamic_cast<const Held*>(look->get()) : nullptr;
+    return held ? held->shared : nullptr;
+  }
+};
+
 template <class... A>
 struct Convert<Signal<A...>> {  // scripts call it or add to it through the widget's own methods
   static Value to(const Signal<A...>&) { return {}; }
@@ -269,6 +288,8 @@ const TypeOps& typeOps() {
       [](const void* field) { return toValue(*static_cast<const T*>(field)); },
       [](void* field, const Value& value) {
         if constexpr (std::is_copy_assignable_v<T>) *static_cast<T*>(field) = value.as<T>();
+        else if constexpr (requires(T& atomic) { atomic.load(); }) *static_cast<T*>(field) = value.as<typename T::value_type>();
+        else throw std::invalid_argument("this can't be set");
       },
       [](void* field, const Source& source) { Read<T>::into(*static_cast<T*>(field), source); },
       [](void* to, const void* from, const Copying& copying) {
@@ -335,20 +356,51 @@ Values callWith(F&& function, const Values& given, std::index_sequence<I...>) {
 }
 
 template <class... A>
+struct Convert<Delegate<A...>> {
+  struct Call {
+    Delegate<A...> delegate;
+    Values operator()(const Values& given) const {
+      return callWith<void, A...>(delegate, given, std::index_sequence_for<A...>());
+    }
+  };
+  static Value to(const Delegate<A...>& delegate) {
+    return delegate ? Value{std::make_shared<Value::Function>(Call{delegate})} : Value{};
+  }
+  static Delegate<A...> from(const Value& value) {
+    const auto* function = std::get_if<std::shared_ptr<Value::Function>>(&value.held);
+    if (!function) return {};
+    const auto* call = (*function)->template target<Call>();
+    return call ? call->delegate : Delegate<A...>(*function);
+  }
+};
+
+template <class... A>
 bool acceptsValues(const Values& given) {
   if (given.size() != sizeof...(A)) return false;
   size_t i = 0;
   return (fits<std::decay_t<A>>(given[i++]) && ...);
 }
 
+template <class R, class... A, class Own>
+auto ownBody(Own) -> R (*)(void*, A...) {
+  if constexpr (std::is_null_pointer_v<Own>) return nullptr;
+  else return [](void* self, A... a) -> R { return Own{}(self, std::forward<A>(a)...); };
+}
+
+template <class, class... A>
+using Parameters = void(A...);
+
 template <class F, class R, class T, class... A>
-void Class::method(std::string_view name, F pointer) {
+void Class::method(std::string_view name, F pointer, R (*own)(void*, A...)) {
   static_assert(sizeof pointer <= sizeof Member::method);
-  Member& m = own.emplace_back();
+  Member& m = this->own.emplace_back();
   m.name = name;
   std::memcpy(m.method.data(), &pointer, sizeof pointer);
+  m.own = reinterpret_cast<void (*)()>(own);
   m.parameters = sizeof...(A);
   m.isStatic = std::is_void_v<T>;
+  if constexpr (std::is_void_v<T>) m.signature = &typeid(Parameters<void, A...>);
+  else m.signature = &typeid(Parameters<void, T*, A...>);
   m.accepts = &acceptsValues<A...>;
   m.call = [](const Member& member, void* self, const Values& given) -> Values {
     F pointer;
@@ -356,38 +408,40 @@ void Class::method(std::string_view name, F pointer) {
     return callWith<R, A...>(
         [&](auto&&... a) -> R {
           if constexpr (std::is_void_v<T>) return pointer(std::forward<decltype(a)>(a)...);
+          else if (member.direct) return reinterpret_cast<R (*)(void*, A...)>(member.own)(self, std::forward<decltype(a)>(a)...);
           else return (static_cast<T*>(self)->*pointer)(std::forward<decltype(a)>(a)...);
         },
         given, std::index_sequence_for<A...>());
   };
 }
 
-template <class V, class T>
-void Class::member(std::string_view name, V T::*field) {
+template <class V, class T, class Own>
+void Class::member(std::string_view name, V T::*field, Own) {
   static_assert(sizeof field == sizeof(std::ptrdiff_t));
   Member& m = own.emplace_back();
   m.name = name.ends_with('_') ? name.substr(0, name.size() - 1) : name;
   m.type = &typeOps<V>();
   std::memcpy(&m.offset, &field, sizeof field);
 }
-template <class V>
-void Class::member(std::string_view name, V* field) {
+template <class V, class Own>
+void Class::member(std::string_view name, V* field, Own) {
   Member& m = own.emplace_back();
   m.name = name;
   m.type = &typeOps<std::remove_const_t<V>>();
   m.fixed = const_cast<std::remove_const_t<V>*>(field);
+  m.constant = std::is_const_v<V>;
 }
-template <class R, class T, class... A>
-void Class::member(std::string_view name, R (T::*pointer)(A...)) {
-  method<decltype(pointer), R, T, A...>(name, pointer);
+template <class R, class T, class... A, class Own>
+void Class::member(std::string_view name, R (T::*pointer)(A...), Own own) {
+  method<decltype(pointer), R, T, A...>(name, pointer, ownBody<R, A...>(own));
 }
-template <class R, class T, class... A>
-void Class::member(std::string_view name, R (T::*pointer)(A...) const) {
-  method<decltype(pointer), R, const T, A...>(name, pointer);
+template <class R, class T, class... A, class Own>
+void Class::member(std::string_view name, R (T::*pointer)(A...) const, Own own) {
+  method<decltype(pointer), R, const T, A...>(name, pointer, ownBody<R, A...>(own));
 }
-template <class R, class... A>
-void Class::member(std::string_view name, R (*function)(A...)) {
-  method<decltype(function), R, void, A...>(name, function);
+template <class R, class... A, class Own>
+void Class::member(std::string_view name, R (*function)(A...), Own) {
+  method<decltype(function), R, void, A...>(name, function, ownBody<R, A...>(nullptr));
 }
 
 template <class... A>
@@ -410,7 +464,9 @@ template <class T>
 const Class& Class::of() {
   static const Class& one = *[] {
     auto* made = new Class;  // classes live as long as the program
+    made->path = typeName<T>();
     T::members(*made);
+    made->addMore();
     if constexpr (std::is_base_of_v<Component, T>) {
       made->handles = handledCalls<T>();
       if constexpr (std::is_default_constructible_v<T>) made->make = &makeComponent<T>;

@@ -2,7 +2,8 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <unordered_map>
+
+#include "engine/byName.h"
 
 EnumNames::EnumNames(std::string_view list) {
   long next = 0;
@@ -29,16 +30,17 @@ std::optional<long> EnumNames::value(std::string_view name) const {
   return std::nullopt;
 }
 
-static std::unordered_map<std::string, EnumNames::Get>& filedEnums() {
-  static std::unordered_map<std::string, EnumNames::Get> all;
+static ByName<EnumNames::Get>& filedEnums() {
+  static ByName<EnumNames::Get> all;
   return all;
 }
 
 EnumNames::Get EnumNames::find(std::string_view enumName) {
-  const auto found = filedEnums().find(std::string(enumName));
-  return found == filedEnums().end() ? nullptr : found->second;
+  const Get* found = filedEnums().find(enumName);
+  return found ? *found : nullptr;
 }
 
 bool EnumNames::file(std::string enumName, Get names) {
-  return filedEnums().emplace(std::move(enumName), names).second;
+  filedEnums().add(enumName, names);
+  return true;
 }

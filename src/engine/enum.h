@@ -5,6 +5,8 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/signature.h"
+
 // The names and values of one enum, taken from the text of its declaration.
 struct EnumNames {
   std::vector<std::pair<std::string, long>> all;
@@ -13,12 +15,12 @@ struct EnumNames {
   std::string_view name(long value) const;  // empty for a value without a name
   std::optional<long> value(std::string_view name) const;
 
-  // All enums by their full names, "nameEdit::State"; scripts look them up.
+  // All enums, "nameEdit.State"; scripts look them up. See ByName.
   using Get = const EnumNames& (*)();
   static Get find(std::string_view enumName);
   static bool file(std::string enumName, Get names);
   template <class E>
-  static bool file();
+  static bool file(std::string enumName = typeName<E>());
 };
 
 // Declares an enum class whose names templates, scripts and the log can use:
@@ -55,10 +57,6 @@ std::optional<E> enumValue(std::string_view name) {
 }
 
 template <class E>
-bool EnumNames::file() {
-  // "... [with E = nameEdit::State]", or the like
-  std::string_view written = __PRETTY_FUNCTION__;
-  written.remove_prefix(written.rfind("E = ") + 4);
-  return file(std::string(written.substr(0, written.find(']'))),
-              []() -> const EnumNames& { return enumNames(E{}); });
+bool EnumNames::file(std::string enumName) {
+  return file(std::move(enumName), []() -> const EnumNames& { return enumNames(E{}); });
 }

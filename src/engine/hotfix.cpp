@@ -1,7 +1,10 @@
 #include "engine/hotfix.h"
 
+#include <climits>
 #include <unordered_map>
 
+#include "engine/component.h"
+#include "engine/scripts.h"
 #include "engine/signature.h"
 
 // Set by the linker around the section that HOTFIX writes its slots into; none when no method is hooked.
@@ -12,19 +15,105 @@ extern HotfixSlot __stop_hotfixes[] __attribute__((weak));
 
 namespace {
 
-// The forms of each method by its name.
-using Forms = std::vector<std::pair<Signature, HotfixSlot*>>;
+struct Hook {
+  HotfixSlot* slot;
+  Signature signature;
+  const Member* method = nullptr;  // none when scripts can't call it
+};
 
-const std::unordered_map<std::string, Forms>& methods() {
-  static const auto all = [] {
-    std::unordered_map<std::string, Forms> made;
-    for (HotfixSlot* slot : HotfixSlot::all()) {
-      Signature signature(slot->signature);
-      made[signature.name].emplace_back(signature, slot);
-    }
-    return made;
-  }();
+// All hooked methods, and by which names scripts find them.
+struct Directory {
+  std::vector<Hook> hooks;
+  std::unordered_multimap<std::string, Hook*> byName;
+
+  Directory() {
+    for (HotfixSlot* slot : HotfixSlot::all()) hooks.push_back({slot, Signature(slot->signature)});
+    for (Hook& hook : hooks) byName.emplace(hook.signature.name, &hook);
+    for (const Class* type : Class::all())
+      for (const Member& member : type->own)
+        if (member.call) link(member, str(type->path, ".", member.name));
+  }
+
+ private:
+  void link(const Member& method, const std::string& name) {
+    if (!method.function.empty()) return linkFunction(method, name);
+    const auto [first, last] = byName.equal_range(name);
+    for (auto found = first; found != last; ++found) take(*found->second, method);
+  }
+  // The function may lie in a namespace that its neighbours needn't write.
+  void linkFunction(const Member& method, const std::string& name) {
+    const std::string function = dotted(method.function);
+    for (Hook& hook : hooks)
+      if (("." + hook.signature.name).ends_with("." + function) && take(hook, method))
+        byName.emplace(name, &hook);
+  }
+  static bool take(Hook& hook, const Member& method) {
+    if (*method.signature != *hook.slot->parameters) return false;
+    hook.method = &method;
+    return true;
+  }
+};
+
+const Directory& directory() {
+  static const Directory all;
   return all;
+}
+
+// A method as scripts write it: "Express.openExpress(int)".
+struct Asked {
+  std::string type, method;
+  std::optional<std::string> parameters;
+
+  explicit Asked(std::string_view name) {
+    const size_t open = std::min(name.find('('), name.size());
+    const size_t dot = name.substr(0, open).rfind('.');
+    if (dot != name.npos) type = name.substr(0, dot);
+    method = name.substr(dot + 1, open - dot - 1);
+    if (open < name.size())
+      parameters = Signature::plainParameters(name.substr(open + 1, name.rfind(')') - open - 1));
+  }
+};
+
+const Hook* hookIn(const std::string& type, const Asked& asked) {
+  std::vector<const Hook*> found;
+  const auto [first, last] =
+      directory().byName.equal_range(type.empty() ? asked.method : type + "." + asked.method);
+  for (auto one = first; one != last; ++one)
+    if (!asked.parameters || *asked.parameters == one->second->signature.parameters)
+      found.push_back(one->second);
+  if (found.size() < 2) return found.empty() ? nullptr : found[0];
+  std::string problem = "say which one:";
+  for (const Hook* hook : found) problem += " " + hook->signature.text();
+  throw std::invalid_argument(problem);
+}
+
+struct Place {
+  HotfixSlot* slot = nullptr;
+  const Class* level = nullptr;  // whose objects are meant; none for all
+};
+
+// The class' own method, or that of the nearest base.
+Place find(const Asked& asked) {
+  const Class* const type = Class::named(asked.type);
+  const Hook* hook = hookIn(type ? type->path : asked.type, asked);
+  for (const Class* base = type; base && !hook; base = base->base) hook = hookIn(base->path, asked);
+  if (!hook) return {};
+  const std::string& name = hook->signature.name;
+  const Class* owner = Class::named(name.substr(0, name.rfind('.')));
+  if (!owner || !type || owner == type || !type->is(*owner)) return {hook->slot};
+  const bool ofObjects = !hook->method || !hook->method->isStatic;
+  if (!ofObjects || !type->is(Class::of<Component>()))
+    throw std::invalid_argument(name + " can only be replaced for all");
+  return {hook->slot, type};
+}
+
+// How far a replacement's level lies above an object's class. What is for all objects lies farthest.
+constexpr int forAll = INT_MAX - 1, notFor = INT_MAX;
+int distance(const Class* type, const Class* level) {
+  if (!level) return forAll;
+  for (int steps = 0; type; type = type->base, ++steps)
+    if (type == level) return steps;
+  return notFor;
 }
 
 std::vector<Hotfix::Table>& tables() {
@@ -34,52 +123,105 @@ std::vector<Hotfix::Table>& tables() {
 
 }  // namespace
 
+// --- The slots ---
+
 std::vector<HotfixSlot*> HotfixSlot::all() {
   std::vector<HotfixSlot*> slots;
   for (HotfixSlot* slot = __start_hotfixes; slot != __stop_hotfixes; ++slot) slots.push_back(slot);
   return slots;
 }
 
-HotfixSlot* HotfixSlot::find(std::string_view method) {
-  const size_t open = std::min(method.find('('), method.size());
-  const auto found = methods().find(std::string(method.substr(0, open)));
-  if (found == methods().end()) return nullptr;
-  const Forms& forms = found->second;
-  if (open < method.size()) {
-    const std::string wanted =
-        Signature::plainParameters(method.substr(open + 1, method.rfind(')') - open - 1));
-    for (const auto& [signature, slot] : forms)
-      if (signature.parameters == wanted) return slot;
-    return nullptr;
+std::string HotfixSlot::name() const {
+  return Signature(signature).text();
+}
+
+const Member* HotfixSlot::method() const {
+  return directory().hooks[size_t(this - __start_hotfixes)].method;
+}
+
+void HotfixSlot::fill(const Class* level, Value::Function body) {
+  std::vector<Replacement> now;
+  if (const auto* before = scripts.load()) now = *before;
+  std::erase_if(now, [level](const Replacement& one) { return one.level == level; });
+  if (body) now.push_back({level, std::make_shared<Value::Function>(std::move(body))});
+  delete scripts.exchange(now.empty() ? nullptr : new std::vector<Replacement>(std::move(now)));
+}
+
+// --- Calls ---
+
+// Of the replacements for the object it is the nearest to its class that doesn't run for it already.
+HotfixCall::HotfixCall(const HotfixSlot& slot, HotfixSelf self) : slot(slot), self(self) {
+  const auto* component = dynamic_cast<const Component*>(self.target);
+  const Class* const type = component ? &component->type() : nullptr;
+  const int passed = passedBy(type);
+  int best = notFor;
+  for (const Replacement& one : *slot.scripts.load())
+    if (const int far = distance(type, one.level); far > passed && far < best) {
+      best = far;
+      script = one;
+    }
+  innermost = this;
+}
+
+HotfixCall::HotfixCall(const HotfixSlot& slot, const Class* level) : slot(slot), awaited(true) {
+  script.level = level;
+  innermost = this;
+}
+
+int HotfixCall::passedBy(const Class* type) const {
+  for (HotfixCall* call = outer; call; call = call->outer) {
+    if (&call->slot != &slot) continue;
+    if (std::exchange(call->awaited, false)) call->self = self;
+    if (call->self.object == self.object) return distance(type, call->script.level);
   }
-  if (forms.size() == 1) return forms[0].second;
-  std::string problem = "say which one:";
-  for (const auto& [signature, slot] : forms) problem += " " + signature.text();
-  throw std::invalid_argument(problem);
+  return -1;
 }
 
-void HotfixSlot::fill(Value::Function function) {
-  clear();
-  script = new Value::Function(std::move(function));
+Values HotfixCall::run(bool answers, const Values& given) {
+  arguments = &given;
+  try {
+    return (*script.body)(given);
+  } catch (const ScriptError& mistake) {
+    const ScriptError placed(Signature(slot.signature).name + ": " + mistake.what());
+    if (answers) throw placed;
+    Log::exception(placed);
+  }
+  return {};
 }
 
-void HotfixSlot::clear() {
-  delete script.exchange(nullptr);
+Values HotfixCall::goOn(const HotfixSlot& slot, const Class* level, Values given) {
+  const Member* const listed = slot.method();
+  if (!listed) throw std::logic_error(slot.name() + " is missing in MEMBERS");
+  Member method = *listed;
+  method.direct = true;
+  Instance self;
+  if (!method.isStatic) {
+    self = given.empty() ? Instance() : Instance::of(given[0]);
+    if (!self.object) throw std::invalid_argument("original() needs the object first");
+    given.erase(given.begin());
+  }
+  const HotfixCall passing(slot, level);
+  try {
+    return method.call(method, self.object, given);
+  } catch (const std::exception& problem) {
+    throw PassedOn(problem, std::current_exception());
+  }
 }
 
-Values HotfixSlot::run(const Values& arguments) {
-  struct Busy {
-    bool& flag;
-    explicit Busy(bool& flag) : flag(flag) { flag = true; }
-    ~Busy() { flag = false; }
-  } mark(busy);
-  const Value::Function body = *script.load();  // the script may take itself out
-  return body(arguments);
+Value::Function Hotfix::original() {
+  const HotfixCall* call = HotfixCall::innermost;
+  while (call && !call->arguments) call = call->outer;
+  if (!call) throw std::logic_error("original belongs into what hotfix() has put in a method's place");
+  return [&slot = call->slot, level = call->script.level, of = *call->arguments](const Values& given) {
+    return HotfixCall::goOn(slot, level, given.empty() ? of : given);
+  };
 }
+
+// --- By name ---
 
 std::vector<std::string> Hotfix::names() {
   std::vector<std::string> names;
-  for (const HotfixSlot* slot : HotfixSlot::all()) names.push_back(Signature(slot->signature).text());
+  for (const HotfixSlot* slot : HotfixSlot::all()) names.push_back(slot->name());
   for (const Table& table : tables()) {
     const auto more = table.names();
     names.insert(names.end(), more.begin(), more.end());
@@ -88,11 +230,8 @@ std::vector<std::string> Hotfix::names() {
 }
 
 bool Hotfix::fill(std::string_view name, Value::Function script) {
-  if (HotfixSlot* slot = HotfixSlot::find(name)) {
-    if (script)
-      slot->fill(std::move(script));
-    else
-      slot->clear();
+  if (const Place place = find(Asked(name)); place.slot) {
+    place.slot->fill(place.level, std::move(script));
     return true;
   }
   for (const Table& table : tables())

@@ -1,35 +1,42 @@
 #pragma once
 
 #include <atomic>
+#include <typeinfo>
 
 #include "engine/class.h"
 #include "engine/time.h"
 
-// Where a script may put its own body of one method. All slots stand in a section of the program of their
+// What a script has put in the place of a method: for all objects, or for those of one class.
+struct Replacement {
+  const Class* level;  // none for all
+  std::shared_ptr<const Value::Function> body;
+};
+
+// Where scripts may put their own body of one method. All slots stand in a section of the program of their
 // own, so that they can be listed before any was called.
 struct alignas(32) HotfixSlot {
-  const char* signature;  // as the compiler writes it
-  std::atomic<const Value::Function*> script{nullptr};
-  bool busy = false;  // its script is running: a call from there reaches the method's own body
+  const char* signature;             // as the compiler writes it
+  const std::type_info* parameters;  // of what HOTFIX was given: `this` and all arguments
+  std::atomic<const std::vector<Replacement>*> scripts{nullptr};
 
-  bool filled() const { return script.load(std::memory_order_relaxed) && onMainThread() && !busy; }
-  // An error in the script goes to the method's caller; the method's own body does not run.
-  Values run(const Values& arguments);
+  bool filled() const { return scripts.load(std::memory_order_relaxed) && onMainThread(); }
+  std::string name() const;      // "Express.openExpress(int)"
+  const Member* method() const;  // as scripts call it; none when it is missing in MEMBERS
+  void fill(const Class* level, Value::Function body);  // an empty one takes the script out again
 
-  void fill(Value::Function function);
-  void clear();
   static std::vector<HotfixSlot*> all();
-  // By "nameEdit.changeName"; a method with overloads needs its parameters, "Express.openExpress(int)".
-  // None when there is none.
-  static HotfixSlot* find(std::string_view method);
 };
 
 // What scripts can step into, by name: the methods above, and what further tables offer.
 namespace Hotfix {
 
 std::vector<std::string> names();
-// False when nothing has this name. An empty function takes the script out again.
+// "nameEdit.changeName"; a method with overloads needs its parameters, "Express.openExpress(int)". What a
+// class inherits is replaced for its own objects only. False when nothing has this name.
 bool fill(std::string_view name, Value::Function script);
+// The method that the running script has replaced: its next more general replacement or its own body. Without
+// arguments it goes on with those of the call.
+Value::Function original();
 
 struct Table {
   std::vector<std::string> (*names)();
@@ -38,6 +45,51 @@ struct Table {
 bool add(Table table);  // from a static initialiser
 
 }  // namespace Hotfix
+
+// The object of a call, where there is one. Only components tell their class.
+struct HotfixSelf {
+  const void* object = nullptr;
+  const Target* target = nullptr;
+
+  HotfixSelf() = default;
+  template <class T, class... A>
+  explicit HotfixSelf(const T& first, const A&...) {
+    if constexpr (std::is_pointer_v<T>) object = first;
+    if constexpr (std::is_convertible_v<T, const Target*>) target = first;
+  }
+};
+
+// The call of a hooked method, as long as a script answers for it.
+class HotfixCall {
+ public:
+  HotfixCall(const HotfixSlot& slot, HotfixSelf self);
+  ~HotfixCall() { innermost = outer; }
+  HotfixCall(const HotfixCall&) = delete;
+
+  explicit operator bool() const { return bool(script.body); }
+  // A mistake in the script ends there, unless the caller needs an answer. The method's own body does not
+  // run.
+  Values run(bool answers, const Values& given);
+
+ private:
+  friend Value::Function Hotfix::original();
+
+  // The next call of the method, on whatever object, passes by this level and those below.
+  HotfixCall(const HotfixSlot& slot, const Class* level);
+  int passedBy(const Class* type) const;
+  static Values goOn(const HotfixSlot& slot, const Class* level, Values given);
+
+  inline static HotfixCall* innermost = nullptr;
+  HotfixCall* const outer = innermost;
+  const HotfixSlot& slot;
+  HotfixSelf self;
+  Replacement script{};
+  bool awaited = false;
+  const Values* arguments = nullptr;  // what the script was given
+};
+
+template <class, class... A>
+using HotfixParameters = void(A...);
 
 // One argument of a hooked method, with the type it was declared with.
 template <class D>
@@ -62,35 +114,28 @@ struct HotfixAnswer {
 };
 
 template <class... D>
-HotfixAnswer hotfixRun(HotfixSlot& slot, bool answers, HotfixArgument<D>... arguments) {
-  const Values results = slot.run(Values{toValue(arguments.value)...});
+HotfixAnswer hotfixRun(HotfixCall& call, bool answers, HotfixArgument<D>... arguments) {
+  const Values results = call.run(answers, Values{toValue(arguments.value)...});
   [[maybe_unused]] size_t next = answers ? 1 : 0;
   (arguments.take(results, next), ...);
   return {answers && !results.empty() ? results[0] : Value{}};
 }
 
-// The first line of a method that scripts may replace, with `this` and its arguments.
-#define HOTFIX(...)                     \
-  HOTFIX_SLOT                           \
-  if (hotfixSlot.filled()) [[unlikely]] \
-  return void(HOTFIX_RUN(false, __VA_ARGS__))
-#define HOTFIX_VALUE(...)               \
-  HOTFIX_SLOT                           \
-  if (hotfixSlot.filled()) [[unlikely]] \
-  return HOTFIX_RUN(true, __VA_ARGS__)
-#define HOTFIX_ROUTINE(...)             \
-  HOTFIX_SLOT                           \
-  if (hotfixSlot.filled()) [[unlikely]] \
-  co_return void(HOTFIX_RUN(false, __VA_ARGS__))
+// The first line of a method that scripts may replace, with `this` and all its arguments. Such a method
+// stands in the class' MEMBERS, so that scripts can call it, too.
+#define HOTFIX(...) HOTFIX_IF_REPLACED(__VA_ARGS__) return void(HOTFIX_RUN(false, __VA_ARGS__))
+#define HOTFIX_VALUE(...) HOTFIX_IF_REPLACED(__VA_ARGS__) return HOTFIX_RUN(true, __VA_ARGS__)
+#define HOTFIX_ROUTINE(...) HOTFIX_IF_REPLACED(__VA_ARGS__) co_return void(HOTFIX_RUN(false, __VA_ARGS__))
 // The last line of a constructor: the script runs after it.
-#define HOTFIX_AFTER(...)               \
-  HOTFIX_SLOT                           \
-  if (hotfixSlot.filled()) [[unlikely]] \
-  HOTFIX_RUN(false, __VA_ARGS__)
+#define HOTFIX_AFTER(...) HOTFIX_IF_REPLACED(__VA_ARGS__) HOTFIX_RUN(false, __VA_ARGS__)
 
-#define HOTFIX_SLOT \
-  static constinit HotfixSlot hotfixSlot __attribute__((section("hotfixes"), used)){__PRETTY_FUNCTION__};
-#define HOTFIX_RUN(answers, ...) hotfixRun(hotfixSlot, answers FOR_EACH(HOTFIX_ARGUMENT, __VA_ARGS__))
+#define HOTFIX_IF_REPLACED(...)                                                                 \
+  static constinit HotfixSlot hotfixSlot __attribute__((section("hotfixes"), used)){            \
+      __PRETTY_FUNCTION__, &typeid(HotfixParameters<void FOR_EACH(HOTFIX_TYPE, __VA_ARGS__)>)}; \
+  if (hotfixSlot.filled()) [[unlikely]]                                                         \
+    if (HotfixCall hotfixCall(hotfixSlot, HotfixSelf(__VA_ARGS__)); hotfixCall)
+#define HOTFIX_RUN(answers, ...) hotfixRun(hotfixCall, answers FOR_EACH(HOTFIX_ARGUMENT, __VA_ARGS__))
+#define HOTFIX_TYPE(x) , decltype(x)
 #define HOTFIX_ARGUMENT(x)        \
   , HotfixArgument<decltype(x)> { \
     x                             \

@@ -1,10 +1,10 @@
 #include "engine/layoutGroup.h"
 
-MEMBERS(LayoutGroup, Component, padding, align, rebuild, preferredSize)
-MEMBERS(LineLayout, LayoutGroup, spacing, stretch, share)
+MEMBERS(LayoutGroup, Component, padding, align, rebuild)
+MEMBERS(LineLayout, LayoutGroup, spacing, stretch, share, preferredSize)
 MEMBERS(HorizontalLayout, LineLayout)
 MEMBERS(VerticalLayout, LineLayout)
-MEMBERS(GridLayout, LayoutGroup, cell, spacing, columns, rows)
+MEMBERS(GridLayout, LayoutGroup, cell, spacing, columns, rows, preferredSize)
 MEMBERS(IgnoreLayout, Component)
 
 void Read<Padding>::into(Padding& out, const Source& source) {

@@ -7,10 +7,10 @@ void DroppedFunctions::add(int reference) {
   references.push_back(reference);
 }
 
-void DroppedFunctions::free(lua_State* lua) {
+bool DroppedFunctions::free(lua_State* lua) {
   std::lock_guard hold(lock);
   for (int reference : references) luaL_unref(lua, LUA_REGISTRYINDEX, reference);
-  references.clear();
+  return !std::exchange(references, {}).empty();
 }
 
 namespace {
@@ -52,12 +52,17 @@ Value takeFunction(lua_State* lua, int index) {
     if (ours) return {*ours};
   }
   Scripts::State& state = Scripts::State::of(lua);
-  state.dropped->free(lua);
+  if (state.dropped->free(lua))
+    std::erase_if(state.functions, [](auto& one) { return one.second.expired(); });
+  auto& known = state.functions[lua_topointer(lua, index)];
+  if (const HeldFunction held = known.lock()) return {held};
   lua_pushvalue(lua, index);
   const int reference = luaL_ref(lua, LUA_REGISTRYINDEX);
   std::shared_ptr<const ScriptFunction> function(
       new ScriptFunction{state.weak_from_this(), state.dropped, reference});
-  return {std::make_shared<Value::Function>(ScriptCall{std::move(function)})};
+  const auto held = std::make_shared<Value::Function>(ScriptCall{std::move(function)});
+  known = held;
+  return {held};
 }
 
 int callHeld(lua_State* lua) {
@@ -199,14 +204,19 @@ Values Lua::call(lua_State* lua, int arguments) {
   lua_pushcfunction(lua, &describeError);
   lua_insert(lua, handler);
   if (lua_pcall(lua, arguments, LUA_MULTRET, handler) == LUA_OK) return takeAll(lua, handler + 1);
-  const char* problem = lua_tostring(lua, -1);
-  throw std::runtime_error(problem ? problem : "a script failed");
+  const char* written = lua_tostring(lua, -1);
+  const std::string problem = written ? written : "a script failed";
+  const auto [text, cause] = std::exchange(Scripts::State::of(lua).passed, {});
+  if (cause && problem.starts_with(text)) std::rethrow_exception(cause);
+  throw ScriptError(problem);
 }
 
 void Lua::raise(lua_State* lua, const std::exception& problem) {
   luaL_where(lua, 1);
   lua_pushstring(lua, problem.what());
   lua_concat(lua, 2);
+  if (const auto* passed = dynamic_cast<const PassedOn*>(&problem))
+    Scripts::State::of(lua).passed = {lua_tostring(lua, -1), passed->cause};
 }
 
 void Lua::addValues(lua_State* lua) {

@@ -5,6 +5,8 @@
 #include <mutex>
 #include <set>
 #include <typeinfo>
+#include <unordered_map>
+#include <utility>
 #include <vector>
 
 #include "engine/class.h"
@@ -14,7 +16,7 @@
 class DroppedFunctions {
  public:
   void add(int reference);
-  void free(lua_State* lua);
+  bool free(lua_State* lua);  // false when there was none
 
  private:
   std::mutex lock;
@@ -27,6 +29,9 @@ struct Scripts::State : std::enable_shared_from_this<State> {
   std::vector<Loader> loaders;
   std::set<std::string> hooks;  // that scripts have filled
   const std::shared_ptr<DroppedFunctions> dropped = std::make_shared<DroppedFunctions>();
+  // By Lua's identity, so that a listener can be taken back.
+  std::unordered_map<const void*, std::weak_ptr<Value::Function>> functions;
+  std::pair<std::string, std::exception_ptr> passed;  // an error of Lua's, and what it stands for
 
   State();
   ~State();

@@ -1,4 +1,5 @@
 // How scripts see objects, classes and enums.
+#include "engine/hotfix.h"
 #include "engine/luaBridge.h"
 #include "engine/object.h"
 
@@ -8,26 +9,15 @@ using HeldLook = std::shared_ptr<Look>;
 
 // A script's name for a class, or for a namespace when there is no class of that name.
 struct Named {
-  std::string name;  // "Tarn::UserData"
+  std::string name;  // "Tarn.UserData"
   const Class* type;
-};
-
-struct Instance {
-  const Class* type = nullptr;
-  void* object = nullptr;
 };
 
 // None for what is no object of ours; throws for one that has gone.
 Instance instanceAt(lua_State* lua, int index) {
-  if (const auto* look = Lua::held<HeldLook>(lua, index)) {
-    const auto* plain = dynamic_cast<ObjectLook*>(look->get());
-    return plain ? Instance{&plain->type, plain->object} : Instance{};
-  }
+  if (const auto* look = Lua::held<HeldLook>(lua, index)) return Instance::of({*look});
   const AnyRef* ref = Lua::held<AnyRef>(lua, index);
-  if (!ref) return {};
-  if (auto* component = dynamic_cast<Component*>(ref->get())) return {&component->type(), component};
-  if (auto* object = dynamic_cast<SceneObject*>(ref->get())) return {&Class::of<SceneObject>(), object};
-  throw MissingObject();
+  return ref ? Instance::of({*ref}) : Instance();
 }
 
 std::string_view textAt(lua_State* lua, int index) {
@@ -79,9 +69,9 @@ int pushMember(lua_State* lua, const Class& type, void* object, std::string_view
   return 1;
 }
 
-void setMember(const Class& type, void* object, std::string_view name, const Value& value) {
-  const Member& member = memberNamed(type, name);
-  if (!member.type) throw std::invalid_argument(str(name, " is a method; replace it with hotfix()"));
+void setMember(const Member& member, void* object, const Value& value) {
+  if (!member.type) throw std::invalid_argument(str(member.name, " is a method; replace it with hotfix()"));
+  if (member.constant) throw std::invalid_argument(str(member.name, " is a constant"));
   member.type->set(member.field(object), value);
 }
 
@@ -94,7 +84,7 @@ int getOfObject(lua_State* lua) {
 
 int setOfObject(lua_State* lua) {
   const Instance self = instanceAt(lua, 1);
-  setMember(*self.type, self.object, textAt(lua, 2), Lua::take(lua, 3));
+  setMember(memberNamed(*self.type, textAt(lua, 2)), self.object, Lua::take(lua, 3));
   return 0;
 }
 
@@ -144,19 +134,13 @@ int sameLook(lua_State* lua) {
 
 // --- Classes, enums and namespaces by name ---
 
-bool isNamespace(const std::string& name) {
-  const auto classes = Class::all();
-  return std::any_of(classes.begin(), classes.end(),
-                     [&](const Class* one) { return one->name.starts_with(name + "::"); });
-}
-
 // Leaves nil when nothing has the name.
 int pushNamed(lua_State* lua, const std::string& name) {
   if (const auto names = EnumNames::find(name)) {
     std::map<std::string, int64_t> values(names().all.begin(), names().all.end());
     Lua::push(lua, toValue(values));
-  } else if (const Class* type = Class::named(name); type || isNamespace(name)) {
-    Lua::hold(lua, Named{name, type});
+  } else if (const Class* type = Class::named(name); type || Class::isNamespace(name)) {
+    Lua::hold(lua, Named{type ? type->path : name, type});
   } else {
     lua_pushnil(lua);
   }
@@ -168,7 +152,7 @@ int getOfClass(lua_State* lua) {
   const std::string_view name = textAt(lua, 2);
   const Member* member = self.type ? self.type->find(name) : nullptr;
   if (!member) {
-    pushNamed(lua, str(self.name, "::", name));
+    pushNamed(lua, str(self.name, ".", name));
     if (lua_isnil(lua, -1)) throw std::invalid_argument(str(self.name, " has no member ", name));
     return 1;
   }
@@ -182,7 +166,7 @@ int setOfClass(lua_State* lua) {
   const std::string_view name = textAt(lua, 2);
   const Member* member = self.type ? self.type->find(name) : nullptr;
   if (!member || !member->fixed) throw std::invalid_argument(str(self.name, " has no static member ", name));
-  member->type->set(member->fixed, Lua::take(lua, 3));
+  setMember(*member, nullptr, Lua::take(lua, 3));
   return 0;
 }
 
@@ -191,10 +175,15 @@ int describeClass(lua_State* lua) {
   return 1;
 }
 
-// Asked for names that no script has defined; an answer is kept among the globals.
+// Asked for names that no script has defined; an answer is kept among the globals, unless it is one for now.
 int getGlobal(lua_State* lua) {
   if (lua_type(lua, 2) != LUA_TSTRING) return 0;
-  pushNamed(lua, std::string(textAt(lua, 2)));
+  const std::string name(textAt(lua, 2));
+  if (name == "original") {
+    Lua::push(lua, {std::make_shared<Value::Function>(Hotfix::original())});
+    return 1;
+  }
+  pushNamed(lua, name);
   if (lua_isnil(lua, -1)) return 1;
   lua_pushvalue(lua, 2);
   lua_pushvalue(lua, -2);
@@ -246,6 +235,8 @@ void Lua::addObjects(lua_State* lua) {
   lua_newtable(lua);
   lua_pushcfunction(lua, &function<getGlobal>);
   lua_setfield(lua, -2, "__index");
+  lua_pushboolean(lua, false);  // nobody else calls it
+  lua_setfield(lua, -2, "__metatable");
   lua_setmetatable(lua, -2);
   lua_pop(lua, 1);
 }

@@ -3,9 +3,23 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <stdexcept>
 #include <string>
 
 #include "engine/value.h"
+
+// A mistake in a script, with the script's name and line.
+struct ScriptError : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
+// What the original of a replaced method has thrown. It passes the script as it is, on to the method's
+// caller.
+struct PassedOn : std::runtime_error {
+  std::exception_ptr cause;
+  PassedOn(const std::exception& problem, std::exception_ptr cause)
+      : std::runtime_error(problem.what()), cause(std::move(cause)) {}
+};
 
 // The environment in which the game's scripts run: Lua, without files and processes. Main thread only.
 //
@@ -13,12 +27,14 @@
 // as they are, `self.nameText:setText("")`. Lists and maps are handed over as copies. Beside Lua's own they
 // have
 // - hotfix("nameEdit.changeName", function(self) ... end): gives a method another body; nil takes it out
+// - original(...): in such a function, the method as it was; without arguments, with those of the call
 // - hotfixes(): what can be replaced
 // - alive(object): false once it has been destroyed
 // - later(seconds, f), every(seconds, f), cancel(timer): in scaled time
 // - Log, Scene, Assets, copy(object, parent): as in the program
 //
-// An error carries the script's name and line and goes to whoever has called the script.
+// An error carries the script's name and line, and the method that it was put into the place of. It is logged
+// there, and the method's caller goes on; only one who needs an answer gets the error.
 class Scripts {
  public:
   // Gives a module's text by its name; none when it has no such module.

@@ -38,6 +38,9 @@ class Delegate {
       call = [object, method](A... args) { (object->*method)(args...); };
   }
   Delegate(void (*function)(A...)) : call(function) { keep(function); }
+  // A script's function: equal only to itself.
+  explicit Delegate(std::shared_ptr<Value::Function> script)
+      : object(script.get()), call([script](A... args) { (*script)(Values{toValue(args)...}); }) {}
 
   explicit operator bool() const { return bool(call); }
   void operator()(A... args) const { call(args...); }

@@ -39,14 +39,19 @@ std::string plainWords(std::vector<std::string> words) {
 
 }  // namespace
 
+std::string dotted(std::string_view written) {
+  std::string name(written);
+  for (const char* hidden : {"{anonymous}::", "(anonymous namespace)::"}) replaceAll(name, hidden, "");
+  replaceAll(name, "::", ".");
+  return name;
+}
+
 Signature::Signature(std::string_view written) {
   const size_t close = written.rfind(')');
   const size_t inside = behind("(", written, close + 1);
   parameters = plainParameters(written.substr(inside, close - inside));
   const size_t first = behind(" *&", written, inside - 1);
-  name = written.substr(first, inside - 1 - first);
-  for (const char* hidden : {"{anonymous}::", "(anonymous namespace)::"}) replaceAll(name, hidden, "");
-  replaceAll(name, "::", ".");
+  name = dotted(written.substr(first, inside - 1 - first));
 }
 
 std::string Signature::plainParameters(std::string_view written) {
@@ -74,4 +79,10 @@ std::string Signature::plainParameters(std::string_view written) {
   for (const char* hidden : {"{anonymous}", "(anonymous namespace)"}) replaceAll(plain, hidden, "");
   replaceAll(plain, "basic_string<char>", "string");
   return plain;
+}
+
+// "std::string typeName() [with T = Tarn::UserData; ...]", or the like
+std::string typeIn(std::string_view written) {
+  written.remove_prefix(written.rfind("T = ") + 4);
+  return dotted(written.substr(0, written.find_first_of(";]")));
 }

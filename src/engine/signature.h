@@ -13,3 +13,13 @@ struct Signature {
 
   static std::string plainParameters(std::string_view written);
 };
+
+// "Tarn.UserData" for "Tarn::UserData"; anonymous namespaces are left out.
+std::string dotted(std::string_view written);
+
+// The name of a type as scripts write it, "Tarn.UserData".
+std::string typeIn(std::string_view written);
+template <class T>
+std::string typeName() {
+  return typeIn(__PRETTY_FUNCTION__);
+}

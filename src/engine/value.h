@@ -1,10 +1,12 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <functional>
 #include <limits>
 #include <map>
 #include <memory>
+#include <nlohmann/json_fwd.hpp>
 #include <optional>
 #include <string>
 #include <type_traits>
@@ -144,15 +146,38 @@ struct Convert<T, std::enable_if_t<std::is_enum_v<T>>> {
   }
 };
 
+template <class T>
+struct Convert<std::atomic<T>> {
+  static Value to(const std::atomic<T>& value) { return toValue(value.load()); }
+};
+
 template <>
 struct Convert<std::string> {
   static Value to(const std::string& value) { return {value}; }
   static std::string from(const Value& value) { return value.text(); }
 };
 
+// Objects and arrays are tables to scripts; what is no plain value is written as its text.
+template <>
+struct Convert<nlohmann::json> {
+  static Value to(const nlohmann::json& json);
+  static nlohmann::json from(const Value& value);
+};
+template <>
+struct Convert<nlohmann::ordered_json> {
+  static Value to(const nlohmann::ordered_json& json);
+  static nlohmann::ordered_json from(const Value& value);
+};
+
 template <>
 struct Convert<std::string_view> {
   static Value to(std::string_view value) { return {std::string(value)}; }
+};
+
+template <>
+struct Convert<const char*> {  // a constant of the program
+  static Value to(const char* value) { return {std::string(value)}; }
+  static const char* from(const Value&) { throw std::invalid_argument("a script can't give this text"); }
 };
 
 template <class T>
@@ -196,6 +221,23 @@ struct Convert<std::vector<T>> {
     if (auto list = std::get_if<std::shared_ptr<Values>>(&value.held))
       for (const Value& one : **list) values.push_back(one.as<T>());
     return values;
+  }
+};
+
+// A map whose order counts.
+template <class K, class V>
+struct Convert<std::vector<std::pair<K, V>>> {
+  using Pairs = std::vector<std::pair<K, V>>;
+  static Value to(const Pairs& all) {
+    auto pairs = std::make_shared<Value::Pairs>();
+    for (const auto& [key, value] : all) pairs->emplace_back(toValue(key), toValue(value));
+    return {pairs};
+  }
+  static Pairs from(const Value& value) {
+    Pairs all;
+    if (auto pairs = std::get_if<std::shared_ptr<Value::Pairs>>(&value.held))
+      for (const auto& [key, one] : **pairs) all.emplace_back(key.template as<K>(), one.template as<V>());
+    return all;
   }
 };
 

@@ -22,6 +22,10 @@
 #include "net/MsgManager.h"
 #include "net/messageValue.h"
 
+MEMBERS(Net::ClientSocket, void, ConnectServer, Close, isConnected,
+        (SendMessage, bool(int, const google::protobuf::Message&), bool(const MessageGroup&)), checkNetState,
+        toResendTempMsg, clearTempMsg, virtualOutTime)
+
 namespace {
 
 constexpr std::chrono::seconds patience{5};  // for which connecting or sending may hold up the game

@@ -8,6 +8,8 @@
 #include "net/NetUtil.h"
 #include "net/msg.h"
 
+class Class;
+
 namespace Net {
 
 // A request that has not been answered yet.
@@ -45,6 +47,8 @@ class ClientSocket : public FrameTaker {
   bool delTempMsg(int msgId) override;
   void receivedS2CMsg(int id, std::string_view body) override;
   void setPlayerVersion(int version) override;
+
+  static void members(Class&);
 
   // Bytes of frames that went out, and of those that were worked off: tests wait until both ends are even.
   std::atomic<uint64_t> sentBytes = 0, handledBytes = 0;

@@ -14,7 +14,7 @@
 
 using Net::NetManager;
 
-MEMBERS(Hanlder::GeneralHandler, void, initListener, clearListener, getCodeDataDesc)
+MEMBERS(Hanlder::GeneralHandler, void, initListener, clearListener, onDataRes, getCodeDataDesc)
 
 namespace {
 

@@ -5,9 +5,11 @@
 #include "core/OrlDebug.h"
 #include "core/deviceInfo.h"
 #include "engine/hotfix.h"
-#include "engine/object.h"
+#include "engine/scene.h"
 
 using Tarn::CommonVariable;
+
+MEMBERS(Net::HttpUtil, void, PostRequest, trace)
 
 namespace {
 
@@ -42,13 +44,13 @@ std::string Net::HttpUtil::trace() {
   return JsonHelper::ToJsonStr(trace);
 }
 
-void Net::HttpUtil::PostRequest(Component& owner, const std::string& url, const std::string& _postData,
+void Net::HttpUtil::PostRequest(const std::string& url, const std::string& _postData,
                                 const HttpHeaders& header, Answered callback, const std::string& token,
-                                const std::string& method) {
-  HOTFIX(owner, url, _postData, header, callback, token, method);
+                                const std::string& method, Ref<Component> owner) {
+  HOTFIX(url, _postData, header, callback, token, method, owner);
   OrlDebug::Log("===============> on post request " + url.substr(0, url.find('?')));
   HttpRequest request(url);
-  request.method = method;
+  request.method = method.empty() ? "POST" : method;
   request.headers = header;
   request.headers.emplace_back("Authorization", token);
   request.headers.emplace_back("orlAppId", CommonVariable::orlAppId);
@@ -56,5 +58,6 @@ void Net::HttpUtil::PostRequest(Component& owner, const std::string& url, const 
   request.headers.emplace_back("Content-Type", "application/json;charset=utf-8");
   request.body = _postData.empty() ? "{}" : _postData;
   request.timeout = patience;
-  owner.object().need<HttpRequester>().ask(std::move(request), std::move(callback));
+  SceneObject& asking = owner ? owner->object() : Scene::keptRoot();
+  asking.need<HttpRequester>().ask(std::move(request), std::move(callback));
 }

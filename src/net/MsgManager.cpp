@@ -12,6 +12,10 @@
 #include "engine/time.h"
 #include "net/event.h"
 
+MEMBERS(Tarn::MsgManager, void, KeyMsgOver, (AddListener, void(int, onMessage)),
+        (RemoveListener, void(int, const onMessage&)), BroadcastMsg, RegisterForwardMsg, ClearForwardMsg,
+        init, release)
+
 namespace {
 
 constexpr size_t mostWaiting = 32 << 20;  // bytes; far more than any town has

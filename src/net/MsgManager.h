@@ -7,6 +7,7 @@
 #include "engine/signal.h"
 #include "net/msg.h"
 
+class Class;
 namespace Message {
 class MessageEvent;
 }
@@ -43,6 +44,7 @@ struct MsgManager {
   static void dropAll();  // what is left of a connection that has ended
   static void release();  // ends the thread and drops all listeners
   static bool settled();  // nothing waits but what is kept back
+  static void members(Class&);
 };
 
 }  // namespace Tarn

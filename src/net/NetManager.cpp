@@ -14,9 +14,10 @@
 #include "net/send.h"
 #include "ui/ToastManager.h"
 
-MEMBERS(Net::NetManager, Component, instance, gameTime, inGame, tryReconnect, getInstance, connect,
-        AbortThread, SendMsg, tryCheckNetState, toForceLogout, foreLogoutOther, forceLogout, logout, onLogout,
-        virtualOutTime)
+MEMBERS(Net::Connection, void, serverTime, localTime, now)
+MEMBERS(Net::NetManager, Component, instance, serverTime, localTime, mSocket, gameTime, inGame, tryReconnect,
+        getInstance, connect, AbortThread, SendMsg, tryCheckNetState, toForceLogout, foreLogoutOther,
+        forceLogout, logout, onLogout, virtualOutTime)
 
 namespace {
 

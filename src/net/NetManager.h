@@ -21,6 +21,7 @@ struct Connection {
 
   static std::shared_ptr<ClientSocket> socket();  // none before the first connect and after a logout
   static void setSocket(std::shared_ptr<ClientSocket> socket);
+  static void members(Class&);
 };
 
 // Keeps the one connection to the game server: connects, keeps it alive, reconnects, and ends the player's
@@ -29,6 +30,8 @@ class NetManager : public Component {
  public:
   inline static Ref<NetManager> instance;
   static Ref<NetManager> getInstance();
+  inline static auto &serverTime = Connection::serverTime, &localTime = Connection::localTime;
+  static std::shared_ptr<ClientSocket> mSocket() { return Connection::socket(); }
 
   bool connect(std::string ip, int port);
   void AbortThread();  // ends the old connection completely: nothing of it reaches the game any more

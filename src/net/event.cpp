@@ -1,5 +1,7 @@
 #include "net/event.h"
 
+#include <unordered_map>
+
 #include "protocol/game/ActivityMsg.pb.h"
 #include "protocol/game/Buff.pb.h"
 #include "protocol/game/BuildingMsg.pb.h"
@@ -45,6 +47,22 @@ const std::vector<MakeEvent>& eventKinds() {
 #undef EVENT
   };
   return kinds;
+}
+
+std::unique_ptr<MessageEvent> eventOf(const Value& reply) {
+  static const auto byReply = [] {
+    std::unordered_map<std::string, MakeEvent> made;
+    for (const MakeEvent make : eventKinds()) made[make()->MsgType().name()] = make;
+    return made;
+  }();
+  auto message = messageOf(reply);
+  if (!message) throw std::invalid_argument("an event is a reply of the server");
+  const auto found = byReply.find(message->GetDescriptor()->name());
+  if (found == byReply.end())
+    throw std::invalid_argument("the server never sends " + message->GetDescriptor()->name());
+  auto event = found->second();
+  event->carry(std::move(message));
+  return event;
 }
 
 }  // namespace Message

@@ -5,6 +5,7 @@
 #include <typeinfo>
 #include <vector>
 
+#include "engine/class.h"
 #include "net/decode.h"
 #include "net/messageValue.h"
 #include "net/msg.h"
@@ -22,6 +23,7 @@ class MessageEvent {
   virtual MSG MsgType() const = 0;
   virtual void ParseFrom(std::string_view datas) = 0;  // throws where the bytes are no such reply
   virtual Value look() const = 0;                      // the reply, as a script sees it
+  virtual void carry(std::shared_ptr<const google::protobuf::Message> reply) = 0;
 
   // The reply, shared by all listeners. Throws where it is another one.
   template <class Reply>
@@ -50,6 +52,9 @@ class Event final : public ReplyEvent<Reply> {
     this->msg = std::move(reply);
   }
   Value look() const override { return toValue(this->msg); }
+  void carry(std::shared_ptr<const google::protobuf::Message> reply) override {
+    this->msg = std::dynamic_pointer_cast<const Reply>(std::move(reply));
+  }
 };
 
 #define EVENT(Reply) using Reply##Event = Event<protocol::Reply, MSG::Reply>;
@@ -59,6 +64,8 @@ class Event final : public ReplyEvent<Reply> {
 // Makes an empty event; there is one for each reply.
 using MakeEvent = std::unique_ptr<MessageEvent> (*)();
 const std::vector<MakeEvent>& eventKinds();
+// The event of a reply that a script hands on.
+std::unique_ptr<MessageEvent> eventOf(const Value& reply);
 
 }  // namespace Message
 
@@ -67,4 +74,11 @@ using Message::MessageEvent;
 template <>
 struct Convert<MessageEvent> {
   static Value to(const MessageEvent& event) { return event.look(); }
+};
+template <class A>
+struct Argument<A, MessageEvent> {
+  std::unique_ptr<MessageEvent> held;
+  explicit Argument(const Value& reply) : held(Message::eventOf(reply)) {}
+  const MessageEvent& pass() { return *held; }
+  void out(Values&) const {}
 };

@@ -44,6 +44,7 @@ const FieldDescriptor* fieldNamed(const Message& message, std::string_view name)
 }
 
 Value MessageLook::get(std::string_view name) {
+  if (name == "Clone") return toValue(std::function([whole = message] { return toValue(*whole); }));
   const FieldDescriptor* field = fieldNamed(*message, name);
   if (!field->is_repeated()) return one(field);
   auto list = std::make_shared<Values>();
@@ -124,11 +125,15 @@ Value messageValue(std::shared_ptr<Message> message) {
   return {std::make_shared<MessageLook>(std::move(message), true)};
 }
 
+std::shared_ptr<const Message> messageOf(const Value& value) {
+  const auto* look = std::get_if<std::shared_ptr<Look>>(&value.held);
+  const auto* shown = look ? dynamic_cast<const MessageLook*>(look->get()) : nullptr;
+  return shown ? shown->message : nullptr;
+}
+
 void fillMessage(Message& message, const Value& value) {
-  if (auto look = std::get_if<std::shared_ptr<Look>>(&value.held))
-    if (auto other = dynamic_cast<MessageLook*>(look->get()))
-      if (other->message->GetDescriptor() == message.GetDescriptor())
-        return message.CopyFrom(*other->message);
+  if (const auto other = messageOf(value); other && other->GetDescriptor() == message.GetDescriptor())
+    return message.CopyFrom(*other);
   auto fields = std::get_if<std::shared_ptr<Value::Pairs>>(&value.held);
   if (!fields) throw std::invalid_argument("a script gave no " + message.GetDescriptor()->name());
   for (const auto& [name, field] : **fields) setField(message, name.text(), field);

@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "engine/value.h"
+#include "engine/class.h"
 #include "net/msg.h"
 
 namespace google::protobuf {
@@ -14,9 +14,13 @@ template <class T>
 class RepeatedField;
 }  // namespace google::protobuf
 
-// A message as scripts see it: its fields by the names in the .proto files. Replies cannot be changed.
+// A message as scripts see it: its fields by the names in the .proto files. Replies cannot be changed, but
+// reply:Clone() can.
 Value messageValue(std::shared_ptr<const google::protobuf::Message> reply);
 Value messageValue(std::shared_ptr<google::protobuf::Message> message);
+
+// What a script hands back of them; none for anything else.
+std::shared_ptr<const google::protobuf::Message> messageOf(const Value& value);
 
 // Fills a message from what a script gives for it: another one of its type, or a table of fields.
 void fillMessage(google::protobuf::Message& message, const Value& value);
@@ -26,6 +30,16 @@ std::unique_ptr<google::protobuf::Message> makeMessage(MSG id, const Value& valu
 template <>
 struct Convert<google::protobuf::Message> {
   static Value to(const google::protobuf::Message& message);
+};
+
+template <class A>
+struct Argument<A, google::protobuf::Message> {
+  const std::shared_ptr<const google::protobuf::Message> held;
+  explicit Argument(const Value& value) : held(messageOf(value)) {
+    if (!held) throw std::invalid_argument("this must be a message");
+  }
+  const google::protobuf::Message& pass() const { return *held; }
+  void out(Values&) const {}
 };
 
 template <class T>
@@ -51,6 +65,13 @@ struct Convert<std::shared_ptr<T>> {
   static std::shared_ptr<T> from(const Value& value) {
     return value.none() ? nullptr : std::make_shared<T>(value.as<std::remove_const_t<T>>());
   }
+};
+
+template <>
+struct Convert<std::shared_ptr<const google::protobuf::Message>> {
+  using Any = std::shared_ptr<const google::protobuf::Message>;
+  static Value to(const Any& message) { return message ? messageValue(message) : Value{}; }
+  static Any from(const Value& value) { return messageOf(value); }
 };
 
 template <class List>

@@ -38,13 +38,13 @@ void ExchangeGoodsManager::requestGoodsInfo(int index, std::vector<int> shopId, 
   HOTFIX(this, index, shopId, info, finfo);
   const std::string request = JsonHelper::ToJsonStr(
       {{"productName", ""}, {"pageIndex", index}, {"pageSize", 999}, {"categoryIds", shopId}});
-  Net::HttpUtil::PostRequest(*this, CommonVariable::shopHttpBase, request, {},
+  Net::HttpUtil::PostRequest(CommonVariable::shopHttpBase, request, {},
                              mine([=, this](std::optional<std::string> answer) {
                                loaded();
                                if (answer) return updateGoodsInfos(*answer, info, finfo);
                                say("商品列表获取失败，请稍后重试！");
                              }),
-                             UserData::AccountToken);
+                             UserData::AccountToken, "POST", this);
 }
 
 void ExchangeGoodsManager::updateGoodsInfos(std::string infos, Node ninfo, Offer finfo) {

@@ -25,7 +25,7 @@ std::string escaped(const std::string& text) {
 void Login::request(const std::string& url, const nlohmann::ordered_json& body, Answered answered,
                     const HttpHeaders& header, const char* method) {
   auto hand = mine([this, answered](std::optional<std::string> ret) { (this->*answered)(ret.value_or("")); });
-  Net::HttpUtil::PostRequest(*this, url, JsonHelper::ToJsonStr(body), header, hand, "", method);
+  Net::HttpUtil::PostRequest(url, JsonHelper::ToJsonStr(body), header, hand, "", method, this);
 }
 
 void Login::askAccountService(const char* api, const nlohmann::ordered_json& body, Answered answered,

@@ -157,7 +157,7 @@ void MainButtonUi::onNetDataReady() {
 void MainButtonUi::fetchAccount() {
   const std::string& token = UserData::AccountToken;
   Net::HttpUtil::PostRequest(
-      *this, CommonVariable::sdkHttpBase + CommonVariable::NetAPI.at("updateAccountInfo"),
+      CommonVariable::sdkHttpBase + CommonVariable::NetAPI.at("updateAccountInfo"),
       nlohmann::json{{"token", token}}.dump(), {},
       [](std::optional<std::string> answer) {
         if (!answer) return;
@@ -171,7 +171,7 @@ void MainButtonUi::fetchAccount() {
         } catch (const ServiceReply::Unreadable&) {
         }
       },
-      token, "GET");
+      token, "GET", this);
 }
 
 // --- The cover ---

@@ -21,11 +21,12 @@ void BuildingBaseData::init() {
 
 void BuildingLevelJsonData::init() {
   HOTFIX(this);
-  dataDic[tableKey(F_building_id, F_lv)] = self();
+  const bool isNew = file(tableKey(F_building_id, F_lv));
   if (!F_upgrade_cost.given().empty()) return;
-  const bool first = MaxlevelDataDic.insert({"F_count_" + std::to_string(F_building_id), F_capacity}).second;
-  if (!first)
+  const auto [most, first] = MaxlevelDataDic.insert({"F_count_" + std::to_string(F_building_id), F_capacity});
+  if (isNew && !first)
     throw std::invalid_argument("building " + std::to_string(F_building_id) + " has two top levels");
+  most->second = F_capacity;
 }
 
 int BuildingLevelJsonData::getMaxLevelData(const std::string& str) {
@@ -35,9 +36,10 @@ int BuildingLevelJsonData::getMaxLevelData(const std::string& str) {
 
 void BuildingUnlockJsonData::init() {
   HOTFIX(this);
-  dataDic[tableKey(F_building_id, F_unlock_num)] = self();
+  const bool isNew = file(tableKey(F_building_id, F_unlock_num));
   readStrictCost(F_build_start_cost, buildStartCostDic);
   readStrictCost(F_build_finish_cost, buildFinishCostDic);
+  if (!isNew) return;
 
   int& most = buildingUnlockLevelDic.insert({tableKey(F_building_id, f_level), F_unlock_num}).first->second;
   most = std::max(most, F_unlock_num);
@@ -55,6 +57,7 @@ int BuildingUnlockJsonData::numberUpTo(int building, int copy) {
 void BuffJsonData::init() {
   HOTFIX(this);
   dataDic[id] = self();
+  buildingList.clear();
   for (const std::string& piece : split(target_option, ':')) {
     const auto building = wholeNumber(piece);
     if (!building) return;

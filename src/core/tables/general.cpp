@@ -27,18 +27,19 @@ void TipJsonData::init() {
 void ConfigJsonData::init() {
   HOTFIX(this);
   if (!f_key.absent()) dataKeyDic[f_key] = self();
-  dataDic[id] = self();
-  if (id >= 400 && id <= 499) placeGuideBuilding();
+  const bool isNew = file(id);
+  if (id >= 400 && id <= 499) placeGuideBuilding(isNew);
 }
 
 // The option is "1001,3.5,-2": the building type and its place.
-void ConfigJsonData::placeGuideBuilding() {
+void ConfigJsonData::placeGuideBuilding(bool isNew) {
   const auto pieces = split(f_option.given(), ',');
   if (pieces.size() < 3) throw std::invalid_argument("\"" + f_option + "\" is no building with its place");
   const int building = needWholeNumber(pieces[0]);
   const Vec2 place{needDecimalNumber(pieces[1]), needDecimalNumber(pieces[2])};
-  if (!guideBuildingDic.insert({building, place}).second)
+  if (isNew && guideBuildingDic.contains(building))
     throw std::invalid_argument("building " + std::to_string(building) + " has a place in the guide already");
+  guideBuildingDic[building] = place;
 }
 
 Row<ConfigJsonData> ConfigJsonData::getItemData(const std::string& key) {

@@ -27,7 +27,7 @@ struct ConfigJsonData : TableRow<ConfigJsonData> {
   static void members(Class&);
 
  private:
-  void placeGuideBuilding();
+  void placeGuideBuilding(bool isNew);
 };
 
 // The price of refreshing something for the first time, the second, ...

@@ -19,8 +19,8 @@ LOOKED_UP_BY(HeroRelationConditionJsonData, int)
 void HeroStarJsonData::init() {
   HOTFIX(this);
   Row<HeroStars>& stars = dataDic[f_hero_id];
-  const bool first = !stars;
-  if (first) stars = std::make_shared<HeroStars>();
+  const bool first = !stars || stars->begin()->second == self();
+  if (!stars) stars = std::make_shared<HeroStars>();
   (*stars)[F_hero_star] = self();
   if (first) recommend();
   actions = threeNames(F_action);
@@ -28,7 +28,7 @@ void HeroStarJsonData::init() {
 
 void HeroStarJsonData::recommend() {
   if (!F_recommend_proportion.absent() && F_recommend_proportion.empty()) return;
-  RecommendTaskdataDic.push_back(f_hero_id);
+  addOnce(RecommendTaskdataDic, f_hero_id);
   const auto pieces = split(F_recommend_proportion.given(), ',');
   if (pieces.size() < 2) throw std::invalid_argument("\"" + F_recommend_proportion + "\" are no two numbers");
   scale = {needDecimalNumber(pieces[0]), needDecimalNumber(pieces[1])};
@@ -53,13 +53,14 @@ void HeroFavorJsonData::init() {
 
 void HeroItemExpJsonData::init() {
   HOTFIX(this);
-  dataDic[f_hero_id].push_back(self());
-  if (!HeroItemDic.insert({tableKey(f_hero_id, f_item_id), self()}).second)
+  addOnce(dataDic[f_hero_id], self());
+  const auto [place, first] = HeroItemDic.insert({tableKey(f_hero_id, f_item_id), self()});
+  if (!first && place->second != self())
     throw std::invalid_argument("hero and item " + tableKey(f_hero_id, f_item_id) + " are there already");
 }
 
 void HeroRelationConditionJsonData::init() {
   HOTFIX(this);
   dataDic[id] = self();
-  heroRelationConDic[f_relation_id].push_back(self());
+  addOnce(heroRelationConDic[f_relation_id], self());
 }

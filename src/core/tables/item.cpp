@@ -57,7 +57,7 @@ void itemRandomJsonData::init() {
   HOTFIX(this);
   dataDic.insert({F_group, F_group_name});
   addOnce(GroupDataDic[F_group], F_item);
-  GroupListDic[F_group].push_back(self());
+  addOnce(GroupListDic[F_group], self());
 }
 
 BaseFormData::Text itemRandomJsonData::getItemData(int id) {

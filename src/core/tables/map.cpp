@@ -14,7 +14,8 @@ void MenuIconJsonData::init() {
   dataDic[id] = self();
   const std::string& thing = building_type.given();
   if (!thing.empty()) buildingDeletable.insert({thing, F_dismantle});
-  if (!menuTypeDic[menu_type].insert({thing, self()}).second)
+  const auto [place, first] = menuTypeDic[menu_type].insert({thing, self()});
+  if (!first && place->second != self())
     throw std::invalid_argument("menu " + std::to_string(menu_type) + " offers \"" + thing + "\" twice");
 }
 

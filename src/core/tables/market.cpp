@@ -28,12 +28,13 @@ Row<MarketSceneJsonData> MarketSceneJsonData::getLevelItemData(int level) {
 
 void FurnitureJsonData::init() {
   HOTFIX(this);
-  dataDic[id] = self();
+  const bool isNew = file(id);
   addOnce(groupList, container_group);
   if (container_group_type == counter) addOnce(counterList, container_group);
   readStrictCost(container_unlock_consume, costDic);
 
   auto& group = groupData[container_group];
+  if (!isNew) std::erase(group, self());
   const auto place = std::ranges::upper_bound(group, container_unlock_lv, {},
                                               [](const auto& row) { return row->container_unlock_lv; });
   group.insert(place, self());

@@ -7,7 +7,7 @@ void SynthesisJsonData::init() {
   dataDic["synthesis_" + std::to_string(id)] = self();
   dataDic["item_" + std::to_string(F_item_id)] = self();
   dataForIDDic[id] = self();
-  dataBuildingDic[F_building].push_back(self());
+  addOnce(dataBuildingDic[F_building], self());
   readCostUntilFailure(F_cost, costNormal);
 }
 

@@ -8,7 +8,7 @@
 #include "minigame/hub/MiniGameOption.h"
 #include "minigame/hub/MiniGamePanel.h"
 
-MEMBERS(MiniGameEntry, MiniGameHub, showOptionMenu, optmenu)
+MEMBERS(MiniGameEntry, MiniGameHub, startGame, showOptionMenu, optmenu)
 
 void MiniGameEntry::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
                                bool FromMainUI, Action RequestCallback) {

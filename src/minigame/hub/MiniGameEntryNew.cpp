@@ -9,8 +9,8 @@
 #include "minigame/hub/MiniGamePreview.h"
 #include "minigame/hub/MiniGameTicketManager.h"
 
-MEMBERS(MiniGameEntryNew, MiniGameHub, UpdateSideMenu, EndGame, btnSideList, frontBoard, miniGamePreview,
-        miniGameTicketManager, sideMenuIndex)
+MEMBERS(MiniGameEntryNew, MiniGameHub, startGame, UpdateSideMenu, EndGame, btnSideList, frontBoard,
+        miniGamePreview, miniGameTicketManager, sideMenuIndex)
 
 void MiniGameEntryNew::init() {
   MiniGameHub::init();

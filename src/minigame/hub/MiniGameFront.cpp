@@ -12,8 +12,8 @@
 #include "net/messageValue.h"
 #include "net/send.h"
 
-MEMBERS(MiniGameFront, MiniGamePanel, instance, onClickStart, time, vitTime, score, vitNum, bonusNum,
-        bonusIcon, vitTimeTip, vitFullTip, activityTimeTip, bonusNode)
+MEMBERS(MiniGameFront, MiniGamePanel, instance, initData, updateScoreReward, onClickStart, time, vitTime,
+        score, vitNum, bonusNum, bonusIcon, vitTimeTip, vitFullTip, activityTimeTip, bonusNode)
 
 Ref<MiniGameFront> MiniGameFront::instance;
 

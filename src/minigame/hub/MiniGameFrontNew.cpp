@@ -16,9 +16,9 @@
 #include "ui/ToastManager.h"
 #include "ui/itemCell.h"
 
-MEMBERS(MiniGameFrontNew, MiniGamePanel, instance, ticketCostNum, totalTicketNum, UpdateTicketNum,
-        OnClickStart, OnClickGetTicket, OnClickExit, onEndGame, GetNowtotalTicketNum, bonusNode, box,
-        progress, progressTag, progressNum, ticketNum, costNum, time)
+MEMBERS(MiniGameFrontNew, MiniGamePanel, instance, initData, updateScoreReward, ticketCostNum, totalTicketNum,
+        UpdateTicketNum, OnClickStart, OnClickGetTicket, OnClickExit, onEndGame, GetNowtotalTicketNum,
+        bonusNode, box, progress, progressTag, progressNum, ticketNum, costNum, time)
 
 Ref<MiniGameFrontNew> MiniGameFrontNew::instance;
 

@@ -27,8 +27,8 @@
 #include "ui/itemCell.h"
 
 MEMBERS(MiniGameHub, BaseWindow, checkMini, onClickHelp, onClickClose, onClickOther, initData, initMenu,
-        showMenu, showGameEntry, startGame, updateData, checkVit, getScoreId, GetGameData, btnList,
-        entryContent, gameContent, currentEntry)
+        showMenu, showGameEntry, updateData, checkVit, getScoreId, GetGameData, btnList, entryContent,
+        gameContent, currentEntry)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;

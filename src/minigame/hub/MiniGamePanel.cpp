@@ -15,8 +15,8 @@
 #include "net/send.h"
 
 MEMBERS(MiniGamePanel, Component, manager, gameId, stage, vitnum, maxvitnum, nexttime, vitLeftTime,
-        activityLeftTime, initover, gameDateDic, show, initData, updateVit, updateData, updateScoreReward,
-        initListener, clearListener, requestGameData, requestScoreInfo, timeUpdate)
+        activityLeftTime, initover, gameDateDic, show, updateVit, updateData, initListener, clearListener,
+        requestGameData, requestScoreInfo, timeUpdate)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;
