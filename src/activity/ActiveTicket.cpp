@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "activity/TicketEffectManager.h"
+#include "building/UBuilding.h"
 #include "core/DataDicConventer.h"
 #include "core/OrlDebug.h"
 #include "core/parse.h"
@@ -32,7 +33,7 @@ MEMBERS(ActiveTicket, PayWindow, instance, activityInfo, vipStaticUnLock, update
         itemContent, itemParentContent, viewRect, tipL, tipR, tipDetail, listProgressBoard, levelEffect,
         btnVipBuy, btnBuyLevel, btnToGetScore, vipBuyOver, ticketObj, maxLevelTip, srItemList, itemTemplates,
         listProgress, levelProgress, levelExptip, listExptip, levelText, ticketPriceText, leveUpPriceText,
-        leftTime)
+        leftTime, updateActivityInfo, ShowWindow, onDataRes, updateGoodsList)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;

@@ -24,9 +24,13 @@
 #include "ui/RedDotDataMgr.h"
 #include "ui/RedDotSystem.h"
 
-MEMBERS(ActivityManager::Activity, void, startTime, endTime, activityId, activityName, activityPageId, IsOpen)
+MEMBERS(ActivityManager::Activity, void, startTime, endTime, activityId, activityName, activityPageId, IsOpen,
+        updateInfo)
 MEMBERS(ActivityManager, void, requestActivities, requestActivity, requestActivityNodeInfo, isActivityOpen,
-        buildingThemStart, activityopen, miniGamesDic, initListener, clearListener, Clear)
+        buildingThemStart, activityopen, miniGamesDic, initListener, clearListener, Clear,
+        (getActivity, ActivityManager::Known(const std::string&), ActivityManager::Known(int)),
+        (requestActivityNodeFunc, void(int, const std::string&), void(int, FunctionCallback)), onDataRes,
+        updateActivityState)
 
 namespace {
 

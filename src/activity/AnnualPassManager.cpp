@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "building/UBuilding.h"
 #include "core/DataDicConventer.h"
 #include "core/OrlDebug.h"
 #include "core/tables/shop.h"
@@ -20,7 +21,7 @@
 MEMBERS(AnnualPassManager, PayWindow, instance, canBuy, currentChargeInfo, initListener, clearListener,
         requestAnnualPassInfo, Clear, onClickClose, InitUI, UpdateInfos, requestPayState, tryPay,
         bonusContent, detailBoard, targetFromNode, btnBuy, detailTitle, detailDescribe, targetFrom, buyPrice,
-        cardGoodsId)
+        cardGoodsId, ShowWindow, OnDataRes, updateGoodsList)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;

@@ -15,7 +15,8 @@
 
 MEMBERS(BaseBtn, Component, signGroup, signNum, itemId, rewardAmount, OnClick, onClickVideoCheck,
         OnSourceClick, spinePause, itemImage, checkImage, canReceiveImage, shadeImage, btnGet, btnVideo,
-        itemNameTxt, dateTxt, amountTxt, button, board, propcard)
+        itemNameTxt, dateTxt, amountTxt, button, board, propcard,
+        (InitBtns, void(const SignInfo&, int, int), void(const SignInfo&, int, int, int)))
 
 using State = WelfareManager::WELFARE_STATE;
 using Repay = WelfareManager::Repay;

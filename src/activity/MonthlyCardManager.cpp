@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "activity/MonthlyCardItems.h"
+#include "building/UBuilding.h"
 #include "core/DataDicConventer.h"
 #include "core/OrlDebug.h"
 #include "core/tables/shop.h"
@@ -21,7 +22,7 @@
 MEMBERS(MonthlyCardManager, PayWindow, instance, InitListener, ClearListener, onClickClose,
         requestMonthlyCardInfo, requestPayState, tryPay, getDailyReward, InitUI, UpdateInfos, UpdateTime,
         bonusContent, baseBuffContent, recommendBuffContent, btnGet, btnBuy, timeNode, mainTip, dailyTip,
-        timeText, buyPrice, cardGoodsId, showing, isEnd, endTime)
+        timeText, buyPrice, cardGoodsId, showing, isEnd, endTime, ShowWindow, updateGoodsList, onDataRes)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;

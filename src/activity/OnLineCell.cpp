@@ -15,7 +15,7 @@
 #include "ui/itemCell.h"
 
 MEMBERS(OnLineCell, Component, OnClickGet, canReceive, shader, Check, content, onLineTime, lackTime, Board,
-        boardSpr)
+        boardSpr, InitCell)
 
 using State = WelfareManager::WELFARE_STATE;
 

@@ -20,7 +20,7 @@
 #include "ui/itemCell.h"
 
 MEMBERS(OnLineMnanger, Component, initListener, clearListener, RequestOnLineBase, HelpShuoMing, onlineTime,
-        content)
+        content, onDataRes, UpdateOnlineBaseRes, UpdateGetOnLineCell)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;

@@ -1,5 +1,6 @@
 #include "activity/RankManager.h"
 
+#include "building/UBuilding.h"
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
 #include "core/LoadExcelData.h"
@@ -21,7 +22,7 @@ MEMBERS(RankManager, BaseWindow, instance, ownInfo, sectype, activeType, rewardR
         requestRankList, requestRankBonus, updateRankList, updateRankBonusList, showHelp, close, rankCell,
         rankBonusCell, rankBonusItemCell, rankContent, ownNode, ownRank, ownScore, ownName, rankTip,
         rewardTip, scoreTip, ownScoreUnit, ownRankIcon, btnRank, btnReward, btnSec, btnUnSec, rankIcon,
-        rankCellIcon, ordinaryRow)
+        rankCellIcon, ordinaryRow, onDataRes, ShowWindow, HideWindow)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;
@@ -75,8 +76,8 @@ void RankManager::onDataRes(MSG msg, const MessageEvent& messageEvent) {
 
 // The callback says of which activity it is.
 void RankManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
-                             bool FromMainUI, Action) {
-  HOTFIX(this, type, needEffect, building, callback, FromMainUI);
+                             bool FromMainUI, Action RequestCallback) {
+  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
   rankContent->destroyChildren();
   scoreTip->setText("");
   rewardRes = nullptr;
@@ -85,8 +86,8 @@ void RankManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building,
                          mine([this] { updateMode(Opening); }));
 }
 
-void RankManager::HideWindow(bool needEffect, Action, bool ControlBtn) {
-  HOTFIX(this, needEffect, ControlBtn);
+void RankManager::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
+  HOTFIX(this, needEffect, callback, ControlBtn);
   BaseWindow::HideWindow(needEffect, nullptr, ControlBtn);
 }
 

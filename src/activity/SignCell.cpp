@@ -14,7 +14,7 @@
 #include "ui/itemCell.h"
 
 MEMBERS(SignCell, Component, InitLastTimer, press, btnGet, btnSigNature, shade, check, canReceive, signature,
-        btnDouble, btnSign, day)
+        btnDouble, btnSign, day, InitSignCell)
 
 using State = WelfareManager::WELFARE_STATE;
 using Repay = WelfareManager::Repay;

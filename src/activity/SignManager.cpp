@@ -16,7 +16,7 @@
 #include "ui/tell.h"
 
 MEMBERS(SignManager, Component, instance, initPass, SkipToActiveTicket, HelpShuoMing, content, ticketNode,
-        PassBuy, PassOver, remainderNum, titleNum)
+        PassBuy, PassOver, remainderNum, titleNum, UpdateInfo)
 
 using State = WelfareManager::WELFARE_STATE;
 

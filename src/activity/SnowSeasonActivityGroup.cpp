@@ -21,7 +21,7 @@
 MEMBERS(SnowSeasonActivityGroup, Component, currentPage, gameActivityId, gameActivityStage,
         gameActivityVitNum, gameActivityMaxVitNum, gameActivityVitNextTime, type, activityNodeInfoId,
         initover, show, hide, onClickUpdateTaskInfo, onClickIntoGame, updateTaskList, updateSmallGameInfo,
-        requestSmallGameInfo, requestGameData, taskContent, btnDaily, btnTerm, nowStage, vitText)
+        requestSmallGameInfo, requestGameData, taskContent, btnDaily, btnTerm, nowStage, vitText, onDataRes)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;

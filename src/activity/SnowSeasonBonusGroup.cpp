@@ -23,7 +23,7 @@
 MEMBERS(SnowSeasonBonusGroup, Component, currentPage, scoreName, currentActivityNodeId, show, hide,
         onClickChangePage, onChangePage, onClickExchangShop, updateFunctionInfo, updateExchangeInfo,
         updateRankList, bonusGroup, rankGroup, rankContent, btnExchange, btnRank, recommendIcon, tokenIcon,
-        scoretip, textExchangeTip, textExchange, shop)
+        scoretip, textExchangeTip, textExchange, shop, onDataRes)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;

@@ -24,7 +24,7 @@
 MEMBERS(SnowSeasonGoods, Component, type, shopGoodsId, shopActivityId, productId, appId, rprice, isPointPrice,
         sellout, endtime, (init, void(const ActivityNodeShopInfo&, int), void(ServiceReply, int64_t)),
         onClickExchange, callToMiniprogram, requestItemNum, updateTime, title, num, baseprice, price,
-        limitTime, icon, gameIcon, timeTip)
+        limitTime, icon, gameIcon, timeTip, DownloadImage)
 
 void SnowSeasonGoods::init(const ActivityNodeShopInfo& info, int activityNodeId) {
   HOTFIX(this, info, activityNodeId);

@@ -7,6 +7,7 @@
 #include "activity/SnowSeasonBonusGroup.h"
 #include "activity/SnowSeasonTerm.h"
 #include "activity/snowNodes.h"
+#include "building/UBuilding.h"
 #include "core/Loom.h"
 #include "core/OrlDebug.h"
 #include "engine/hotfix.h"
@@ -19,7 +20,7 @@
 
 MEMBERS(SnowSeasonManager, BaseWindow, groupIndex, onClickClose, onClickChangeGroup, onClickChangeActivity,
         updateGroup, initUI, showTerm, initListener, clearListener, modeBtns, btnSps, eatGroup,
-        liveOrPlayGroup, rankOrBonusGroup, bonusTerm, rankTerm)
+        liveOrPlayGroup, rankOrBonusGroup, bonusTerm, rankTerm, ShowWindow, onDataRes, HideWindow)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;

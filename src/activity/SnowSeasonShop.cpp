@@ -14,7 +14,7 @@
 #include "ui/itemCell.h"
 
 MEMBERS(SnowSeasonShop, BaseWindow, activityNodeId, show, close, initUI, updateGoodsList, listContent,
-        tipText)
+        tipText, onDataRes)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;

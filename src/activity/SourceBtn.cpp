@@ -11,7 +11,7 @@
 #include "net/send.h"
 
 MEMBERS(SourceBtn, Component, sourceNum, SourceGroup, ClickSourceBtn, canReceiveImage, picture, button, days,
-        boxSprite, boxOpenSprite)
+        boxSprite, boxOpenSprite, SourceInit)
 
 using State = WelfareManager::WELFARE_STATE;
 

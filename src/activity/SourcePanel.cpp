@@ -10,7 +10,7 @@
 #include "game/Welfare.pb.h"
 #include "net/messageValue.h"
 
-MEMBERS(SourcePanel, Component, baseBtnList, sourceBtnList, sourceNum, fillImage)
+MEMBERS(SourcePanel, Component, baseBtnList, sourceBtnList, sourceNum, fillImage, UpdateMonthBtnState)
 
 void SourcePanel::UpdateMonthBtnState(const SginGroupListRes& reply) {
   HOTFIX(this, reply);

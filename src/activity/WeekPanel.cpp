@@ -7,7 +7,7 @@
 #include "game/Welfare.pb.h"
 #include "net/messageValue.h"
 
-MEMBERS(WeekPanel, Component, weekBtnList, spinePause)
+MEMBERS(WeekPanel, Component, weekBtnList, spinePause, UpdateWeekBtnState)
 
 void WeekPanel::UpdateWeekBtnState(const SginGroupListRes& reply) {
   HOTFIX(this, reply);

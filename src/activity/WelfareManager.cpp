@@ -8,6 +8,7 @@
 #include "activity/SourcePanel.h"
 #include "activity/WeekPanel.h"
 #include "activity/WelfareTab.h"
+#include "building/UBuilding.h"
 #include "core/CommonVariable.h"
 #include "core/LoadExcelData.h"
 #include "core/OrlDebug.h"
@@ -29,7 +30,8 @@
 
 MEMBERS(WelfareManager, BaseWindow, instance, autoShow, newWelfareToggleGroup, currentBtn, Panels, weekPanel,
         sourcePanel, signManager, onLineMnager, newTab, initListener, clearListener, requestSignList, Clear,
-        InitPanelStates, UpdateMsg, GetNowTime, onClickHelp, OnClickCloseWelfarePanel)
+        InitPanelStates, UpdateMsg, GetNowTime, onClickHelp, OnClickCloseWelfarePanel, onDataRes,
+        checkNeedAutoShow, UpdateSginGroup, ShowWindow, HideWindow)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;
@@ -199,8 +201,8 @@ void WelfareManager::InitPanelStates() {
 }
 
 void WelfareManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
-                                bool FromMainUI, Action) {
-  HOTFIX(this, type, needEffect, building, callback, FromMainUI);
+                                bool FromMainUI, Action RequestCallback) {
+  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
   constexpr int nothingThere = 70755;
   if (callback) callback();
   if (!newWelfareToggleGroup->childCount()) {

@@ -11,7 +11,7 @@
 #include "ui/UserInfo.h"
 
 MEMBERS(BuffManager::Buff, void, id, name, des, buildingList, endTime)
-MEMBERS(BuffManager, void, buffList, updateBuffTime, initListener, clearListener)
+MEMBERS(BuffManager, void, buffList, updateBuffTime, initListener, clearListener, onDataRes, updateBuffList)
 
 void BuffManager::initListener() {
   HOTFIX();

@@ -10,7 +10,7 @@
 #include "ui/MainButtonUi.h"
 
 MEMBERS(RedManager, BaseWindow, typeId, flag, redIndex, RedTextFlag, biaoti, address, introduceText, photo,
-        scrollRect, photos, content, show, quit, InsSrollBar)
+        scrollRect, photos, content, show, quit, InsSrollBar, ShowWindow, HideWindow)
 
 namespace {
 

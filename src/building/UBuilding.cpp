@@ -10,6 +10,7 @@
 #include "core/AssetsManager.h"
 #include "core/UserData.h"
 #include "engine/hotfix.h"
+#include "engine/pointer.h"
 #include "game/BuildingMsg.pb.h"
 #include "net/NetManager.h"
 #include "ui/tell.h"
@@ -19,7 +20,14 @@ MEMBERS(UBuilding, Component, id, buildingType, dx, dy, width, height, locked, c
         canUseHelpNum, IsFence, fenceModel, GetState, setBuildingType, checkTag, NeedFixed,
         CheckBuildingLevel, updateState, updateModel, SetBeHelp, setSelectState, setSortOrder, InventoryUp,
         ShopFlush, producttip, editarrow, helpGengDi, helpBuilding, producticon, effectStatePrefab,
-        buildAnimation, UpEnd)
+        buildAnimation, UpEnd, (updateFenceModel, void(Neighbours, bool), void(int, bool, bool)), setState,
+        GetRedDotTipsUI, OnPointerDown, OnPointerUp, OnPointerClick, addEditSprites, showEdit,
+        setSpineWorkerActive, (BuildRegulation, bool(), bool(int, int, int, int, std::vector<int>)),
+        CheckHelpBuilding, CheckHelpGengDi, upDateBeHelp, RequestHelpBuild,
+        (updateMakingState, void(std::shared_ptr<const BuildingFactoryRes>),
+         void(std::shared_ptr<const BuildingHusbandryRes>)),
+        RequestCollect, plantCrop, UpdateCropTime, checkCanUnlock, GetCheckCanUnlock, updateCanUnlockState,
+        ShowEffects, UpdateSpine, addTimeText, onClickEnd, ReqBuildingGetEndRewardReq)
 
 using Type = BuildingType;
 
@@ -82,7 +90,7 @@ void showFigure(UBuilding& building) {
 }  // namespace
 
 void UBuilding::setState(int state, const BuildingState* buildingState, bool init) {
-  HOTFIX(this, state, init);
+  HOTFIX(this, state, buildingState, init);
   this->state = state;
   if (state == Removed) return UBuildingManager::Instance()->removeBuilding(*this);
   if (state == Working && buildingState) {

@@ -5,10 +5,10 @@
 #include "engine/hotfix.h"
 #include "map/LoadingData.h"
 
-MEMBERS(UBuildingAnimation, Component, UpEnd)
+MEMBERS(UBuildingAnimation, Component, UpEnd, PlayAnimation)
 
 void UBuildingAnimation::PlayAnimation(AnimationType type) {
-  HOTFIX(this, int(type));
+  HOTFIX(this, type);
   constexpr int putDownSound = 27;
   switch (type) {
     case AnimationType::Up:

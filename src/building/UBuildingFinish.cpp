@@ -8,7 +8,7 @@
 #include "ui/MainButtonUi.h"
 
 MEMBERS(UBuildingFinish, BaseWindow, curryBuilding, finishItemPre, finishContent, btnFinish, buildingName,
-        UpDateFinish, OnClickBuildingFinish, onClose)
+        UpDateFinish, OnClickBuildingFinish, onClose, ShowWindow, HideWindow)
 
 namespace {
 

@@ -15,7 +15,10 @@ MEMBERS(UBuildingManager, Component, instance, Instance, buildingDic, buildingOb
         OnExitBuildingEditMode, building, startInit, checkInit, initBuilding, reCalculatePos, ChangeLayer,
         deleteBuilding, TryAddSteal, UpDateSteal, GetMinCropNum, helpNum, beHelpNum, clear, SwitchType,
         createNewBuilding, moveBuilding, onClickBuildingEdit, settleDownBuilding, onClickDelete,
-        lockedBuilding, WriteExcel, baseBuildingPrefab, panelBuilding, tip, editGreen, editRed)
+        lockedBuilding, WriteExcel, baseBuildingPrefab, panelBuilding, tip, editGreen, editRed,
+        PlaceBuildingAtMusicPluse, PlaceBuildingAt, ExitBuildingEditMode, cancelToAnotherBuildingEdit,
+        CreatGengDi, CreateBuildings, UpdateRedDotSynthesisDataTips, onDataRes, checkCanUnlock, getFenceList,
+        saveMapBuildingInfo)
 
 Ref<UBuildingManager> UBuildingManager::instance;
 

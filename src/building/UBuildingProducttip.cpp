@@ -2,8 +2,9 @@
 
 #include "building/UBuilding.h"
 #include "engine/hotfix.h"
+#include "engine/pointer.h"
 
-MEMBERS(UBuildingProducttip, Component, parentBuilding)
+MEMBERS(UBuildingProducttip, Component, parentBuilding, OnPointerClick)
 
 void UBuildingProducttip::OnPointerDown(const PointerEvent& event) {
   object().inParents<UBuilding>()->OnPointerDown(event);
@@ -13,6 +14,6 @@ void UBuildingProducttip::OnPointerUp(const PointerEvent& event) {
   object().inParents<UBuilding>()->OnPointerUp(event);
 }
 
-void UBuildingProducttip::OnPointerClick(const PointerEvent&) {
-  HOTFIX(this);
+void UBuildingProducttip::OnPointerClick(const PointerEvent& event) {
+  HOTFIX(this, event);
 }

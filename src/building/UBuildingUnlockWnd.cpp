@@ -19,7 +19,7 @@
 
 MEMBERS(UBuildingUnlockWnd, BaseWindow, instance, building, requestLock, ISnotEnough, Buideid, notEnough,
         unlockCellPrefab, costContent, unlockTip, titleText, unlockText, needtime, btnUnlock, requestUnlock,
-        updateUIShow, NotEnoughAgainUIShow, onClickClose, onClose)
+        updateUIShow, NotEnoughAgainUIShow, onClickClose, onClose, ShowWindow, HideWindow)
 
 using GUIDE_ENTRY = Tarn::CommonVariable::GUIDE_ENTRY;
 using Type = BuildingType;

@@ -52,7 +52,7 @@ void outline(const UBuilding& building, Tint tint) {
 }  // namespace
 
 void UBuilding::ShowEffects(EffectState state, bool active) {
-  HOTFIX(this, int(state), active);
+  HOTFIX(this, state, active);
   effectState = state;
   if (!effectStateNode && state == EffectState::None) return;
   if (!effectStateNode) effectStateNode = copy(*effectStatePrefab, &object());

@@ -52,8 +52,8 @@ bool shopOpens() {
 
 // --- Pressing ---
 
-void UBuilding::OnPointerDown(const PointerEvent&) {
-  HOTFIX(this);
+void UBuilding::OnPointerDown(const PointerEvent& event) {
+  HOTFIX(this, event);
   const int key = UBuildingManager::pointerupID + buildingType * 1000 + id;
   if (Guide::guiding && !Guide::pointsAt(object())) return;
   if (mapIsBusy() || !LoadExcelData::AddLockMessageDic(key)) return;
@@ -62,8 +62,8 @@ void UBuilding::OnPointerDown(const PointerEvent&) {
   moveTime = Time::now;
 }
 
-void UBuilding::OnPointerUp(const PointerEvent&) {
-  HOTFIX(this);
+void UBuilding::OnPointerUp(const PointerEvent& event) {
+  HOTFIX(this, event);
   showArrows(false);
   if (!std::exchange(touchFlag, false) || mapIsBusy()) return;
   if (Tarn::UserData::IsVisitor) return RequestHelpBuild();
@@ -71,8 +71,8 @@ void UBuilding::OnPointerUp(const PointerEvent&) {
   if (Time::now - moveTime < tapTime && kind && kind->F_can_choose != 0) tapped();
 }
 
-void UBuilding::OnPointerClick(const PointerEvent&) {
-  HOTFIX(this);
+void UBuilding::OnPointerClick(const PointerEvent& event) {
+  HOTFIX(this, event);
   if (isField() && !isEditing) MusicManager::play(fieldSound);
 }
 

@@ -6,6 +6,7 @@
 #include "core/PlayerPrefsOverride.h"
 #include "engine/hotfix.h"
 #include "game/General.pb.h"
+#include "game/Info.pb.h"
 #include "game/Item.pb.h"
 #include "market/InventoryManager.h"
 #include "net/MsgManager.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "building/UBuilding.h"
 #include "core/AssetsManager.h"
 #include "core/LoadExcelData.h"
 #include "core/tables/hero.h"
@@ -25,7 +26,7 @@ MEMBERS(HeroBaseUpdate, BaseWindow, OnClickRare, OnClickRareSelect, OnClickLevel
         ShowSelect, UpdateContent, DefaultSelection, showHeroDetail, rare, rareSelect, level, levelSelect,
         rareTxt, levelTxt, sortOff, sortOn, HeroContent, workingSelect, HeroSpineParent, detailNode,
         emptyNode, heroName, heroLevelText, lvskillDesText, starskillDesText, heroRareBoard, currStarContent,
-        details)
+        details, ShowWindow, HideWindow, UpdateHero)
 
 namespace {
 

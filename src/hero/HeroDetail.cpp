@@ -1,5 +1,6 @@
 #include "hero/HeroDetail.h"
 
+#include "building/UBuilding.h"
 #include "core/AssetsManager.h"
 #include "core/tables/hero.h"
 #include "engine/hotfix.h"
@@ -8,7 +9,7 @@
 #include "hero/HeroUpgrade.h"
 
 MEMBERS(HeroDetail, BaseWindow, init, Close, HeroSpineParent, desc, starSkillText, levelSkillText, levelText,
-        nameText, heroRareBoard)
+        nameText, heroRareBoard, ShowWindow)
 
 void HeroDetail::init(int model) {
   HOTFIX(this, model);

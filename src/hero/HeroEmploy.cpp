@@ -1,5 +1,6 @@
 #include "hero/HeroEmploy.h"
 
+#include "building/UBuilding.h"
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
 #include "core/LoadExcelData.h"
@@ -34,7 +35,8 @@ MEMBERS(HeroEmploy, BaseWindow, instance, closeEmploy, onClickHelp, openCharge, 
         updateRedDot, showHeroDrawResult, presents, closeResult, CloseShow, showPreView, closePreview,
         UpdatePreView, nownum, maxnum, drawText, jewelText, dwcoinText, numtip, unitIcons, priceText, box,
         details, isOpen, resultNode, resultSingle, resultTen, heroShow, heroPlace, resultEffMang, showEffMang,
-        previewEffMang, resultText, newName, newRank, newClose, previewNode, previewContent, previewText)
+        previewEffMang, resultText, newName, newRank, newClose, previewNode, previewContent, previewText,
+        ShowWindow, HideWindow, onDataRes)
 
 using Tarn::CommonVariable;
 using Tarn::MsgManager;

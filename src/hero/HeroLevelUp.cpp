@@ -14,7 +14,7 @@
 #include "ui/itemCell.h"
 
 MEMBERS(HeroLevelUp, Component, Show, Init, Close, addItemDic, Use, computeLevel, computeExp, nextExp, Title,
-        level, expText, currSkillText, nextSkillText, expFill, addFill, effect, content, btnUse)
+        level, expText, currSkillText, nextSkillText, expFill, addFill, effect, content, btnUse, UpdateLevel)
 
 namespace {
 

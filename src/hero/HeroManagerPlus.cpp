@@ -1,5 +1,6 @@
 #include "hero/HeroManagerPlus.h"
 
+#include "building/UBuilding.h"
 #include "core/CommonVariable.h"
 #include "core/LoadExcelData.h"
 #include "core/coloured.h"
@@ -28,7 +29,7 @@ MEMBERS(HeroManagerPlus, HeroBaseUpdate, instance, initListener, clearListener, 
         showHeroTrain, showLevelUpNode, showStarUpNode, CloseStarUpNode, onClickUpgrade, btnLevelUp,
         btnLevelMax, btnStarUp, btnStarMax, reddot, LevelUpNode, modelNode, relationNode, editNode,
         canUpgrade, starUpNode, starUpContent, starUpItem, StarEffMang, starUpNum, starNowSkill,
-        starNextSkill)
+        starNextSkill, ShowWindow, HideWindow, DefaultSelection, onDataRes)
 
 Ref<HeroManagerPlus> HeroManagerPlus::instance;
 
@@ -56,8 +57,8 @@ void HeroManagerPlus::ShowWindow(int type, bool needEffect, Ref<UBuilding> build
                              }));
 }
 
-void HeroManagerPlus::HideWindow(bool needEffect, Action, bool ControlBtn) {
-  HOTFIX(this, needEffect, nullptr, ControlBtn);
+void HeroManagerPlus::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
+  HOTFIX(this, needEffect, callback, ControlBtn);
   HeroBaseUpdate::HideWindow(needEffect, &freeMain, ControlBtn);
 }
 

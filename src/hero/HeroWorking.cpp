@@ -21,7 +21,7 @@
 
 MEMBERS(HeroWorking, HeroBaseUpdate, instance, currentBuilding, close, showHelp, showSite, requestSiteList,
         UpdateHeroRelationList, onClickDispatch, onClickLeave, buildingName, workers, btnToWork, btnCallback,
-        site)
+        site, ShowWindow, onDataRes, DefaultSelection)
 
 using Tarn::MsgManager;
 

@@ -8,7 +8,7 @@
 #include "net/messageValue.h"
 
 MEMBERS(HeroWorkingSite, BaseWindow, currentBuilding, close, UpdateHeroRelationList, onClickDoing, page,
-        dispatchNode)
+        dispatchNode, ShowWindow)
 
 void HeroWorkingSite::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
                                  bool FromMainUI, Action RequestCallback) {

@@ -40,7 +40,8 @@ MEMBERS(Express, BaseWindow, instance, expresslist, currentBuilding, show, close
         currentNode, heroParent, speedupUnitIcon, currentNPC, accept, sencond, delivingProgress, third,
         miniMap, defaultIcon, expIcon, pointDoing, pointOver, over, Delivery, expressPort, deliverNode, car,
         Over, miniMapCamera, buildingId, nLimitRemain, vLimitRemain, currentCell, delivering, publicCDStart,
-        publicCDEnd, delivernum, carTrailPointIndex)
+        publicCDEnd, delivernum, carTrailPointIndex, Clear, ShowWindow, HideWindow, updateBuffList,
+        initListener, clearListener, onDataRes, updateTask)
 
 using Message::MessageEvent;
 using Tarn::CommonVariable;
@@ -230,7 +231,7 @@ void Express::updateExpressInfos(std::shared_ptr<const ExpressListRes> res) {
 }
 
 void Express::updateTask(std::shared_ptr<const ExpressInfo> info, const ExpressDestination* destination) {
-  HOTFIX(this, info);
+  HOTFIX(this, info, destination);
   takeRun(destination);
   const Ref<ExpressCell>* cell = expressInfos.get(info->id());
   if (cell && (*cell)->object().active()) {

@@ -38,7 +38,8 @@ MEMBERS(PortManager, BaseWindow, instance, currentBuilding, close, showHelp, onC
         taskListContent, timeTextList, timeEffect, noneTip, leftRefreshTimes, stateOpen, stateClose,
         bonusProcNode, bonusList, bonusTip, scoreProgress, pointReachBoard, pointUnReachBoard, btnRank,
         refreshNode, refreshUnitIcon, refreshCostNum, refreshCost, refreshCostUnit, fillTip, fillBlank,
-        targetTime, leftRefreshNum, refreshNum, refreshId, activityState)
+        targetTime, leftRefreshNum, refreshNum, refreshId, activityState, ShowWindow, HideWindow,
+        initListener, clearListener, onDataRes, updateActivityInfo)
 
 using Message::MessageEvent;
 using Tarn::CommonVariable;

@@ -37,7 +37,8 @@ MEMBERS(Train, BaseWindow, instance, currentBuilding, showing, bagMax, close, on
         showFillTip, closeFillTip, updateTrainList, updateTrainPort, UpdateLight, updateRedDot,
         updateBuffList, ReqBuildingBuffsRewardLockShow, UpDatePrivilege, Buildingid, getBuildingLevel,
         getBuildingID, portContent, portPrefab, itemDelay, trainOutCur, buffListContent, trainOutTime,
-        itemChoose, privilegeContent, privilegeNodeCell, fillTip, fillBlank, lightImg, buildingId, updateflag)
+        itemChoose, privilegeContent, privilegeNodeCell, fillTip, fillBlank, lightImg, buildingId, updateflag,
+        ShowWindow, HideWindow, initListener, clearListener, onDataRes)
 
 using Message::MessageEvent;
 using Tarn::CommonVariable;

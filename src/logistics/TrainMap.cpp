@@ -11,7 +11,7 @@
 #include "net/messageValue.h"
 
 MEMBERS(TrainMap, Component, instance, UpdateTrainList, UpdateTrainBody, UpdateBody, GetOutStation, bodys,
-        offset, tunnel, TrainMapPrefab, curve, outStation)
+        offset, tunnel, TrainMapPrefab, curve, outStation, GetInstance)
 
 Ref<TrainMap> TrainMap::instance;
 

@@ -7,7 +7,8 @@
 #include "engine/spriteRenderer.h"
 #include "ui/MainButtonUi.h"
 
-MEMBERS(mapTrainCell, Component, InitTrainCell, SetSprite, reCalculatePointZ, SprRender, trainSpr, sprType)
+MEMBERS(mapTrainCell, Component, InitTrainCell, SetSprite, reCalculatePointZ, SprRender, trainSpr, sprType,
+        OnPointerClick)
 
 float mapTrainCell::depth(Vec2 way) {
   return (way.y + way.x * 0.001f) * 0.01001f;

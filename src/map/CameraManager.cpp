@@ -25,7 +25,8 @@ MEMBERS(CameraManager, Component, instance, MainCamera, UICamera, MiniMapCamera,
         checkCoordByLocalPos, moveToBasePosition,
         (moveMainCameraToPosition, void(Vec3, std::function<void()>, float),
          void(Ref<UBuilding>, std::function<void()>, float)),
-        (ShakeCamera, void(), void(float, float)), UpdateSceneZoom, ClampCamera)
+        (ShakeCamera, void(), void(float, float)), UpdateSceneZoom, ClampCamera, RayCastMapPoint, OnScenePan,
+        UpdatePanInertia, screenEdgeMove)
 
 namespace {
 

@@ -18,7 +18,7 @@
 Ref<LoadingData> LoadingData::instance;
 
 MEMBERS(LoadingData, Component, instance, weathId, initListener, clearListener, SendReadyToAccessMessage,
-        Clear)
+        Clear, onDataRes, RoadRes)
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include "engine/hotfix.h"
 
 MEMBERS(TouchPlus, void, touchRaw, lifeTime, initialTouchPos, initialPosOnGround, touchMoveVelocity,
-        touchTravelDist, isValid)
+        touchTravelDist, isValid, ResetTouchInfo, EnqueueNewTouchMovements, CalcMoveVelocity)
 
 void TouchPlus::ResetTouchInfo() {
   HOTFIX(this);

@@ -22,11 +22,12 @@ Ref<UPavementManager> UPavementManager::instance;
 
 MEMBERS(UPavementManager, Component, instance, Instance, applySurface, enterPavementEditModeEvent,
         exitPavementEditModeEvent, protectFlag, map, pavementTile, panel, tip, drawType, isPavementAddMode,
-        isPavementEreaseMode, isLegalToAdd, isLegalToErease, initover, PavementMatrix,
-        IsOccupying, getSprite, startInit, checkInit, loadMapPavementData, saveMapPavementInfo,
-        SpawnNewTempPavementTile, initApplySurface, Clear, SwitchDrawType, StartPavementEdit,
-        StartErasePavement, ConfirmOperation, CancelOperation, OnDrawPavementAt, isInBuildArea,
-        IsCoordValidForPavementDrawing, IsCoordValidForPavementEreasing, TryDrawAt, MarkTileForDelete)
+        isPavementEreaseMode, isLegalToAdd, isLegalToErease, initover, PavementMatrix, IsOccupying, getSprite,
+        startInit, checkInit, loadMapPavementData, saveMapPavementInfo, SpawnNewTempPavementTile,
+        initApplySurface, Clear, SwitchDrawType, StartPavementEdit, StartErasePavement, ConfirmOperation,
+        CancelOperation, OnDrawPavementAt, isInBuildArea, IsCoordValidForPavementDrawing,
+        IsCoordValidForPavementEreasing, TryDrawAt, MarkTileForDelete, OnExitPavementEditMode,
+        SendRoadAlterMessage, CreatePavementTiles)
 
 Ref<UPavementManager> UPavementManager::Instance() {
   HOTFIX_VALUE();

@@ -29,7 +29,8 @@ MEMBERS(URoadManager, Component, instance, Instance, enterRoadEditModeEvent, exi
         saveMapRoadInfo, createRoadAt, SpawnNewTempRoadTile, WriteExcel, Clear, UpdateTileDisplayByCoord,
         UpdateTileDisplayWithTempMatrixAroundCoord, UpdateTileDisplayWithoutTempMatrix, SwitchDrawType,
         StartRoadEdit, startEraseRoad, ConfirmRoadOperation, CancelRoadOperation, OnDrag, OnTouchEnd,
-        isInBuildArea, IsCoordLegalToDraw, IsCoordLegalToErease, TryAddRoadAt, TryMarkRoadToErease)
+        isInBuildArea, IsCoordLegalToDraw, IsCoordLegalToErease, TryAddRoadAt, TryMarkRoadToErease,
+        CreateRoadTiles, RetrieveFourNeighbours, TryGetTileInMatrix, OnExitRoadEditMode, SendRoadAlterMessage)
 
 Ref<URoadManager> URoadManager::Instance() {
   HOTFIX_VALUE();

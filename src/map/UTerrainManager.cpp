@@ -24,7 +24,8 @@ MEMBERS(UTerrainManager, Component, instance, supplySurface, enterTerrainEditMod
         panel, drawType, isTerrainEditMode, initover, (calMapPos, Vec2(int, int), Vec2(float, float)),
         getBuildable, isWalterPostion, startInit, updateTerrain, checkInit, brushMap, Clear, SwitchDrawType,
         StartTerrainEditMode, ConfirmOperation, CancelOperation, OnTap, OnDrag, OnTapEffect, setVisibleMode,
-        changeMapVisibility, clearTile, saveMapBaseInfo, WriteExcel)
+        changeMapVisibility, clearTile, saveMapBaseInfo, WriteExcel, CreateTerrainTiles,
+        SendTerrainAlterMessage)
 
 namespace {
 

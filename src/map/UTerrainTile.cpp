@@ -9,7 +9,7 @@
 
 MEMBERS(UTerrainTile, UTile, rendererWater, rendererSand, rendererGrass, rendererDirt, rendererSnow,
         rendererGreenFrame, locked, supplySurface, waterWave, SetTileTypeByCornerIndex, EvaluateLayerRender,
-        SetMarkIsEditing, LoadTerrainTileSprites, GetTileSpriteByCornerMask, Clear)
+        SetMarkIsEditing, LoadTerrainTileSprites, GetTileSpriteByCornerMask, Clear, AddMirroredSprite)
 
 namespace {
 

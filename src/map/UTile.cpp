@@ -8,7 +8,7 @@ MEMBERS(UTile, Component, displayName, sprite, size2D, halfSize2D, anchoredPosit
         anchoredBoundMax, map, Size2D, HalfSize, AnchoredBoundMin, AnchoredBoundMax, AnchoredPosition, SetMap,
         SetSize, SetupBySprite, UpdateAnchoredBound, PlaceFrontCornerAt,
         (PlaceUnitTileAt, void(int, int), void(Cell)), GetTileBoundMin, GetTileBoundMax,
-        GetShapeIndexByTopoMask)
+        GetShapeIndexByTopoMask, setAnchoredPosition)
 
 namespace {
 

@@ -6,7 +6,7 @@
 
 namespace Tarn {
 
-MEMBERS(UTilePavement, WayTile, type, rendererMain, LoadPavementTileSprites, Clear)
+MEMBERS(UTilePavement, WayTile, type, rendererMain, LoadPavementTileSprites, Clear, setOffsetRenderOrder)
 
 bool UTilePavement::LoadPavementTileSprites() {
   HOTFIX_VALUE();

@@ -5,7 +5,8 @@
 
 namespace Tarn {
 
-MEMBERS(UTileRoad, WayTile, roadType, rendererRoad, rendererFlag, SetFlagShow, LoadRoadTileSprites)
+MEMBERS(UTileRoad, WayTile, roadType, rendererRoad, rendererFlag, SetFlagShow, LoadRoadTileSprites,
+        AddMirroredSprite, EvaluateConnectivity, setOffsetRenderOrder, PlaceFrontCornerAt)
 
 bool UTileRoad::LoadRoadTileSprites() {
   HOTFIX_VALUE();

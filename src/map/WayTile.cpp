@@ -6,7 +6,8 @@
 #include "map/wayTypes.h"
 
 MEMBERS(WayTile, UTile, intCoord, applySurface, supplySurface, rendererGreenFrame, rendererGreenFill,
-        rendererRedFill, IntCoord, SetIsEditing, SetMarkForDelete, OffsetRenderOrder, setOffsetRenderOrder)
+        rendererRedFill, IntCoord, SetIsEditing, SetMarkForDelete, OffsetRenderOrder, setOffsetRenderOrder,
+        PlaceUnitTileAt)
 
 void WayTile::SetIsEditing(bool editing) {
   HOTFIX(this, editing);

@@ -1,5 +1,6 @@
 #include "market/BonusTip.h"
 
+#include "building/UBuilding.h"
 #include "core/AssetsManager.h"
 #include "core/MusicManager.h"
 #include "core/tables/item.h"
@@ -20,7 +21,8 @@
 
 MEMBERS(BonusTip, BaseWindow, mode, itemChangeRes,
         (show, void(std::shared_ptr<const ItemShowRes>), void(std::shared_ptr<const FishingResultRes>)),
-        onClick, close, Dofly, listContent, title, fishContent, NewTag, fishIcon, fishName)
+        onClick, close, Dofly, listContent, title, fishContent, NewTag, fishIcon, fishName, ShowWindow,
+        HideWindow)
 
 void BonusTip::created() {
   if (MainButtonUi::_instance) MainButtonUi::_instance->BonusTip = object();

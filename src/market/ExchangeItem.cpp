@@ -17,7 +17,7 @@
 
 MEMBERS(ExchangeItem, ItemPanel, exchangeNumP, totalPieceNum, Show, RequestExchangeState, RequestExchange,
         pieceIcon, itemIcon, pieceNum, pieceName, itemName, totalPieceNumText, compNum, dailyLimit,
-        totalLimit)
+        totalLimit, onDataRes)
 
 void ExchangeItem::created() {
   Tarn::MsgManager::AddListener(MSG::ActivityItemExchangeRes, this);

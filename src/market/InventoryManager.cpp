@@ -4,6 +4,7 @@
 #include <limits>
 #include <utility>
 
+#include "building/UBuilding.h"
 #include "core/CommonVariable.h"
 #include "core/MusicManager.h"
 #include "core/OrlDebug.h"
@@ -34,7 +35,8 @@ MEMBERS(InventoryManager, BaseWindow, instance, itemDic, itemLimitTime, nowtotal
         updateNum, onItemClick, checkSellStatus, onClickHelp, onClickClose, getItemNameByID, checkPriceInfo,
         toShowUpgrade, hideUpgrade, requestUpgrade, UpdateDateShow, onBuildingUpgrade, btn, content, itemNum,
         recycleText, roomBar, recycleProgress, sellBoard, exchangeBoard, itemUseBoard, itemPackUseBoard,
-        upgradeBtn, upgradeNode, upgradeCostContent, notEnough, IsNotEnough)
+        upgradeBtn, upgradeNode, upgradeCostContent, notEnough, IsNotEnough, ShowWindow, HideWindow,
+        onDataRes, loadRes)
 
 Ref<InventoryManager> InventoryManager::instance;
 

@@ -14,7 +14,7 @@
 #include "ui/itemCell.h"
 
 MEMBERS(ItemPackUse, ItemPanel, currentIndex, chooseItemId, Show, UpdateChooseItems, OnSelect,
-        RequestExchange, content, exchangeNumText)
+        RequestExchange, content, exchangeNumText, OnDataRes)
 
 void ItemPackUse::created() {
   Tarn::MsgManager::AddListener(MSG::ItemUseRes, {this, &ItemPackUse::OnDataRes});

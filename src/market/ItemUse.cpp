@@ -20,7 +20,8 @@
 using Tarn::CommonVariable;
 using Tarn::UserData;
 
-MEMBERS(ItemUse, ItemPanel, Show, RequestExchange, updateAccountInfo, ToMiniParam, icon, exchangeNumText)
+MEMBERS(ItemUse, ItemPanel, Show, RequestExchange, updateAccountInfo, ToMiniParam, icon, exchangeNumText,
+        OnDataRes)
 
 namespace {
 

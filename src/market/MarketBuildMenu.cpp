@@ -9,7 +9,7 @@
 #include "market/MarketSceneUI.h"
 #include "ui/itemCell.h"
 
-MEMBERS(MarketBuildMenu, Component, content, Show, Hide, UpdateFurnitures)
+MEMBERS(MarketBuildMenu, Component, content, Show, Hide, UpdateFurnitures, getFurnitureBuildState)
 
 namespace {
 

@@ -18,7 +18,7 @@
 #include "ui/ToastManager.h"
 
 MEMBERS(MarketFurniturePopInfo, Component, furniture, info, icon, progressImg, itemNameText, numText, content,
-        InitListener, ClearListener, Show, UpdateTime, OnClickCancelSell, OnClickManage, Close)
+        InitListener, ClearListener, Show, UpdateTime, OnClickCancelSell, OnClickManage, Close, OnDataRes)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;

@@ -32,7 +32,7 @@ MEMBERS(MarketJarManager, Component, jarNum, nowScore, endScore, menuType, itemI
         scoreLimitTip, videoNumText, jarJinDu, buffListContent, CashDeskBoard, GemStoneBoard, sideBtnList,
         GemIcons, BtnGemUse, GemItemNumText, GemItemNameText, InitListener, ClearListener, Init, Show, Close,
         ShowWnd, InitUI, UpdateGemBoard, OnClickUseGemCard, get, sold, requestVideoSpeedUp, reqVideoNum,
-        UpdateGetVideoButton, Help, RequestMallScoreBaseShowReq, updateBuffList)
+        UpdateGetVideoButton, Help, RequestMallScoreBaseShowReq, updateBuffList, OnDataRes)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;

@@ -1,5 +1,6 @@
 #include "market/MarketManager.h"
 
+#include "building/UBuilding.h"
 #include "core/AssetsConf.h"
 #include "core/CommonVariable.h"
 #include "core/LoadExcelData.h"
@@ -31,7 +32,9 @@
 
 MEMBERS(MarketManager, MarketWnd, instance, currentButton, open, UpdateButtonContent, UpdateCurve,
         updatebuttonNode, OpenMarketScore, RequestMallScoreBaseShowReq, UpDateActivityTime, OpenMarketJar,
-        OpenMarketLogs, CloseMarketLogs, buttonContent, marketButton, activityTime, marketLogs, MarketJar)
+        OpenMarketLogs, CloseMarketLogs, buttonContent, marketButton, activityTime, marketLogs, MarketJar,
+        ShowWindow, HideWindow, OnClose, initListener, clearListener, onDataRes, UpdateButtonPriceChange,
+        UpdateScore, CloseMarketScore, OnClickUseScore)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "building/UBuilding.h"
 #include "core/CommonVariable.h"
 #include "core/LoadExcelData.h"
 #include "core/Loom.h"
@@ -26,7 +27,7 @@ MEMBERS(MarketScene, BaseWindow, instance, furnitureDic, sceneUI, furnitureConte
         OnClickClose, InitListener, ClearListener, requestSceneData, requestFurnitureData, RequestMainMarket,
         RequestMallScoreBaseShowReq, UpdateSceneInfo, LoadFurnitures, InitFurniture, UpdateFurnitureList,
         UpdataFurnitureInfo, SortAllObjects, SortObjects, OpenMarketJar, OpenFurniturePopInfo, showing,
-        needToShow)
+        needToShow, Clear, ShowWindow, HideWindow, OnDataRes)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;

@@ -22,7 +22,8 @@
 MEMBERS(MarketSceneUI, Component, instance, ShouYinTaiGetNum, refreshTime, marketLogs, marketJar, buildMenu,
         popInfo, menuNode, GemText, timeText, InitListener, ClearListener, InitUI, OpenMarketJar, OpenPopInfo,
         ClosePopInfo, OpenMarketLogs, CloseMarketLogs, OpenBuildMenu, OnCloseBuildMenu, OnClickUseScore,
-        OnClickOpenMonthlyCard, HelpShuoMing, UpdateGetVideoButton, UpDateActivityTime, UpdateLimitTime)
+        OnClickOpenMonthlyCard, HelpShuoMing, UpdateGetVideoButton, UpDateActivityTime, UpdateLimitTime,
+        onDataRes)
 
 using Message::MessageEvent;
 using Tarn::CommonVariable;

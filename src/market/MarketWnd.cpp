@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "building/UBuilding.h"
 #include "core/AssetsConf.h"
 #include "core/CommonVariable.h"
 #include "core/LoadExcelData.h"
@@ -44,7 +45,7 @@ MEMBERS(MarketWnd, BaseWindow, instance, currentGroupId, currentFurnitureId, req
         standPriceText, nowPriceText, rackText, totalText, changeTxt, maxFold, bigFold, smallFold, minFold,
         standPriceIcon, nowPriceIcon, totalIcon, changeUp, ChangeNode, fluctuationSpr, linePoint,
         LinePointParent, marketTimeCell, marketTimeParent, delayTime, currencyType, currentItemId,
-        currentChgItemId, currentNum)
+        currentChgItemId, currentNum, ShowWindow, HideWindow, initListener, clearListener, onDataRes)
 
 using Message::MessageEvent;
 using Tarn::CommonVariable;

@@ -67,6 +67,19 @@ struct Convert<std::shared_ptr<T>> {
   }
 };
 
+// One that may be missing. Scripts get a copy.
+template <ProtocolMessage T>
+struct Convert<const T*> {
+  static Value to(const T* message) { return message ? toValue(*message) : Value{}; }
+};
+template <class A, ProtocolMessage T>
+struct Argument<A, const T*> {
+  const std::shared_ptr<const T> held;
+  explicit Argument(const Value& value) : held(value.as<std::shared_ptr<const T>>()) {}
+  const T* pass() const { return held.get(); }
+  void out(Values&) const {}
+};
+
 template <>
 struct Convert<std::shared_ptr<const google::protobuf::Message>> {
   using Any = std::shared_ptr<const google::protobuf::Message>;

@@ -28,7 +28,8 @@ MEMBERS(BreedItemManager, Component, statusValue, itemNum, rewardExp, itemId, in
         startTime, endTime, checkstatuslock, chooseThis, unitId, price, repayCost, animalRoot, timeboard,
         btnSpeedUp, locknode, priceNode, repayObj, timeUI, priceText, speedUpPriceNum, repayNumText, trough,
         priceIcon, speedUpUnitImg, repayIcon, init, initState, updateUnlockdata, addTipCall, onSelect,
-        unSelect, onClickSpeedUp, onClickVideoSpeedUp, requestSpeedUp)
+        unSelect, onClickSpeedUp, onClickVideoSpeedUp, requestSpeedUp, updateTime, OnPointerDown,
+        OnPointerEnter, OnPointerExit, CheckGuide)
 
 using Tarn::CommonVariable;
 using Type = BuildingType;

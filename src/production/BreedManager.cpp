@@ -27,7 +27,7 @@ MEMBERS(BreedManager, BaseWindow, instance, currentProduce, operaBuilding, curre
         updateBreed, checkLevelInfo, onBuildingUpgrade, resetCheckFlag, showItemGet, ShowFlyItem,
         UpdateFeedContant, addNewWork, requestSiteList, onClickWorkingSite, UpdateBtnWorkSite, updateBuffList,
         maxcount, nowcount, upgradeUnit, upgradePrice, recheckLevelInfo, feed, breedSwitch, guidetarget,
-        btnClose, btnWorkSite, buffListContent, heroWorkSite, buildingName)
+        btnClose, btnWorkSite, buffListContent, heroWorkSite, buildingName, ShowWindow, HideWindow, onDataRes)
 
 using Tarn::MsgManager;
 

@@ -16,7 +16,7 @@
 #include "ui/TextMsgManager.h"
 
 MEMBERS(BreedProduceIcon, IconDrag, id, synthesisId, costid, itemNum, itemName, updateState, updateNum,
-        produce, CheckNeedFeedNum, ExitPointer)
+        produce, CheckNeedFeedNum, ExitPointer, OnBeginDrag, OnEndDrag)
 
 // --- What it says ---
 

@@ -19,7 +19,8 @@
 MEMBERS(FactoryItemManager, FactoryItemManagerPlus, index, buildingId, startTime, endTime, price, unitId,
         mask, statusBoard, speedUpUnitImg, timeUI, statusTip, speedUpPriceNum, timeBoard, completeTip,
         speedUpNode, effectParent, basePlate, (init, void(int, int, int)),
-        (initState, void(int, int, int64_t, int64_t)), timeCal, ShowEffects, CloseAllEffects, onClickSpeedUp)
+        (initState, void(int, int, int64_t, int64_t)), timeCal, ShowEffects, CloseAllEffects, onClickSpeedUp,
+        updateTime, OnPointerDown)
 
 using Tarn::CommonVariable;
 

@@ -11,7 +11,7 @@
 
 MEMBERS(FactoryItemManagerPlus, Component, statusValue, icon, lockNode, mainNode, lockIcon, lockPrice,
         topPlate, bottomPlate, upgradeUnit, upgradeNum, tipcontent, init, initState, UpdatePlate,
-        updateUnlockdata, addTipCall, showTextTip)
+        updateUnlockdata, addTipCall, showTextTip, OnPointerDown)
 
 void FactoryItemManagerPlus::init(int id, int state) {
   HOTFIX(this, id, state);

@@ -35,7 +35,7 @@ MEMBERS(FactoryManager, BaseWindow, instance, currentProduce, currentData, Unloc
         onClickWorkingSite, UpdateBtnWorkSite, updateBuffList, Clear, maxcount, nowcount, upgradeUnit,
         upgradePrice, timeCheck, autoNext, getIndexList, bagMax, content, left, right, scrollRect,
         OverContent, makingContent, pawNode, belt, btnClose, btnWorkSite, buffListContent, heroImage,
-        factoryName, speedUpFlowTip)
+        factoryName, speedUpFlowTip, take, bring, ShowWindow, HideWindow, onDataRes)
 
 using Tarn::MsgManager;
 

@@ -8,7 +8,8 @@
 #include "net/messageValue.h"
 #include "production/FactoryManager.h"
 
-MEMBERS(FactoryOverItem, Component, index, itemId, itemNum, rewardExp, ItemIcon, init, initState, OnClickGet)
+MEMBERS(FactoryOverItem, Component, index, itemId, itemNum, rewardExp, ItemIcon, init, initState, OnClickGet,
+        OnPointerEnter)
 
 void FactoryOverItem::init(const BuildingFactoryItem& info) {
   HOTFIX(this, info);

@@ -18,7 +18,8 @@
 #include "ui/ToastManager.h"
 
 MEMBERS(FactoryProduceIcon, IconDrag, id, synthesisId, unlockLevel, dragenabled, outflag, nameBoard, numBoard,
-        scrollRect, initScrollRect, updateInfo, initDragState, produce, OpenSkipUI, ExitPointer)
+        scrollRect, initScrollRect, updateInfo, initDragState, produce, OpenSkipUI, ExitPointer, shown,
+        OnBeginDrag, OnDrag, OnEndDrag)
 
 namespace {
 

@@ -17,7 +17,8 @@
 #include "ui/ToastManager.h"
 
 MEMBERS(Machine, FactoryItemManagerPlus, itemId, startTime, endTime, unitId, animation, mask, timeUI,
-        speedUpNode, btnSpeedUp, idleTip, speedUpUnitImg, speedUpPriceNum, machineAnim, onClickSpeedUp)
+        speedUpNode, btnSpeedUp, idleTip, speedUpUnitImg, speedUpPriceNum, machineAnim, onClickSpeedUp, init,
+        initState, updateTime, showTextTip)
 
 using Tarn::CommonVariable;
 
@@ -100,6 +101,5 @@ void Machine::onClickSpeedUp() {
 // The first guide waits until the machine runs, and until it has stopped.
 void Machine::checkGuide() {
   if (Guide::isAt(1, 15) && statusValue == Making) return Guide::instance->StepOver();
-  if ((Guide::isAt(1, 16) || Guide::isAt(1, 17)) && statusValue == Empty)
-    Guide::instance->showGuide(1, 18);
+  if ((Guide::isAt(1, 16) || Guide::isAt(1, 17)) && statusValue == Empty) Guide::instance->showGuide(1, 18);
 }

@@ -3,10 +3,10 @@
 #include "engine/hotfix.h"
 #include "ui/MainButtonUi.h"
 
-MEMBERS(ManureManager, BaseWindow, Close, Explain)
+MEMBERS(ManureManager, BaseWindow, Close, Explain, HideWindow)
 
-void ManureManager::HideWindow(bool needEffect, Action, bool ControlBtn) {
-  HOTFIX(this, needEffect, ControlBtn);
+void ManureManager::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
+  HOTFIX(this, needEffect, callback, ControlBtn);
   BaseWindow::HideWindow(needEffect, &freeMain, ControlBtn);
 }
 

@@ -12,7 +12,8 @@
 #include "ui/MainButtonUi.h"
 
 MEMBERS(PlantIconManager, IconDrag, plantdrag, harvestFlag, currentDragObj, cropID, synthesisId, unlockLevel,
-        dragenabled, isSickle, num, lockText, Select, initScrollRect, initDragState, Clear)
+        dragenabled, isSickle, num, lockText, Select, initScrollRect, initDragState, Clear, shown, hidden,
+        OnPointerDown, OnPointerUp, OnBeginDrag, OnDrag, OnEndDrag)
 
 namespace {
 

@@ -23,7 +23,7 @@
 MEMBERS(PlantManager, Component, _instance, finishFlag, cropList, draging, canSow, canharvest, fromBuilding,
         cropIconPrefab, content, seedNode, baseBoard, liandao, liandaoIcon, buffListContent, scrollRect,
         plantTxt, infoNode, infoEnabled, infoLocked, costIcon, costNum, costTime, infoName, unlockLevel, show,
-        close, init, showCropInfo, hideCropInfo, harvestAll, clear, ClearStatic)
+        close, init, showCropInfo, hideCropInfo, harvestAll, clear, ClearStatic, getCropList)
 
 Ref<PlantManager> PlantManager::_instance;
 

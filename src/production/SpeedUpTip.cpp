@@ -16,7 +16,7 @@
 
 MEMBERS(SpeedUpTip, Component, nameText, icon, repayObj, speedUpUnitIcon, speedUpUnitCost, repayIcon,
         repayCost, timeText, speedUpCostNum, repayCostNum, speedUpUnit, repayUnit, endTime, buildingId, show,
-        close, onClickSpeedUp, onClickVideoSpeedUp)
+        close, onClickSpeedUp, onClickVideoSpeedUp, updateTime, timeLeft)
 
 using Tarn::CommonVariable;
 

@@ -24,7 +24,7 @@
 #include "ui/ToastManager.h"
 
 MEMBERS(Charge, PayWindow, instance, onClickClose, UpdateOpenUBuilding, showPackInfo, requestExchange,
-        loadTip, goodsContent, packContent, itemTemplates)
+        loadTip, goodsContent, packContent, itemTemplates, ShowWindow, HideWindow, updateGoodsList, onDataRes)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;

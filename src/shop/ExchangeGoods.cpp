@@ -24,7 +24,8 @@
 
 MEMBERS(ExchangeGoods, Component, productId, rprice, isPointPrice, sellout, endtime,
         (init, void(std::string, int64_t), void(ServiceReply, int64_t)), updateTime, onClickExchange,
-        callToMiniprogram, requestItemNum, title, num, price, limitTime, icon, coinIcon, timeTip, btnExchange)
+        callToMiniprogram, requestItemNum, title, num, price, limitTime, icon, coinIcon, timeTip, btnExchange,
+        DownloadImage)
 
 using Tarn::CommonVariable;
 

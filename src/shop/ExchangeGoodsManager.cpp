@@ -1,6 +1,7 @@
 #include "shop/ExchangeGoodsManager.h"
 
 #include "activity/ActivityManager.h"
+#include "building/UBuilding.h"
 #include "core/CommonVariable.h"
 #include "core/LoadExcelData.h"
 #include "core/Loom.h"
@@ -33,7 +34,8 @@ MEMBERS(ExchangeGoodsManager, BaseWindow, instance, PageIds, menuType, shopCoinN
         updateNewPlayerActivity, UpdateImgShopInfo, requestItemNum, requestHistory, callToMiniprogramAuth,
         callToMiniprogramHistory, updateAccountInfo, OnClickToMiniprogramMain, requestShopList, showMenu,
         showExchangeWnd, showAddressWnd, menuBtns, interfaceMenu, sp_sec, sp_unsec, goodsContent, detailWnd,
-        loadTip, imgShopNode, imgContent, currencyNode, currencyAddNode, imgShopPic, scrollImg)
+        loadTip, imgShopNode, imgContent, currencyNode, currencyAddNode, imgShopPic, scrollImg, showImgPic,
+        ShowWindow, onDataRes)
 
 using Message::MessageEvent;
 using Tarn::CommonVariable;

@@ -24,7 +24,7 @@
 
 MEMBERS(ExchangeNewActivityWnd, Component, finished, productId, endtime, updateInfo, updateGoodsInfo,
         updateTime, onClickGetReward, OnClickReceive, callToMiniprogram, goodsName, limitTime, basePrice,
-        goodsImage, taskContent, priceNode, receiveBtn, taskStatesSp)
+        goodsImage, taskContent, priceNode, receiveBtn, taskStatesSp, DownloadImage)
 
 using Tarn::CommonVariable;
 using Tarn::UserData;

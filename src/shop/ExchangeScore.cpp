@@ -26,7 +26,7 @@
 MEMBERS(ExchangeScore, Component, mallScore, exchangeNum, totalNum, initListener, clearListener, clear, Open,
         Close, RequestMallScoreBaseShowReq, Init, maxNum, updateSellNum, onEditChange, OnClickSellScore,
         RequestExchangeScore, effect, exNum, month, ratio, gameText, ScoreText, btnAdd, btnDec, btnSell,
-        btnMax)
+        btnMax, onDataRes)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;

@@ -21,7 +21,8 @@
 #include "ui/UserInfo.h"
 
 MEMBERS(HeroShopManager, BaseWindow, instance, currentBuilding, onClose, onClickHelp, sendGoodsRequest,
-        checkTime, UpdateCommodity, showGetItem, heroItem, itemContent, itemTip, nextUpdateTime)
+        checkTime, UpdateCommodity, showGetItem, heroItem, itemContent, itemTip, nextUpdateTime, ShowWindow,
+        HideWindow)
 
 using Tarn::CommonVariable;
 

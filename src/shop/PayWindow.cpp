@@ -20,7 +20,7 @@
 
 MEMBERS(PayWindow, BaseWindow, requestDataList, onClickCharge,
         (requestPay, void(int), void(std::shared_ptr<const PayOrderTryTolvanRes>)), checkOrderState,
-        updateOrdateState, updateGoodsList, orderCheckData)
+        updateOrdateState, updateGoodsList, orderCheckData, onDataRes)
 
 using Message::MessageEvent;
 using Tarn::CommonVariable;
@@ -37,7 +37,8 @@ void PayWindow::thank(Action then) {
   constexpr int paid = 10009025;
   const auto tip = TipJsonData::getItemData(paid);
   if (ToastManager::Instance && tip)
-    ToastManager::Instance->showMsgBox(MessageBox::OK, "提示", tip->F_des, std::move(then), nullptr, "", false);
+    ToastManager::Instance->showMsgBox(MessageBox::OK, "提示", tip->F_des, std::move(then), nullptr, "",
+                                       false);
 }
 
 void PayWindow::created() {

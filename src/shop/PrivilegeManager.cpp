@@ -1,5 +1,6 @@
 #include "shop/PrivilegeManager.h"
 
+#include "building/UBuilding.h"
 #include "core/DataDicConventer.h"
 #include "core/LoadExcelData.h"
 #include "core/OrlDebug.h"
@@ -21,7 +22,8 @@
 
 MEMBERS(PrivilegeManager, PayWindow, instance, CurryCanBuyInfos, CurryHaveInfos, GetCurryCanBuyInfos,
         GetCurryHaveInfos, initListener, clearListener, onClickClose, help, RequestPrivilegesInfoReq,
-        requestList, UpdatePrivilegeInfo, UpdatePrivilghe, content, buyAll)
+        requestList, UpdatePrivilegeInfo, UpdatePrivilghe, content, buyAll, ShowWindow, HideWindow,
+        updateGoodsList, onDataRes)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;

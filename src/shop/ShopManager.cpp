@@ -37,7 +37,7 @@ MEMBERS(ShopManager, BaseWindow, instance, onClickClose, onClickHelp, sendGoodsR
         updateGoodsList, updateLevelInfo, updateBuffList, affords, onBuyGoods, showGetItem, onClickRefresh,
         onClickUnlock, RequestBuildingUpgradeReq, onBuildingUpgrade, lockOperate, listContent, refreshBtn,
         buffListContent, timeText, refreshPriceText, refreshNum, refreshUnitIcon, nextUpdateTime,
-        requestLockTime, refreshPrice, refreshUnit)
+        requestLockTime, refreshPrice, refreshUnit, ShowWindow, HideWindow, onDataRes)
 
 using Message::MessageEvent;
 using Tarn::CommonVariable;

@@ -1,5 +1,6 @@
 #include "social/EventNotice.h"
 
+#include "building/UBuilding.h"
 #include "core/CommonVariable.h"
 #include "core/LoadExcelData.h"
 #include "core/OrlDebug.h"
@@ -25,7 +26,8 @@
 MEMBERS(EventNotice, BaseWindow, instance, current, autoshow, initListener, clearListener, Clear, Autoshow,
         checkNotice, updateNoticeList, showNotice, loadImageFromUrl, updateNoticeState, onGet, OnNext,
         onClose, SetAutoTag, autoTag, message, eventImg, bonusContent, exNode, btnNextBase, btnCloseBase,
-        activityParent, noticeListNode, noticeListContent, msgNode, msgPicture)
+        activityParent, noticeListNode, noticeListContent, msgNode, msgPicture, onDataRes, ShowWindow,
+        HideWindow, DownloadImage)
 
 using Message::MessageEvent;
 using Tarn::CommonVariable;
@@ -126,8 +128,8 @@ void EventNotice::ShowWindow(int type, bool needEffect, Ref<UBuilding> building,
   BaseWindow::ShowWindow(type, needEffect, building, callback, FromMainUI, nullptr);
 }
 
-void EventNotice::HideWindow(bool needEffect, Action, bool ControlBtn) {
-  HOTFIX(this, needEffect, ControlBtn);
+void EventNotice::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
+  HOTFIX(this, needEffect, callback, ControlBtn);
   if (autoTag->on()) PlayerPrefsOverride::SetString(quietDay, today());
   BaseWindow::HideWindow(needEffect, nullptr, ControlBtn);
   autoshow = false;

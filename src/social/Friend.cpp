@@ -1,5 +1,6 @@
 #include "social/Friend.h"
 
+#include "building/UBuilding.h"
 #include "core/CommonVariable.h"
 #include "core/LoadExcelData.h"
 #include "core/OrlDebug.h"
@@ -8,6 +9,7 @@
 #include "engine/inputField.h"
 #include "engine/text.h"
 #include "game/Friend.pb.h"
+#include "game/Info.pb.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
 #include "net/logText.h"
@@ -23,7 +25,8 @@
 MEMBERS(Friend, BaseWindow, instance, flRes, currentCell, needshowmsg, onClickClose, onClickHelp,
         RequestListReq, requestFriendList, updateFriendList, updateRequestState, updateRequestList,
         showDelete, onClickAddWnd, onClickAdd, onClickAddWndClose, onClickMsg, visit, select, listContent,
-        list, noneTip, addWnd, requestBtn, msgWnd, deleteWnd, idInput, friendnum)
+        list, noneTip, addWnd, requestBtn, msgWnd, deleteWnd, idInput, friendnum, ShowWindow, HideWindow,
+        onDataRes)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;
@@ -49,8 +52,9 @@ void Friend::destroyed() {
 
 // --- Opening and closing ---
 
-void Friend::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action, bool FromMainUI, Action) {
-  HOTFIX(this, type, needEffect, building, FromMainUI);
+void Friend::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
+                        Action RequestCallback) {
+  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
   if (!LoadExcelData::AddLockMessageDic(MSG::FriendDeleteReq) ||
       !LoadExcelData::AddLockMessageDic(MSG::FriendRequestListReq)) {
     if (!object().active()) freeMain();
@@ -70,8 +74,8 @@ void Friend::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Acti
   showCount(0);
 }
 
-void Friend::HideWindow(bool needEffect, Action, bool ControlBtn) {
-  HOTFIX(this, needEffect, ControlBtn);
+void Friend::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
+  HOTFIX(this, needEffect, callback, ControlBtn);
   BaseWindow::HideWindow(needEffect, &freeMain, ControlBtn);
 }
 

@@ -6,6 +6,7 @@
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/Friend.pb.h"
+#include "game/Info.pb.h"
 #include "net/messageValue.h"
 #include "net/send.h"
 #include "social/FriendListCell.h"

@@ -5,6 +5,7 @@
 #include "engine/hotfix.h"
 #include "engine/text.h"
 #include "game/Friend.pb.h"
+#include "game/Info.pb.h"
 #include "net/messageValue.h"
 #include "net/send.h"
 #include "social/Friend.h"

@@ -11,7 +11,7 @@
 #include "social/TalkManager.h"
 #include "ui/itemCell.h"
 
-MEMBERS(GroupTalk, Component, showLines)
+MEMBERS(GroupTalk, Component, showLines, onDataRes)
 
 using Tarn::MsgManager;
 

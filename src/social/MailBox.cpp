@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "building/UBuilding.h"
 #include "core/LoadExcelData.h"
 #include "core/OrlDebug.h"
 #include "core/parse.h"
@@ -25,7 +26,7 @@ MEMBERS(MailBox, BaseWindow, instance, current, maxnum, exchangeCode, initListen
         onClickCopyExchangeCode, onClickShowQRCode, onClickScreenCapture, mailNode, noneNode, mailListContent,
         msgNode, msgNoneNode, bonusNode, mailBonusContent, btnMailBonusGet, exchangeNode, qrNode,
         qrBtnCapture, mailNum, unreadNum, title, mailMsgContent, fromText, expireTime, date, exchangeCodeText,
-        qrTitleText, qrTimeText, qrPhoneText, qrExchangCodeText, qrCordeImage)
+        qrTitleText, qrTimeText, qrPhoneText, qrExchangCodeText, qrCordeImage, onDataRes, ShowWindow)
 
 using Message::MessageEvent;
 using State = MailCell::MAIL_STATE;
@@ -80,9 +81,9 @@ void MailBox::request(const std::vector<int>& letters, int state) {
 
 // --- Opening and closing ---
 
-void MailBox::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action, bool FromMainUI,
-                         Action) {
-  HOTFIX(this, type, needEffect, building, FromMainUI);
+void MailBox::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
+                         Action RequestCallback) {
+  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
   BaseWindow::ShowWindow(type, needEffect, building, nullptr, FromMainUI, [] {
     if (LoadExcelData::AddLockMessageDic(MSG::MailListReq)) Net::send(MSG::MailListReq, MailListReq());
   });

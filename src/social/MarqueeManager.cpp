@@ -15,7 +15,8 @@
 #include "ui/MainButtonUi.h"
 
 MEMBERS(MarqueeManager, Component, instance, moving, contentlength, tipslength, times, delaytime,
-        initListener, clearListener, updateMarqueeInfos, checkNeedStartShow, showMsg, mask, msgNode, tips)
+        initListener, clearListener, updateMarqueeInfos, checkNeedStartShow, showMsg, mask, msgNode, tips,
+        onDataRes)
 
 Ref<MarqueeManager> MarqueeManager::instance;
 

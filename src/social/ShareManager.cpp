@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "building/UBuilding.h"
 #include "engine/bridge.h"
 #include "engine/files.h"
 #include "engine/hotfix.h"
@@ -25,8 +26,9 @@
 MEMBERS(ShareManager, BaseWindow, instance, Shareing, moveFromSlider, cameraSlider, CloseShare, showShare,
         returnPhotoNode, changeCamera, addcameraSize, lesscameraSize, OnclickScreenCapture, save,
         onClickToShare, saveTemp, waitToShare, shareDirectory, shareIcon, photoNode, shareNode, PhotoAfter,
-        PhotoOver, add, dec, maxSize, minSize, refresh, currentPath, toShareCheckTimes)
-MEMBERS(ShareSlider, Component)
+        PhotoOver, add, dec, maxSize, minSize, refresh, currentPath, toShareCheckTimes, ShowWindow,
+        HideWindow)
+MEMBERS(ShareSlider, Component, OnEndDrag)
 
 Ref<ShareManager> ShareManager::instance;
 

@@ -21,7 +21,7 @@
 
 MEMBERS(StealManager, BaseWindow, instance, beStealItem, initListener, clearListener, RequestFarmRandom,
         UpdateInstantiateSteal, Clear, TrySteal, RequestStralDo, RequestFarmDrive, UpdateSteal, Close,
-        content, stealCell, nothing)
+        content, stealCell, nothing, onDataRes, ShowWindow, HideWindow)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;
@@ -151,9 +151,9 @@ void StealManager::RequestFarmDrive() {
 
 // --- The window ---
 
-void StealManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action, bool FromMainUI,
-                              Action) {
-  HOTFIX(this, type, needEffect, building, FromMainUI);
+void StealManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
+                              bool FromMainUI, Action RequestCallback) {
+  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
   BaseWindow::ShowWindow(
       type, needEffect, building, [] {}, FromMainUI, nullptr);
   UpdateSteal();
@@ -169,8 +169,8 @@ void StealManager::UpdateSteal() {
   nothing->setActive(beStealItem.empty());
 }
 
-void StealManager::HideWindow(bool needEffect, Action, bool ControlBtn) {
-  HOTFIX(this, needEffect, ControlBtn);
+void StealManager::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
+  HOTFIX(this, needEffect, callback, ControlBtn);
   content->destroyChildren();
   BaseWindow::HideWindow(needEffect, &freeMain, ControlBtn);
 }

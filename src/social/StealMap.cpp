@@ -8,7 +8,8 @@
 #include "social/mapStealNPCCell.h"
 #include "ui/ToastManager.h"
 
-MEMBERS(StealMap, Component, instance, CurryNode, InItStealNPC, InitNPC, leave, NPCNode, StealNPCTemplate)
+MEMBERS(StealMap, Component, instance, CurryNode, InItStealNPC, InitNPC, leave, NPCNode, StealNPCTemplate,
+        GetInstance)
 
 Ref<StealMap> StealMap::instance;
 

@@ -7,6 +7,7 @@
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/Chat.pb.h"
+#include "game/Info.pb.h"
 #include "net/messageValue.h"
 #include "net/send.h"
 #include "social/FriendListCell.h"

@@ -13,6 +13,7 @@
 #include "engine/scrollView.h"
 #include "engine/tween.h"
 #include "game/Chat.pb.h"
+#include "game/Info.pb.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
 #include "net/logText.h"
@@ -33,7 +34,7 @@ MEMBERS(TalkManager, Component, instance, personDic, TalkDic, isShowIng, talkSta
          void(std::shared_ptr<const ChatSendMyRes>)),
         updatePrivateContent, UpdateCurryPlayerId, TryToCloseRedDot, select, onClickScroll, onClickSend,
         onEditChange, Clear, tabs, GroupNode, PrivateNode, PrivateTalkContent, headContent, friendNode,
-        ChatNull, headCell, inputText, btnSend)
+        ChatNull, headCell, inputText, btnSend, onDataRes)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;

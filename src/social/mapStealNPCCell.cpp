@@ -7,7 +7,8 @@
 #include "social/StealManager.h"
 #include "ui/MainButtonUi.h"
 
-MEMBERS(mapStealNPCCell, Component, InitStealNpcCell, reCalculatePointZ, runAway, figure, sign)
+MEMBERS(mapStealNPCCell, Component, InitStealNpcCell, reCalculatePointZ, runAway, figure, sign,
+        OnPointerClick)
 
 void mapStealNPCCell::InitStealNpcCell(Vec2 vec2) {
   HOTFIX(this, vec2);

@@ -11,7 +11,8 @@
 #include "ui/ToastManager.h"
 
 MEMBERS(ApkDownloadManager, Component, instance, loadnode, loadprogress, loadtipprogress, getInstance,
-        (startDownLoad, void(std::string)), installApk)
+        installApk, started,
+        (startDownLoad, void(std::string, std::function<void(float)>), void(std::string)))
 
 Ref<ApkDownloadManager> ApkDownloadManager::instance;
 

@@ -4,9 +4,9 @@
 #include "engine/hotfix.h"
 #include "engine/pointer.h"
 
-MEMBERS(ExitManager, Component)
+MEMBERS(ExitManager, Component, frame)
 
-void ExitManager::frame(float) {
-  HOTFIX(this);
+void ExitManager::frame(float seconds) {
+  HOTFIX(this, seconds);
   if (Input::keyHeld("Escape")) App::quit();
 }

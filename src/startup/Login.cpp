@@ -35,7 +35,8 @@ MEMBERS(Login, LoginWidgets, waitforback, btncdtime, vcodecdtime, agreeVersion, 
         onClickAgreeNo, onAgreementValueChanged, checkUpdateNotice, onClickNotice, onClickNoticeConfirm,
         OnInputFieldValueChang, ncNameRegulationCheck, ncCodeRegulationCheck, onClickRequestRealnameCheck,
         autoRealnameNext, onCloseNameCheckWnd, showNcAgreementWnd, setNcAgreementWnd, onGameHttpLoginCallback,
-        toGameScene, clearToken)
+        toGameScene, clearToken, onAgreementCallback, onNoticeCallback, onRealnameCallback, onVCodeCallback,
+        onResetPwdCallback)
 
 using namespace LoginNotes;
 using Tarn::CommonVariable;

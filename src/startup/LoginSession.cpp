@@ -18,6 +18,8 @@
 
 using Net::NetManager;
 
+MEMBERS(LoginSession, void, token, nettyUrl, nettyPort, SendLoginMessage, onDataRes)
+
 void LoginSession::SendLoginMessage() {
   HOTFIX();
   LoginReq request;

@@ -4,6 +4,7 @@
 
 #include "net/msg.h"
 
+class Class;
 namespace Message {
 class MessageEvent;
 }
@@ -20,6 +21,7 @@ struct LoginSession {
   // Hears the login's reply and the unlock levels, for the whole run.
   static void initListener();
   static void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
+  static void members(Class&);
 
  private:
   static void accepted(bool reconnect);

@@ -14,7 +14,7 @@
 #include "social/ShareManager.h"
 #include "ui/ToastManager.h"
 
-MEMBERS(ScreenCapture, Component, instance, Capture, CaptureOnly)
+MEMBERS(ScreenCapture, Component, instance, Capture, CaptureOnly, CallAndroid, onPermission)
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include "ui/MainButtonUi.h"
 
 MEMBERS(CG, Component, logo, baseImg, opening, baseFront, baseFrontImg, sceneTextNode, cgImgList, Skip,
-        skipOnce, callback, index, state, show, onClickNext, fadeOut)
+        skipOnce, callback, index, state, show, onClickNext, fadeOut, showScene, ToShowText)
 
 namespace {
 

@@ -35,7 +35,9 @@ MEMBERS(Guide, Component, instance, guiding, operanum, speedUpGuide, GuideId, Gu
         (finishStep, void(), void(int, int)), finishCG, guidePaused, showGuideCallBcak, hide, reshow, onClick,
         showCG, lockOperation, unlockOperation, changeDragingRaycastMode, setLockState, blink, idle,
         _rawImage, background, arrownode, pointereffectnode, handnode, itemIcon, tipboard, nexttip, NpcNode,
-        asideNode, bighead, minihead, guidePlant, tip, asideTip, head)
+        asideNode, bighead, minihead, guidePlant, tip, asideTip, head, initListener, clearListener, onDataRes,
+        Clear, updateTip, EndShowText, showCircleGuide, showRectMask, CreateCircleMask, CreateRectangleMask,
+        showGuidePlant, CloseGuidePlant)
 
 using Tarn::CommonVariable;
 using GUIDE_ENTRY = CommonVariable::GUIDE_ENTRY;

@@ -1,5 +1,6 @@
 #include "task/MasterStrokeManager.h"
 
+#include "building/UBuilding.h"
 #include "core/LoadExcelData.h"
 #include "core/chance.h"
 #include "core/ids.h"
@@ -19,7 +20,8 @@
 #include "ui/itemCell.h"
 
 MEMBERS(MasterStrokeManager, BaseWindow, instance, masterTaskId, masterTaskState, Close, RequestTaskList,
-        updateTaskList, onClickGet, requestReward, content, rewardContent, btnGet, btnUnOver, taskTxt)
+        updateTaskList, onClickGet, requestReward, content, rewardContent, btnGet, btnUnOver, taskTxt,
+        ShowWindow, HideWindow)
 
 Ref<MasterStrokeManager> MasterStrokeManager::instance;
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "building/UBuilding.h"
 #include "core/ids.h"
 #include "engine/hotfix.h"
 #include "engine/text.h"
@@ -18,7 +19,8 @@
 #include "ui/itemCell.h"
 
 MEMBERS(RecommendTaskManager, BaseWindow, instance, magnific, spineEnd, canRewardNum, canUseNum, initListener,
-        close, taskDataRequest, updateTaskList, UpDateRedDot, showTaskCell, content, reward, rewardTwo)
+        close, taskDataRequest, updateTaskList, UpDateRedDot, showTaskCell, content, reward, rewardTwo,
+        ShowWindow, HideWindow)
 
 using MODEL_ID = Tarn::Ids::MODEL_ID;
 

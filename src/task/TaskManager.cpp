@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "building/UBuilding.h"
 #include "core/MusicManager.h"
 #include "core/OrlDebug.h"
 #include "core/UserData.h"
@@ -33,7 +34,7 @@ MEMBERS(TaskManager, BaseWindow, taskInstance, menutype, getModelId, onClickMenu
         onClickAchieveMentClose, close, taskDataRequest, requestReward, requestExchange, updateTaskList,
         updateExchangeList, RequestScoreInfo, updateScoreInfo, initListener, clearListener, modelId,
         requestLock, taskContent, taskCellPrefab, secTag, btnTip, secBoard, unsecBoard, bonusProcNode,
-        bonusContent, reward, scoreProgress, stepList)
+        bonusContent, reward, scoreProgress, stepList, ShowWindow, onDataRes)
 
 using MODEL_ID = Tarn::Ids::MODEL_ID;
 using Tarn::MsgManager;

@@ -10,7 +10,7 @@
 #include "task/Achievement.h"
 #include "ui/ToastManager.h"
 
-MEMBERS(TipManager, void, TipRes, initListener, clearListener, handler)
+MEMBERS(TipManager, void, TipRes, initListener, clearListener, handler, onDataRes)
 
 void TipManager::initListener() {
   HOTFIX();

@@ -5,7 +5,7 @@
 
 using WallClock = Tarn::Clock;
 
-MEMBERS(Tarn::Clock, Component, hpointer, mpointer, spointer)
+MEMBERS(Tarn::Clock, Component, hpointer, mpointer, spointer, started)
 
 void WallClock::started() {
   HOTFIX(this);

@@ -4,7 +4,7 @@
 #include "engine/collider.h"
 #include "engine/hotfix.h"
 
-MEMBERS(CustomImage, Image)
+MEMBERS(CustomImage, Image, IsRaycastLocationValid)
 
 bool CustomImage::IsRaycastLocationValid(Vec2 place) {
   HOTFIX_VALUE(this, place);

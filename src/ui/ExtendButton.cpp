@@ -5,7 +5,8 @@
 #include "engine/time.h"
 
 MEMBERS(ExtendButton, Button, onLongPress, onDoubleClick, onPressCancel, longPressLock, my_longPressTime,
-        onLongPressCall, onPressCancelCall)
+        onLongPressCall, onPressCancelCall, OnPointerDown, CheckIsLongPress, OnPointerUp, OnPointerExit,
+        OnPointerClick)
 
 void ExtendButton::OnPointerDown(const PointerEvent& event) {
   HOTFIX(this, event);

@@ -1,5 +1,6 @@
 #include "ui/HeadEdit.h"
 
+#include "building/UBuilding.h"
 #include "core/LoadExcelData.h"
 #include "core/OrlDebug.h"
 #include "core/UserData.h"
@@ -17,7 +18,7 @@
 using Tarn::UserData;
 
 MEMBERS(HeadEdit, BaseWindow, currentCell, init, select, onClickConfirm, onClickClose, headCellPrefab,
-        cellContent)
+        cellContent, ShowWindow, HideWindow, onDataRes)
 
 void HeadEdit::started() {
   Tarn::MsgManager::AddListener(MSG::HeadChangeRes, this);
@@ -27,15 +28,15 @@ void HeadEdit::destroyed() {
   Tarn::MsgManager::RemoveListener(MSG::HeadChangeRes, this);
 }
 
-void HeadEdit::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action, bool FromMainUI,
-                          Action) {
-  HOTFIX(this, type, needEffect, building, FromMainUI);
+void HeadEdit::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
+                          bool FromMainUI, Action RequestCallback) {
+  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
   BaseWindow::ShowWindow(type, needEffect, building, nullptr, FromMainUI, nullptr);
   init();
 }
 
-void HeadEdit::HideWindow(bool needEffect, Action, bool ControlBtn) {
-  HOTFIX(this, needEffect, ControlBtn);
+void HeadEdit::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
+  HOTFIX(this, needEffect, callback, ControlBtn);
   BaseWindow::HideWindow(needEffect, nullptr, ControlBtn);
 }
 

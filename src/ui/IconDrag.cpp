@@ -3,7 +3,8 @@
 #include "engine/camera.h"
 #include "engine/hotfix.h"
 
-MEMBERS(IconDrag, Component, basePos, dragFlag, pointerdown, SetDraggedPosition, updateDragPosition)
+MEMBERS(IconDrag, Component, basePos, dragFlag, pointerdown, SetDraggedPosition, updateDragPosition, shown,
+        OnPointerDown, OnPointerUp, OnPointerExit, OnBeginDrag, OnDrag, OnEndDrag)
 
 void IconDrag::shown() {
   HOTFIX(this);

@@ -79,7 +79,7 @@ MEMBERS(MainButtonUi, Component, _instance, marketOpen, uiusing, updateMapOver, 
         InitActiveTicket, CheckRedDotMasterTask, CheckRedDotBuilding, mapUIGroup, toolGroup, menuGroup,
         editUIGroup, windowsGroup, frontWindowGroup, tipsGroup, AchievementGroup, marketSceneGroup, mainpanel,
         genrepanel, plant, guide, FriendVisitWnd, cgNode, BonusTip, NameEdit, fadeCover, loading,
-        loadingAnimation, loadingNote)
+        loadingAnimation, loadingNote, onVisit, Clear)
 
 Ref<MainButtonUi> MainButtonUi::_instance;
 

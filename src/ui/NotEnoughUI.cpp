@@ -17,7 +17,7 @@
 #include "ui/tell.h"
 
 MEMBERS(NotEnoughUI, PopUpWindow, PreType, Infos, RewardShow, BuyBtnClick, CloseUI, initListener,
-        clearListener, UpdatePreUI, bg, cells, MoneyNumText, Buy)
+        clearListener, UpdatePreUI, bg, cells, MoneyNumText, Buy, ShowWindow, onDataRes)
 
 void NotEnoughUI::created() {
   initListener();

@@ -4,7 +4,7 @@
 #include "engine/camera.h"
 #include "engine/hotfix.h"
 
-MEMBERS(PopUpWindow, BaseWindow)
+MEMBERS(PopUpWindow, BaseWindow, ShowWindow)
 
 void PopUpWindow::ShowWindow(int type, bool needEffect, Ref<UBuilding> manager, Action callback,
                              bool FromMainUI, Action RequestCallback) {

@@ -11,7 +11,8 @@
 MEMBERS(Pim::RedDotTreeNode, void, redDotType, parentNode, node, redDotActive, redDotCount,
         RefreshRedDotState, RefreshRedDotCount)
 MEMBERS(Pim::RedDotSystem, void, InitlizateRedDotTree, clearListener, UpdateRedDotState,
-        GetChildNodeRedDotCount, ComputeChildRedDotCount)
+        GetChildNodeRedDotCount, ComputeChildRedDotCount, RegisterRedDotChangeEvent,
+        UnRegisterRedDotChangeEvent, onDataRes)
 
 namespace Pim {
 

@@ -1,5 +1,6 @@
 #include "ui/Setting.h"
 
+#include "building/UBuilding.h"
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
 #include "core/MusicManager.h"
@@ -31,7 +32,8 @@ MEMBERS(Setting, BaseWindow, instance, updateUserInfo, UpdateHead, onClickSHAKES
         onClickShowAgreement, hideAgreement, onClickShowExchange, hideExchange, onClickSendExchange,
         onClickCopy, onLogout, onQuit, StaticClear, bgmSlider, clipSlider, bgmOn, bgmOff, clipOn, clipOff,
         shakeOn, shakeOff, bgmSwitchTxt, soundSwitchTxt, headImg, expProgress, townName, level, exp, idCode,
-        versionName, phoneNum, qqGroupNum, agreementTip, agreementNode, exchangeNode, exchangeCode)
+        versionName, phoneNum, qqGroupNum, agreementTip, agreementNode, exchangeNode, exchangeCode,
+        ShowWindow, HideWindow, onDataRes)
 
 Ref<Setting> Setting::instance;
 
@@ -65,8 +67,9 @@ void Setting::destroyed() {
   Tarn::MsgManager::RemoveListener(MSG::UseCodeRes, this);
 }
 
-void Setting::ShowWindow(int type, bool needEffect, Ref<UBuilding> manager, Action, bool FromMainUI, Action) {
-  HOTFIX(this, type, needEffect, manager, FromMainUI);
+void Setting::ShowWindow(int type, bool needEffect, Ref<UBuilding> manager, Action callback, bool FromMainUI,
+                         Action RequestCallback) {
+  HOTFIX(this, type, needEffect, manager, callback, FromMainUI, RequestCallback);
   BaseWindow::ShowWindow(type, needEffect, manager, nullptr, FromMainUI, nullptr);
   music().show();
   effects().show();
@@ -77,8 +80,8 @@ void Setting::ShowWindow(int type, bool needEffect, Ref<UBuilding> manager, Acti
   updateUserInfo();
 }
 
-void Setting::HideWindow(bool needEffect, Action, bool ControlBtn) {
-  HOTFIX(this, needEffect, ControlBtn);
+void Setting::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
+  HOTFIX(this, needEffect, callback, ControlBtn);
   BaseWindow::HideWindow(needEffect, &freeMain, ControlBtn);
   UserData::saveSetting();
 }

@@ -12,7 +12,7 @@
 
 MEMBERS(SkipItemUI, PopUpWindow, instance, level, curryBuilding,
         (showCreateStuff, void(int, int), void(int, int, int)), Close, timeText, stuff, stuffRoot,
-        infoEnabled, infoLocked, infoName, itemMessage, stuffTime, unlockLevel)
+        infoEnabled, infoLocked, infoName, itemMessage, stuffTime, unlockLevel, ShowWindow)
 
 Ref<SkipItemUI> SkipItemUI::instance;
 

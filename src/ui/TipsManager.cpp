@@ -7,7 +7,7 @@
 #include "ui/MainButtonUi.h"
 #include "ui/RedDotSystem.h"
 
-MEMBERS(TipsManager, BaseWindow, TipsType, OnClickView, OnClose, tipTxt)
+MEMBERS(TipsManager, BaseWindow, TipsType, OnClickView, OnClose, tipTxt, ShowWindow, HideWindow)
 
 namespace {
 

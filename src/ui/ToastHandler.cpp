@@ -5,7 +5,7 @@
 #include "engine/tween.h"
 #include "engine/utf.h"
 
-MEMBERS(ToastHandler, Component, image, text, Move)
+MEMBERS(ToastHandler, Component, image, text, Move, InitToast, FadeOut)
 
 void ToastHandler::InitToast(std::string str, std::function<void()> callback) {
   HOTFIX(this, str, callback);

@@ -23,7 +23,7 @@
 MEMBERS(FishingCollectionBonus, Component, Show, Hide, RequestTaskList, UpdateTaskList, OnClickGet,
         OnClickToFinish, InitListener, ClearListener, bonusIcon, progressImg, bonusName, progressNum,
         progressTip, progressNode, btnGet, btnToFinish, achieveNoneTip, taskContent, taskItemPrefab,
-        taskListNoneTip, currentTaskId)
+        taskListNoneTip, currentTaskId, OnDataRes)
 
 using Tarn::MsgManager;
 using Tarn::Ids::MODEL_ID;

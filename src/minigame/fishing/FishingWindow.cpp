@@ -1,5 +1,6 @@
 #include "minigame/fishing/FishingWindow.h"
 
+#include "building/UBuilding.h"
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
 #include "core/Loom.h"
@@ -31,7 +32,8 @@ MEMBERS(FishingWindow, BaseWindow, instance, fishingState, fishList, totalType, 
         fishingHandbook, fishingCollectionBonus, fishingRodManager, rodSpine, rodSpineGlass, currentRodSpine,
         btnPull, btnPullOut, btnBait, btnStroage, btnNode, progressNode, powerNode, powerArea, chanceNode,
         moreBait, progressImg, chanceTip, baitIcon, rodIcon, progressNum, currentBaitNumText, checkArea,
-        pullTipList, hookNode, hookNodeGlass, helpBoard, baitList, baitContent, currentBaitNum, fish)
+        pullTipList, hookNode, hookNodeGlass, helpBoard, baitList, baitContent, currentBaitNum, fish,
+        CheckPullOutRate, PullCD, ToReset, ShowWindow, HideWindow, InitFishingData, OnDataRes)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;

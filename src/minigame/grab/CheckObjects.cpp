@@ -15,7 +15,8 @@
 
 MEMBERS(CheckObjects, Component, shakeDuration, shakeMagnitude, originalPosition, effectPrefab,
         textGameObject, image, audioSource, LJ, Points, ZSPoints, Hit, Bob, textObject, duration,
-        maxConsecutiveBonus, HideAllChildren, NotGetGoods, Shake, SpawnEffect, GetImageByScore)
+        maxConsecutiveBonus, HideAllChildren, NotGetGoods, Shake, SpawnEffect, GetImageByScore,
+        ShowEffectForSeconds, MoveAndFadeOut, ShakeCoroutine)
 
 namespace {
 

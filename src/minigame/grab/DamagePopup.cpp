@@ -12,7 +12,7 @@
 
 MEMBERS(DamagePopup, Component, uiElement, textElement, offset, textOffset, numberSprites, plusSprite,
         imageSlots, imageSpacing, targetObject, textGameObject, x, canvasGroup, Move, Move2, NumberToImage,
-        GetGrade)
+        GetGrade, MoveToPosition, FadeImageToTransparent)
 
 void DamagePopup::created() {
   targetObject = object().find("GameManage/Rope/RopeCode");

@@ -23,7 +23,8 @@ MEMBERS(GameManage, Component, IsNotGet, a, b, audioSource, Click, state, dir, s
         target, timeText, gradeText, targetText, AllScoreText, ScoreText, duration, originalColor, LH_queying,
         MenPiao, SetUpMenPiao, targetObject, imageObject, isGameEnded, isStop, image, ImageOriginalColor,
         blinkSpeed, spineAnimationController, bornObject, idleObject, manager, GetState, SetState,
-        IsNotGetTrue, Rock, Stretch, Shorten, GetGrade, GetGradeJC, GetGradeLJ, GetLength, renderConvert)
+        IsNotGetTrue, Rock, Stretch, Shorten, GetGrade, GetGradeJC, GetGradeLJ, GetLength, renderConvert,
+        Blink, ChangeColorCycle)
 
 bool GameManage::IsNotGet = false;
 

@@ -1,5 +1,6 @@
 #include "minigame/hub/MiniGameEntry.h"
 
+#include "building/UBuilding.h"
 #include "core/AssetsConf.h"
 #include "core/MusicManager.h"
 #include "core/tables/activity.h"
@@ -8,7 +9,7 @@
 #include "minigame/hub/MiniGameOption.h"
 #include "minigame/hub/MiniGamePanel.h"
 
-MEMBERS(MiniGameEntry, MiniGameHub, startGame, showOptionMenu, optmenu)
+MEMBERS(MiniGameEntry, MiniGameHub, startGame, showOptionMenu, optmenu, ShowWindow, updateData)
 
 void MiniGameEntry::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
                                bool FromMainUI, Action RequestCallback) {

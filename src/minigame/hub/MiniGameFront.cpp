@@ -13,7 +13,7 @@
 #include "net/send.h"
 
 MEMBERS(MiniGameFront, MiniGamePanel, instance, initData, updateScoreReward, onClickStart, time, vitTime,
-        score, vitNum, bonusNum, bonusIcon, vitTimeTip, vitFullTip, activityTimeTip, bonusNode)
+        score, vitNum, bonusNum, bonusIcon, vitTimeTip, vitFullTip, activityTimeTip, bonusNode, show)
 
 Ref<MiniGameFront> MiniGameFront::instance;
 

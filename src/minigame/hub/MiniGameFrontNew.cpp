@@ -18,7 +18,7 @@
 
 MEMBERS(MiniGameFrontNew, MiniGamePanel, instance, initData, updateScoreReward, ticketCostNum, totalTicketNum,
         UpdateTicketNum, OnClickStart, OnClickGetTicket, OnClickExit, onEndGame, GetNowtotalTicketNum,
-        bonusNode, box, progress, progressTag, progressNum, ticketNum, costNum, time)
+        bonusNode, box, progress, progressTag, progressNum, ticketNum, costNum, time, show)
 
 Ref<MiniGameFrontNew> MiniGameFrontNew::instance;
 

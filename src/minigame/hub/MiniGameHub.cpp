@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "activity/ActivityManager.h"
+#include "building/UBuilding.h"
 #include "core/CommonVariable.h"
 #include "core/LoadExcelData.h"
 #include "core/Loom.h"
@@ -28,7 +29,7 @@
 
 MEMBERS(MiniGameHub, BaseWindow, checkMini, onClickHelp, onClickClose, onClickOther, initData, initMenu,
         showMenu, showGameEntry, updateData, checkVit, getScoreId, GetGameData, btnList, entryContent,
-        gameContent, currentEntry)
+        gameContent, currentEntry, ShowWindow, HideWindow, onDataRes)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;

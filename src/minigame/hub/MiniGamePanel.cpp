@@ -16,7 +16,7 @@
 
 MEMBERS(MiniGamePanel, Component, manager, gameId, stage, vitnum, maxvitnum, nexttime, vitLeftTime,
         activityLeftTime, initover, gameDateDic, show, updateVit, updateData, initListener, clearListener,
-        requestGameData, requestScoreInfo, timeUpdate)
+        requestGameData, requestScoreInfo, timeUpdate, onDataRes)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;

@@ -16,7 +16,7 @@
 #include "ui/itemCell.h"
 
 MEMBERS(MiniGamePreview, Component, Show, InitListener, ClearListener, requestList, UpdateActivity, content,
-        noneTip)
+        noneTip, onDataRes)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;

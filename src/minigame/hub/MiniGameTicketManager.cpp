@@ -19,7 +19,7 @@
 #include "ui/itemCell.h"
 
 MEMBERS(MiniGameTicketManager, Component, Show, InitListener, ClearListener, requestList, UpdateTaskList,
-        UpdateTaskCell, OnClickGet, content, noneTip, list)
+        UpdateTaskCell, OnClickGet, content, noneTip, list, onDataRes)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;

@@ -7,7 +7,7 @@
 #include "minigame/minesweeper/xdtx_main.h"
 
 MEMBERS(xdtx_cell, Component, x, y, num, State, aroundMine, isSelected, isSigned, Set, SetState, isMine, Show,
-        ShowAroundBlock, openCell, img, flag, mineTxt)
+        ShowAroundBlock, openCell, img, flag, mineTxt, GetWorldPos, AddAroundMine, AddAroundBlock, DoDestroy)
 
 void xdtx_cell::Set(int x, int y, int num) {
   HOTFIX(this, x, y, num);

@@ -13,7 +13,7 @@
 MEMBERS(xdtx_main, MiniGameMain, instance, Row, Col, Mines, AroundMaxNum, victim, Mineprefab, Panel, openMine,
         IceMine, isExpore, notExpore, isSign, notSign, Sign, Explore, ReceiveStartData, InitGame, restartGame,
         NextLevel, CheckCellsCanSelect, ReviveGame, showFail, showFinish, OnClickDiscoverMode,
-        OnClickSignMode, pauseGame, OnClickOpen, OnClickClose)
+        OnClickSignMode, pauseGame, OnClickOpen, OnClickClose, startGame, quitGame)
 
 Ref<xdtx_main> xdtx_main::instance;
 
