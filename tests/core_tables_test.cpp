@@ -12,6 +12,7 @@
 #include "core/tables/production.h"
 #include "core/tables/shop.h"
 #include "core/tables/task.h"
+#include "engine/scripts.h"
 #include "protocol/game/General.pb.h"
 
 using nlohmann::json;
@@ -320,9 +321,27 @@ TEST(CoreTables, ScriptsReadChangeAndReplaceRows) {
   row->set("F_name", toValue("小麦"));
   EXPECT_EQ(ItemJsonData::getItemData(1)->F_name, "小麦");
 
-  HotfixSlot::find("ItemJsonData.getItemData")->fill([&](const Values& ids) -> Values {
-    return ids.at(0).whole() == 2 ? found : Values{Value{}};
-  });
+  Hotfix::fill("ItemJsonData.getItemData",
+               [&](const Values& ids) -> Values { return ids.at(0).whole() == 2 ? found : Values{Value{}}; });
   EXPECT_EQ(ItemJsonData::getItemData(2)->id, 1);
   EXPECT_FALSE(ItemJsonData::getItemData(1));
+}
+
+TEST(CoreTables, AScriptCorrectsARowAndItsPriceIsWorkedOutAnew) {
+  Scripts scripts;
+  scripts.run(R"(hotfix("SynthesisJsonData.init", function(self)
+                   if self.id == 7 then self.F_cost = "1001=5" end
+                   original()
+                 end))",
+              "prices");
+  file("t_synthesis", R"([{"id": 7, "F_item_id": 1, "F_building": 3, "F_cost": "1001=9;1002=1"},
+                          {"id": 8, "F_item_id": 2, "F_building": 3, "F_cost": "1001=4"}])");
+  EXPECT_THAT(SynthesisJsonData::getSynthesisData(7)->Cost(), ElementsAre(Pair(1001, 5)));
+
+  scripts.run(R"(local recipe = SynthesisJsonData.getSynthesisData(8)
+                 recipe.F_cost = "1002=3"
+                 recipe:init())",
+              "prices");
+  EXPECT_THAT(SynthesisJsonData::getSynthesisData(8)->Cost(), ElementsAre(Pair(1002, 3)));
+  EXPECT_EQ(SynthesisJsonData::dataBuildingDic.at(3).size(), 2) << "it is filed once";
 }

@@ -242,14 +242,14 @@ TEST_F(SceneTest, StretchesBoxesWithTheirParent) {
 
 TEST_F(SceneTest, AScriptTakesTheMethodsPlaceAndMayCallIt) {
   LifeWitness& witness = Scene::root().addChild("object").add<LifeWitness>();
-  HotfixSlot* slot = HotfixSlot::find("LifeWitness.answer");
-  ASSERT_TRUE(slot);
-  slot->fill(
-      [&](const Values& given) -> Values { return {toValue(witness.answer(given[1].as<int>()) * 2)}; });
+  const char* answer = "LifeWitness.answer";
+  ASSERT_TRUE(Hotfix::fill(answer, [&](const Values& given) -> Values {
+    return {toValue(witness.answer(given[1].as<int>()) * 2)};
+  }));
   EXPECT_EQ(witness.answer(4), 8);
-  slot->fill([](const Values&) -> Values { throw std::runtime_error("broken script"); });
+  Hotfix::fill(answer, [](const Values&) -> Values { throw std::runtime_error("broken script"); });
   EXPECT_THROW(witness.answer(4), std::runtime_error);
-  slot->clear();
+  Hotfix::fill(answer, nullptr);
   EXPECT_EQ(witness.answer(4), 4);
 }
 

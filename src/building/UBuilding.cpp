@@ -9,10 +9,12 @@
 #include "building/objtext.h"
 #include "core/AssetsManager.h"
 #include "core/UserData.h"
+#include "engine/camera.h"
 #include "engine/hotfix.h"
 #include "engine/pointer.h"
 #include "game/BuildingMsg.pb.h"
 #include "net/NetManager.h"
+#include "net/messageValue.h"
 #include "ui/tell.h"
 
 MEMBERS(UBuilding, Component, id, buildingType, dx, dy, width, height, locked, canEdit, settleSurface,

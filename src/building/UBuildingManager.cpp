@@ -7,6 +7,7 @@
 #include "map/UTouchManager.h"
 #include "map/onlyOne.h"
 #include "net/MsgManager.h"
+#include "net/event.h"
 
 using Tarn::CommonVariable;
 

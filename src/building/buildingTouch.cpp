@@ -7,6 +7,7 @@
 #include "core/tables/general.h"
 #include "core/tables/task.h"
 #include "engine/hotfix.h"
+#include "engine/pointer.h"
 #include "engine/time.h"
 #include "map/CameraManager.h"
 #include "net/NetManager.h"

@@ -17,6 +17,7 @@
 #include "hero/heroStars.h"
 #include "market/InventoryManager.h"
 #include "market/stock.h"
+#include "net/event.h"
 #include "net/messageValue.h"
 #include "net/send.h"
 #include "ui/EffectsManager.h"

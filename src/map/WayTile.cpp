@@ -7,7 +7,7 @@
 
 MEMBERS(WayTile, UTile, intCoord, applySurface, supplySurface, rendererGreenFrame, rendererGreenFill,
         rendererRedFill, IntCoord, SetIsEditing, SetMarkForDelete, OffsetRenderOrder, setOffsetRenderOrder,
-        PlaceUnitTileAt)
+        (PlaceUnitTileAt, void(int, int)))
 
 void WayTile::SetIsEditing(bool editing) {
   HOTFIX(this, editing);

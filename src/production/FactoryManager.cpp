@@ -17,6 +17,7 @@
 #include "net/event.h"
 #include "net/logText.h"
 #include "net/send.h"
+#include "production/FactoryOverItem.h"
 #include "production/FactoryProduceIcon.h"
 #include "production/FactorySwitch.h"
 #include "production/Machine.h"

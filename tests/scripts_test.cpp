@@ -1,0 +1,85 @@
+// What the content's scripts can do in the whole game.
+#include "engine/scripts.h"
+
+#include "core/UserData.h"
+#include "engine/hotfix.h"
+#include "tests/support/connected.h"
+
+using testing::Contains;
+using testing::HasSubstr;
+
+// A method that scripts may replace stands in MEMBERS, and its HOTFIX has been given `this` and all
+// arguments.
+TEST(GameScripts, CallWhateverTheyReplace) {
+  std::string missing;
+  for (const HotfixSlot* slot : HotfixSlot::all())
+    if (!slot->method()) missing += slot->name() + "\n";
+  EXPECT_EQ(missing, "");
+}
+
+class ScriptsOnline : public Connected {
+ protected:
+  Scripts scripts;
+
+  void run(const std::string& text) { scripts.run(text, "test"); }
+  std::string answer(const std::string& text) {
+    return scripts.run("return tostring(" + text + ")", "test").at(0).text();
+  }
+};
+
+TEST_F(ScriptsOnline, ListenToTheServerAndGoOnWithItsReplies) {
+  run(R"(names, replies = {}, 0
+         hotfix("Hanlder.GeneralHandler.onDataRes", function(msg, event)
+           replies = replies + 1
+           original(msg, event)  -- else nobody logs in
+         end)
+         function hear(msg, reply) table.insert(names, reply.name) end
+         Tarn.MsgManager.AddListener(MSG.ChangeNameRes, hear))");
+  enter();
+  EXPECT_NE(answer("replies"), "0");
+  EXPECT_EQ(answer("Net.NetManager.getInstance().serverTime == Net.Connection.serverTime"), "true");
+  EXPECT_EQ(answer("Net.Connection.now()"), std::to_string(Net::Connection::now()));
+
+  const char* rename = "Net.NetManager.getInstance():SendMsg(MSG.ChangeNameReq, {name = '云上小镇'})";
+  run(rename);
+  ASSERT_TRUE(until([&] { return answer("names[1]") == "云上小镇"; }));
+  run("Tarn.MsgManager.RemoveListener(MSG.ChangeNameRes, hear)");
+  run(rename);
+  frames(2);
+  EXPECT_EQ(answer("#names"), "1");
+}
+
+// Replies are shared by all listeners, so a script hands on a copy.
+TEST_F(ScriptsOnline, HandOnAReplyThatTheyHaveChanged) {
+  enter();
+  Tarn::UserData::registerListener();
+  run(R"(hotfix("Tarn.UserData.onDataRes", function(msg, event)
+           local changed = event:Clone()
+           changed.name = "雾岭"
+           original(msg, changed)
+         end)
+         Net.NetManager.getInstance():SendMsg(MSG.ChangeNameReq, {name = "云上小镇"}))");
+  EXPECT_TRUE(until([] { return Tarn::UserData::townName == "雾岭"; }));
+}
+
+TEST_F(ScriptsOnline, AskServicesAndReadTheirJson) {
+  run("Net.HttpUtil.PostRequest('" + server.address() +
+      R"(/agreement', JsonHelper.ToJsonStr({channel = "tolvan"}),
+        nil, function(text) answered = JsonHelper.ToJson(text) end, "", "POST"))");
+  ASSERT_TRUE(until([&] { return answer("answered") != "nil"; }));
+  EXPECT_EQ(answer("type(answered)"), "table");
+  EXPECT_EQ(answer("JsonHelper.ToJsonStr({list = {1, 2.5, '云'}, on = true})"),
+            R"({"list":[1,2.5,"云"],"on":true})");
+}
+
+TEST_F(ScriptsOnline, KnowTheGamesConstants) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"Tarn.CommonVariable.versionName == CommonVariable.versionName", "true"},
+      {"CommonVariable.fontcolor_red", "#e5532c"},
+      {"CommonVariable.NetAPI.agreement", "/agreement"},
+      {"Tarn.GlobalConfig.cameraHeight", "20.0"},
+      {"MSG.LoginRes", "102"},
+  };
+  for (const auto& [text, expected] : cases) EXPECT_EQ(answer(text), expected) << text;
+  EXPECT_ANY_THROW(run("CommonVariable.fontcolor_red = ''"));
+}
