@@ -5,16 +5,13 @@
 #include "engine/hotfix.h"
 #include "tests/support/connected.h"
 
-using testing::Contains;
-using testing::HasSubstr;
-
 // A method that scripts may replace stands in MEMBERS, and its HOTFIX has been given `this` and all
 // arguments.
 TEST(GameScripts, CallWhateverTheyReplace) {
   std::string missing;
   for (const HotfixSlot* slot : HotfixSlot::all())
     if (!slot->method()) missing += slot->name() + "\n";
-  EXPECT_EQ(missing, "");
+  EXPECT_EQ(missing, "") << "either missing in MEMBERS, or HOTFIX lacks an argument";
 }
 
 class ScriptsOnline : public Connected {
@@ -64,7 +61,7 @@ TEST_F(ScriptsOnline, HandOnAReplyThatTheyHaveChanged) {
 
 TEST_F(ScriptsOnline, AskServicesAndReadTheirJson) {
   run("Net.HttpUtil.PostRequest('" + server.address() +
-      R"(/agreement', JsonHelper.ToJsonStr({channel = "tolvan"}),
+      R"(/velmora/route/agreement', JsonHelper.ToJsonStr({channel = "tolvan"}),
         nil, function(text) answered = JsonHelper.ToJson(text) end, "", "POST"))");
   ASSERT_TRUE(until([&] { return answer("answered") != "nil"; }));
   EXPECT_EQ(answer("type(answered)"), "table");

@@ -126,6 +126,6 @@ void Move::frame(float seconds) {
 ClickIsOverUI ClickIsOverUI::Instance;
 
 bool ClickIsOverUI::IsPointerOverUIObject(Vec2 position) {
-  HOTFIX_VALUE(position);
+  HOTFIX_VALUE(this, position);
   return !Input::interfaceUnder(position).empty();
 }
