@@ -2,7 +2,8 @@
 
 #include <benchmark/benchmark.h>
 
-// A method that scripts may replace, beside the same one without its hook; and what a script costs in its place.
+// A method that scripts may replace, beside the same one without its hook; and what a script costs in its
+// place.
 namespace {
 
 struct Till {
