@@ -91,6 +91,26 @@ TEST_F(PackTest, APictureTakesThePlaceOfItsDescription) {
   EXPECT_EQ(middle(Assets::sprite("UI/Shop/board")), (Color{255, 255, 255, 255}));
 }
 
+TEST_F(PackTest, MakesSpritesLikeOthers) {
+  write("Art/UI/Street.spriteatlas",
+        "road_1 = box\nroad_2 = box color=#00FF00\n"
+        "wet_* = like road_*\n  color=#0000FF\n"
+        "crossing = box + like road_2 size=10,10 at=-15,0;0,0\n"
+        "board = like UI/Shop/* size=80,30\n");
+  EXPECT_EQ(pack(), "");
+  constexpr Color red{255, 0, 0, 255}, green{0, 255, 0, 255}, blue{0, 0, 255, 255};
+  EXPECT_EQ(middle(Assets::sprite("UI/Street/road_1")), red);
+  EXPECT_EQ(middle(Assets::sprite("UI/Street/wet_1")), blue);
+  EXPECT_EQ(middle(Assets::sprite("UI/Street/crossing")), green);
+  const Sprite board = Assets::sprite("UI/Street/board");
+  EXPECT_EQ(middle(board), blue);  // as in the shop
+  EXPECT_EQ(board->size, (Vec2{80, 30}));
+  EXPECT_EQ(board->left, 6);
+
+  write("Art/UI/Street.spriteatlas", "road = box\nlane = like rode\n");
+  EXPECT_THAT(pack(), HasSubstr("Street.spriteatlas:2: lane: there is no sprite rode"));
+}
+
 TEST_F(PackTest, RefusesMistakesAndKeepsTheLastCatalogue) {
   pack();
   write("Prefab/Wrong.prefab", "<object>\n<Shelf titel=''/>\n<Shelf board='UI/Shop/pear'/></object>");

@@ -156,10 +156,8 @@ void PortManager::showScoreBonus(int id) {
   }
   endCells(list, rewards.size());
   board.setSize({float(rewards.size()) * cell + edges, board.size().y});
-  EffectsManager& effects = *board.get<EffectsManager>();
-  const Vec3 place = bonusList[size_t(id)]->position() + Vec3{0, above};
-  for (PB* way : {&effects.Turnin, &effects.Turnout}) way->startPosition = way->endPosition = place;
-  effects.Open(nullptr, false, nullptr);
+  bonusTip->setPosition(bonusList[size_t(id)]->position() + Vec3{0, above});
+  board.get<EffectsManager>()->Open(nullptr, false, nullptr);
 }
 
 void PortManager::hideScoreBonus() {

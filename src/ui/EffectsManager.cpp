@@ -20,6 +20,11 @@ namespace {
 
 constexpr int openSound = 37;
 
+Tween scale(Ref<SceneObject> object, Vec3 to, float seconds, const Curve& curve) {
+  Tween tween = Tween::scale(object, to, seconds);
+  return curve.empty() ? tween : tween.ease(curve);
+}
+
 }  // namespace
 
 void EffectsManager::Open(Action callback, bool FromMainUI, Action RequestCallback) {
@@ -80,12 +85,12 @@ void EffectsManager::CloseTween(Action callback) {
 }
 
 void EffectsManager::turn(const PB& way, int type, Action done) {
+  const Vec3 own = Plan->position();
   Plan->setScale(way.startScale);
-  Plan->setPosition(way.startPosition);
-  Tween scale = Tween::scale(Plan, way.endScale, way.durationTime);
-  if (!way.curve.empty()) scale.ease(way.curve);
-  Tween move = Tween::move(Plan, way.endPosition, way.durationTime);
-  (type == 0 ? scale : move).then(std::move(done));
+  Plan->setPosition(way.startPosition.value_or(own));
+  Tween grown = scale(Plan, way.endScale, way.durationTime, way.curve);
+  Tween moved = Tween::move(Plan, way.endPosition.value_or(own), way.durationTime);
+  (type == 0 ? grown : moved).then(std::move(done));
 }
 
 void EffectsManager::lockClose(float from, float to, float seconds) {
@@ -107,12 +112,14 @@ void EffectsManager::releaseClose() {
 void EffectsManager::Fly(Action callback) {
   HOTFIX(this, callback);
   const float time = flyDurationTime;
+  const Vec3 from = TurnFly.startPosition.value_or(testobj->position()),
+             to = TurnFly.endPosition.value_or(from);
   testobj->setScale(TurnFly.startScale);
-  testobj->setPosition(TurnFly.startPosition);
-  Tween::move(testobj, TurnFly.startPosition + Vec3{0, 32}, 0.2f * time);
-  Tween::scale(testobj, TurnFly.endScale * 1.2f, 0.2f * time).then(mine([=, this] {
-    Tween::scale(testobj, TurnFly.endScale * 0.95f, 0.1f * time);
-    Tween::move(testobj, TurnFly.endPosition, 0.5f * time).then(mine([=, this] {
+  testobj->setPosition(from);
+  Tween::move(testobj, from + Vec3{0, 32}, 0.2f * time);
+  scale(testobj, TurnFly.endScale * 1.2f, 0.2f * time, TurnFly.curve).then(mine([=, this] {
+    scale(testobj, TurnFly.endScale * 0.95f, 0.1f * time, TurnFly.curve);
+    Tween::move(testobj, to, 0.5f * time).then(mine([=, this] {
       if (!targetObj) return callback();  // its window has gone
       Tarn::PBTween::flyToTarget(testobj, testobj->worldPosition(), targetObj->worldPosition(),
                                  TurnFly.durationTime, callback);
@@ -123,8 +130,10 @@ void EffectsManager::Fly(Action callback) {
 void EffectsManager::FlyObj(Action callback) {
   HOTFIX(this, callback);
   testobj->setScale(TurnFly.startScale);
-  testobj->setPosition(TurnFly.startPosition);
-  Tween::scale(testobj, TurnFly.endScale, TurnFly.durationTime).then(mine([=, this] { DoFly(callback); }));
+  if (TurnFly.startPosition) testobj->setPosition(*TurnFly.startPosition);
+  scale(testobj, TurnFly.endScale, TurnFly.durationTime, TurnFly.curve).then(mine([=, this] {
+    DoFly(callback);
+  }));
 }
 
 void EffectsManager::DoFly(Action callback) {

@@ -4,9 +4,14 @@
 
 class Group;
 
+template <>
+struct Read<std::optional<Vec3>> {
+  static void into(std::optional<Vec3>& out, const Source& source) { Read<Vec3>::into(out.emplace(), source); }
+};
+
 // What a motion of a window's panel begins and ends with.
 struct PB {
-  Vec3 startPosition, endPosition;
+  std::optional<Vec3> startPosition, endPosition;  // without one the panel's own place
   Vec3 startScale{1, 1, 1}, endScale{1, 1, 1};
   Vec3 startRotation, endRotation;
   float durationTime = 0.25f;
@@ -24,7 +29,10 @@ class EffectsManager : public Component {
   Ref<SceneObject> Plan;      // the panel
   Ref<SceneObject> Node;      // shown with it
   Ref<SceneObject> btnClose;  // can't be pressed while the panel moves
-  PB Turnin, Turnout, TurnFly;
+  PB Turnin{.startScale = {0.6f, 0.6f, 1}, .curve = Curve::smooth({{0, 0}, {0.7f, 1.08f}, {1, 1}})};
+  PB Turnout{
+      .endScale = {0.6f, 0.6f, 1}, .durationTime = 0.15f, .startAlpha = 1, .endAlpha = 0, .alphaTime = 0.15f};
+  PB TurnFly;
   Ref<SceneObject> testobj, targetObj;          // the icon and where it goes
   Vec2 speedX{2000, 3000}, speedY{2000, 3000};  // top speed and how fast it is reached
   float flyDurationTime = 0.5f;

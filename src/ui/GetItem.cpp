@@ -115,7 +115,7 @@ void GetItem::take(int Type, Object goal, float Scale) {
   flyEffect = flights.at(std::min(size_t(Type), flights.size() - 1));  // some cells have one way only
   PB& way = flyEffect->TurnFly;
   way.startPosition = baseNode->position();
-  way.endPosition = way.startPosition + Vec3{0, 20};
+  way.endPosition = *way.startPosition + Vec3{0, 20};
   way.endScale = Vec3{1, 1, 1} * std::max(Scale, least);
   flyEffect->targetObj = goal;
 }
@@ -128,8 +128,8 @@ void GetItem::SwitchType(int Type, Object finalTarget, int itemId, Action callba
     const auto row = ItemJsonData::getItemData(itemId);
     if (row && row->F_type == eventPiece) {
       const Vec3 aside{0, itemId == higherPiece ? clear : -clear};
-      flyEffect->TurnFly.startPosition += aside;
-      flyEffect->TurnFly.endPosition += aside;
+      *flyEffect->TurnFly.startPosition += aside;
+      *flyEffect->TurnFly.endPosition += aside;
     }
   }
   Tailing->child(index).setActive(true);

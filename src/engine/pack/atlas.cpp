@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 #include <numeric>
-#include <set>
 
 #include "engine/log.h"
+#include "engine/pack/spriteList.h"
 
 namespace fs = std::filesystem;
 
@@ -88,39 +88,12 @@ nlohmann::json describe(const Picture& picture, const Spot& spot) {
   return about;
 }
 
-// The descriptions, and the pictures that replace or extend them.
-std::vector<SpriteText> listSprites(const Path& file, const Path& folder) {
-  std::vector<SpriteText> sprites;
-  try {
-    sprites = readSprites(readFile(file).value_or(""));
-  } catch (const std::exception& problem) {
-    throw std::runtime_error(file.string() + ":" + problem.what());
-  }
-  std::map<std::string, Path> pictures;
-  if (fs::is_directory(folder))
-    for (const auto& entry : fs::directory_iterator(folder))
-      if (entry.path().extension() == ".png" || entry.path().extension() == ".svg")
-        pictures[entry.path().stem()] = entry.path().filename();
-  std::set<std::string> known;
-  for (SpriteText& sprite : sprites)
-    for (const std::string& name : sprite.names) {
-      if (!known.insert(name).second)
-        throw std::runtime_error(
-            str(file.string(), ":", sprite.line, ": there are two sprites named ", name));
-      const auto drawn = pictures.extract(name);
-      if (drawn) sprite.layers = {{drawn.mapped().string(), {}}};
-    }
-  for (const auto& [name, picture] : pictures)
-    sprites.push_back({{name}, {{picture.string(), {}}}, {}, "", 0});
-  return sprites;
-}
-
 }  // namespace
 
 PackedAtlas packAtlas(const Path& file, const Path& parts, const PackCache& cache) {
   const Path folder = Path(file).replace_extension();
   const PictureMaker maker(cache, parts, folder);
-  const std::vector<SpriteText> sprites = listSprites(file, folder);
+  const std::vector<SpriteText> sprites = listSprites(file, parts.parent_path());
 
   auto trying = [&](const SpriteText& sprite, auto call) {
     try {

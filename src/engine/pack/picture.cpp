@@ -56,37 +56,46 @@ Vec2 pair(const std::vector<float>& numbers, Vec2 otherwise) {
   return numbers.empty() ? otherwise : Vec2{numbers[0], numbers.back()};
 }
 
-// Lays a picture onto the canvas, whose origin is its middle.
+// Lays a picture onto the canvas, whose origin is its middle; at several places, if it is given some.
 void paint(Batcher& painter, const SpriteLayer& layer, const std::shared_ptr<Texture>& texture) {
-  const Vec2 natural = texture->size(), at = pair(layer.numbers("at", 2), {});
+  const Vec2 natural = texture->size();
   const Vec2 size = pair(layer.numbers("size", 2), natural);
   const auto turn = layer.numbers("turn", 1), fade = layer.numbers("fade", 1);
   const float angle = turn.empty() ? 0 : turn[0] * 3.14159265f / 180, mirror = layer.has("flip") ? -1.f : 1.f;
-  const Affine place{
-      std::cos(angle) * mirror, std::sin(angle) * mirror, -std::sin(angle), std::cos(angle), at.x, at.y};
   Color color;
   if (layer.has("tint") && !Color::parse(layer.values.find("tint")->second, color))
     throw std::invalid_argument("tint is no colour");
   color.a = fade.empty() ? 1 : fade[0];
   const Tint look = layer.has("grey") ? Tint::Grey : layer.has("shape") ? Tint::Silhouette : Tint::Plain;
-  painter.picture(place, Sprite(texture), {-size.x / 2, -size.y / 2, size.x, size.y}, color, look);
+  for (const Vec2 at : layer.places())
+    painter.picture(
+        {std::cos(angle) * mirror, std::sin(angle) * mirror, -std::sin(angle), std::cos(angle), at.x, at.y},
+        Sprite(texture), {-size.x / 2, -size.y / 2, size.x, size.y}, color, look);
 }
 
 }  // namespace
+
+Path pictureIn(const Path& folder, const std::string& name) {
+  for (const char* ending : {"", ".png", ".svg"})
+    if (const Path file = folder / (name + ending); std::filesystem::is_regular_file(file)) return file;
+  return {};
+}
 
 Path PictureMaker::fileOf(const std::string& what) const {
   if (std::any_of(what.begin(), what.end(), [](char c) { return c < 0; }) && what.find('.') == what.npos)
     return {};
   for (const Path& folder : {own, parts})
-    for (const char* ending : {"", ".png", ".svg"})
-      if (const Path file = folder / (what + ending); std::filesystem::is_regular_file(file)) return file;
+    if (const Path file = pictureIn(folder, what); !file.empty()) return file;
   throw std::invalid_argument("there is no drawn part and no picture named " + what);
 }
 
 std::string PictureMaker::key(const SpriteText& sprite) const {
   std::string all = str(version, "\n", sprite.text);
   for (const SpriteLayer& layer : sprite.layers)
-    if (const Path file = fileOf(layer.what); !file.empty()) all += "\n" + readFile(file).value_or("");
+    if (layer.sprite)
+      all += "\n" + key(*layer.sprite);
+    else if (const Path file = fileOf(layer.what); !file.empty())
+      all += "\n" + readFile(file).value_or("");
   return all;
 }
 
@@ -107,6 +116,12 @@ std::string PictureMaker::png(const std::string& svg, const SpriteLayer& layer) 
 }
 
 PictureMaker::Drawn PictureMaker::draw(const SpriteLayer& layer) const {
+  if (layer.sprite) {
+    Drawn drawn{make(*layer.sprite).pixels, layer.sprite->whole};
+    for (const char* spent : {"canvas", "trim"}) drawn.whole.values.erase(spent);
+    if (layer.has("size")) drawn.whole.values.erase("show");
+    return drawn;
+  }
   const Path file = fileOf(layer.what);
   if (file.empty()) {
     const Pixels glyph = drawEmoji(layer.what);

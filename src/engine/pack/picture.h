@@ -16,6 +16,9 @@ struct Picture {
   static Picture from(const PackCache::Parts& parts);
 };
 
+// The picture of that name in a folder; none if there is none.
+Path pictureIn(const Path& folder, const std::string& name);
+
 // Draws sprites from their descriptions.
 class PictureMaker {
  public:

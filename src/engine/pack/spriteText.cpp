@@ -48,12 +48,14 @@ SpriteText readLine(std::string_view line) {
     sprite.names.emplace_back(Utf::trimmed(names.substr(0, comma)));
     names.remove_prefix(std::min(comma + 1, names.size()));
   }
-  bool begins = true;
+  bool begins = true, like = false;
   for (const std::string& word : words(line.substr(equals + 1))) {
     if (word == "+")
       begins = true;
+    else if (begins && word == "like")
+      like = true;
     else if (std::exchange(begins, false))
-      sprite.layers.push_back({word, {}});
+      sprite.layers.push_back({word, {}, std::exchange(like, false)});
     else
       addWord(sprite, word);
   }
@@ -61,32 +63,54 @@ SpriteText readLine(std::string_view line) {
   return sprite;
 }
 
-}  // namespace
-
-std::vector<float> SpriteLayer::numbers(std::string_view name, size_t most) const {
-  const auto found = values.find(name);
-  if (found == values.end()) return {};
-  std::string text = found->second;
+std::vector<float> numbersOf(std::string_view name, std::string text, size_t most) {
   std::replace(text.begin(), text.end(), ',', ' ');
   double n[4];
   for (size_t count = 1; count <= most; ++count)
     if (readNumbers(text, n, count)) return {n, n + count};
-  throw std::invalid_argument(str(name, "=", found->second, " must be up to ", most, " numbers"));
+  throw std::invalid_argument(str(name, "=", text, " must be up to ", most, " numbers"));
+}
+
+}  // namespace
+
+std::vector<float> SpriteLayer::numbers(std::string_view name, size_t most) const {
+  const auto found = values.find(name);
+  return found == values.end() ? std::vector<float>{} : numbersOf(name, found->second, most);
+}
+
+std::vector<Vec2> SpriteLayer::places() const {
+  const auto found = values.find("at");
+  if (found == values.end()) return {Vec2{}};
+  std::vector<Vec2> all;
+  for (const std::string& place : listPieces(found->second)) {
+    const auto numbers = numbersOf("at", place, 2);
+    all.push_back({numbers[0], numbers.back()});
+  }
+  return all;
 }
 
 std::vector<SpriteText> readSprites(std::string_view text) {
   std::vector<SpriteText> all;
-  for (int number = 1; !text.empty(); ++number) {
-    const size_t end = std::min(text.find('\n'), text.size());
-    const std::string_view line = Utf::trimmed(text.substr(0, end));
-    text.remove_prefix(std::min(end + 1, text.size()));
-    if (line.empty() || line[0] == '#') continue;
+  std::string line;
+  int number = 0, begun = 0;
+  const auto finish = [&] {
+    if (line.empty()) return;
     try {
-      all.push_back(readLine(line));
+      all.push_back(readLine(std::exchange(line, "")));
     } catch (const std::exception& problem) {
-      throw std::invalid_argument(str(number, ": ", problem.what()));
+      throw std::invalid_argument(str(begun, ": ", problem.what()));
     }
-    all.back().line = number;
+    all.back().line = begun;
+  };
+  while (!text.empty()) {
+    const size_t end = std::min(text.find('\n'), text.size());
+    const std::string_view whole = text.substr(0, end), part = Utf::trimmed(whole);
+    text.remove_prefix(std::min(end + 1, text.size()));
+    ++number;
+    if (part.empty() || part[0] == '#') continue;
+    if (whole[0] != ' ') finish(), begun = number;
+    line += str(line.empty() ? "" : " ", part);
   }
+  finish();
   return all;
 }

@@ -1,22 +1,32 @@
 #pragma once
 
 #include <map>
-#include <optional>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
 
-// One of the pictures that a sprite is laid together from: an emoji, a drawn part or a picture file, and how.
+#include "engine/vec.h"
+
+struct SpriteText;
+
+// One of the pictures that a sprite is laid together from, and how: an emoji, a drawn part, a picture file or
+// another sprite.
 struct SpriteLayer {
   std::string what;
   std::map<std::string, std::string, std::less<>> values;
+  bool like = false;                         // `what` names a sprite
+  std::shared_ptr<const SpriteText> sprite;  // that one, once it has been found
 
   bool has(std::string_view name) const { return values.contains(name); }
   // Up to `most` numbers, separated by commas; empty without that value.
   std::vector<float> numbers(std::string_view name, size_t most) const;
+  // Where the picture stands, from the middle: once or more often, "at=0,10;-40,0".
+  std::vector<Vec2> places() const;
 };
 
-// A line of a *.spriteatlas: "close, cancel = disc color=red + cross size=40,40".
+// A line of a *.spriteatlas: "close, cancel = disc color=red + cross size=40,40". Lines that begin with a
+// blank go on with the one before.
 struct SpriteText {
   std::vector<std::string> names;
   std::vector<SpriteLayer> layers;
