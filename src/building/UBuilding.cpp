@@ -84,7 +84,7 @@ namespace {
 // Some have a figure in place of the picture, which rests while they are built.
 void showFigure(UBuilding& building) {
   if (!building.spineObj || building.isField()) return;
-  const bool built = building.state != UBuilding::Working;
+  const bool built = building.state != UBuilding::Working && !building.inRuins();
   building.spineObj->setActive(built);
   building.picture().setEnabled(!built);
 }

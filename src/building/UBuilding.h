@@ -47,6 +47,7 @@ class UBuilding : public Component {
   void setBuildingType(int type);
   void checkTag();  // the guide finds buildings by their tags
   bool NeedFixed();
+  bool inRuins() { return state == Broken && NeedFixed(); }
   bool CheckBuildingLevel();  // the player's level allows the first one of this type
 
   // --- What the server tells of it ---

@@ -156,8 +156,9 @@ void UBuilding::showSite() {
 
 void UBuilding::showNormalPicture() {
   if (IsFence) return updateFenceModel(fenceList, false);
-  picture().sprite =
-      isPlot() ? AssetsManager::LoadDiKuaiUnLockIcon() : AssetsManager::LoadBuildingIcon(buildingType, -1);
+  picture().sprite = isPlot()    ? AssetsManager::LoadDiKuaiUnLockIcon()
+                     : inRuins() ? AssetsManager::ruinOf(buildingType)
+                                 : AssetsManager::LoadBuildingIcon(buildingType, -1);
 }
 
 // --- The end ---

@@ -11,6 +11,7 @@ struct AssetsConf {
   // Atlases, below assetPath.
   static constexpr const char* buildingIconPath = "Map/Building/Weather/BuildingAtlas.spriteatlas";
   static constexpr const char* buildingWinterPath = "Map/Building/Weather/BuildingAtlas_winter.spriteatlas";
+  static constexpr const char* buildingRuinPath = "Map/Building/Weather/BuildingAtlas_ruin.spriteatlas";
   static constexpr const char* fencePath = "Map/Other/Fence_winter.spriteatlas";
   static constexpr const char* animalPath = "Figure/animal.spriteatlas";
   static constexpr const char* terrainPath = "Map/Tile/MapTileAtlas.spriteatlas";

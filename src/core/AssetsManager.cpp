@@ -188,6 +188,12 @@ Sprite AssetsManager::LoadBuildingIcon(int id, int index) {
   return row ? ofBuildings(withIndex(row->F_prefab, index)) : Sprite();
 }
 
+Sprite AssetsManager::ruinOf(int id) {
+  const auto row = BuildingBaseData::getItemData(id);
+  const Sprite ruin = row ? fromAtlas(AssetsConf::buildingRuinPath, row->F_prefab) : Sprite();
+  return ruin ? ruin : LoadBuildingIcon(id, -1);
+}
+
 Sprite AssetsManager::LoadBuildingIconSale(int id, int index) {
   HOTFIX_VALUE(id, index);
   const auto row = BuildingBaseData::getItemData(id);

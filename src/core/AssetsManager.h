@@ -33,6 +33,7 @@ struct AssetsManager {
 
   // In winter buildings wear snow, where there is a picture of it.
   static Sprite LoadBuildingIcon(int id, int index = -1);
+  static Sprite ruinOf(int id);  // how it looks before somebody repairs it
   static Sprite LoadBuildingIconSale(int id, int index = -1);
   static Sprite LoadBuildingLockIcon(int id);
   static Sprite LoadDiKuaiUnLockIcon();  // a locked plot
