@@ -115,13 +115,24 @@ std::string PictureMaker::png(const std::string& svg, const SpriteLayer& layer) 
   })[0];
 }
 
+// A sprite is shown as large as the one that it is like, unless it has a size of its own.
+PictureMaker::Drawn PictureMaker::drawSprite(const SpriteLayer& layer) const {
+  Picture picture = make(*layer.sprite);
+  SpriteLayer whole;
+  const auto say = [&](const char* name, const auto&... numbers) {
+    std::string& value = whole.values[name];
+    ((value += str(value.empty() ? "" : ",", numbers)), ...);
+  };
+  say("pivot", picture.pivot.x, picture.pivot.y);
+  if (picture.border.size() == 4)
+    say("border", picture.border[0], picture.border[1], picture.border[2], picture.border[3]);
+  const bool scaled = picture.show != Vec2{float(picture.pixels.width), float(picture.pixels.height)};
+  if (scaled && !layer.has("size")) say("show", picture.show.x, picture.show.y);
+  return {std::move(picture.pixels), whole};
+}
+
 PictureMaker::Drawn PictureMaker::draw(const SpriteLayer& layer) const {
-  if (layer.sprite) {
-    Drawn drawn{make(*layer.sprite).pixels, layer.sprite->whole};
-    for (const char* spent : {"canvas", "trim"}) drawn.whole.values.erase(spent);
-    if (layer.has("size")) drawn.whole.values.erase("show");
-    return drawn;
-  }
+  if (layer.sprite) return drawSprite(layer);
   const Path file = fileOf(layer.what);
   if (file.empty()) {
     const Pixels glyph = drawEmoji(layer.what);

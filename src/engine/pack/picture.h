@@ -40,6 +40,7 @@ class PictureMaker {
   };
   Path fileOf(const std::string& what) const;  // none for an emoji
   Drawn draw(const SpriteLayer& layer) const;
+  Drawn drawSprite(const SpriteLayer& layer) const;
 
   const PackCache& cache;
   Path parts, own;
