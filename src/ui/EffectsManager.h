@@ -6,7 +6,9 @@ class Group;
 
 template <>
 struct Read<std::optional<Vec3>> {
-  static void into(std::optional<Vec3>& out, const Source& source) { Read<Vec3>::into(out.emplace(), source); }
+  static void into(std::optional<Vec3>& out, const Source& source) {
+    Read<Vec3>::into(out.emplace(), source);
+  }
 };
 
 // What a motion of a window's panel begins and ends with.
