@@ -73,7 +73,7 @@ TEST_F(TextTest, LinesKnowTheirFirstCharacter) {
   // Three Chinese characters fit into a line.
   for (const Case& c : {
            Case{"", {0}}, Case{"一二三四五六七", {0, 3, 6}},
-           Case{"一二三，四", {0, 3}},                     // who forbids a comma there must move it
+           Case{"一二三，四", {0, 2}},                     // no line begins with a comma
            Case{"一\n二三四\n", {0, 2, 6}},                // a line end belongs to its line
            Case{"🌾一二三", {0, 4}},                        // two UTF-16 units
            Case{"👩‍🌾一二三", {0, 7}},           // one picture of five units

@@ -1,6 +1,7 @@
 #include "engine/typeset.h"
 
 #include <algorithm>
+#include <string_view>
 
 #include "engine/font.h"
 
@@ -13,6 +14,14 @@ bool isBlank(Sign sign) {
 // Letters and digits of alphabets stay together; Chinese may be broken anywhere.
 bool formsWords(Sign sign) {
   return sign > ' ' && sign < 0x2000;
+}
+
+// Marks that close something stay with what is before them, those that open something with what follows.
+bool closes(Sign sign) {
+  return std::u32string_view(U"。，、；：？！）》」』】”’…—％").find(sign) != std::u32string_view::npos;
+}
+bool opens(Sign sign) {
+  return std::u32string_view(U"（《「『【“‘").find(sign) != std::u32string_view::npos;
 }
 
 }  // namespace
@@ -38,7 +47,7 @@ float Typeset::advanceOf(const Letter& letter) const {
 
 bool Typeset::breaksBefore(size_t letter) const {
   const Sign before = text.letters[letter - 1].sign, after = text.letters[letter].sign;
-  return !isBlank(after) && !(formsWords(before) && formsWords(after));
+  return !isBlank(after) && !closes(after) && !opens(before) && !(formsWords(before) && formsWords(after));
 }
 
 size_t Typeset::lineEnd(size_t begin) const {
