@@ -69,6 +69,16 @@ TEST_F(ScriptsOnline, AskServicesAndReadTheirJson) {
             R"({"list":[1,2.5,"云"],"on":true})");
 }
 
+TEST_F(ScriptsOnline, WriteDatesAndAskWithoutACallback) {
+  run("local day = TimeUtils.TimeStampToDateTime(os.time{year = 2024, month = 3, day = 5, hour = 7}) "
+      "written = JsonHelper.ToJsonStr({day}) .. JsonHelper.ToJson({on = day}, 'yyyy/M/d')");
+  EXPECT_EQ(answer("written"), R"(["2024-03-05 07:00:00"]{"on":"2024/3/5"})");
+
+  run("call = Net.HttpUtil.HttpGetAsync('" + server.address() + "', '/nowhere', {name = '云'})");
+  ASSERT_TRUE(until([&] { return answer("call:IsCompleted()") == "true"; }));
+  EXPECT_EQ(answer("JsonHelper.ToJson(call:Result()).state"), "404");
+}
+
 TEST_F(ScriptsOnline, KnowTheGamesConstants) {
   const std::pair<const char*, const char*> cases[] = {
       {"Tarn.CommonVariable.versionName == CommonVariable.versionName", "true"},

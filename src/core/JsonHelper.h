@@ -29,6 +29,8 @@ struct JsonHelper {
 
   // What the text holds; none for no text.
   static nlohmann::json ToJson(const std::string& text);
+  // A script's value as JSON, with the dates in it written as asked.
+  static std::string ToJson(const Value& value, const std::string& datetimeformats);
 
   // Stores the value whether or not the key is there already.
   template <class Map>

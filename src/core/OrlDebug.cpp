@@ -3,7 +3,20 @@
 #include "engine/hotfix.h"
 #include "engine/log.h"
 
-MEMBERS(OrlDebug, void, Log, LogWarning, LogError, setDebug, IsDebug)
+// An exception is its text to scripts.
+template <>
+struct Convert<std::exception> {
+  static Value to(const std::exception& problem) { return {std::string(problem.what())}; }
+};
+template <class A>
+struct Argument<A, std::exception> {
+  const std::runtime_error held;
+  explicit Argument(const Value& text) : held(text.text()) {}
+  const std::exception& pass() const { return held; }
+  void out(Values&) const {}
+};
+
+MEMBERS(OrlDebug, void, isDebug, Log, LogWarning, LogError, LogException, setDebug, IsDebug)
 
 void OrlDebug::Log(const std::string& param) {
   HOTFIX(param);
@@ -21,7 +34,13 @@ void OrlDebug::LogError(const std::string& e) {
 }
 
 void OrlDebug::LogException(const std::exception& e) {
+  HOTFIX(e);
   if (isDebug) ::Log::exception(e);
+}
+
+bool OrlDebug::IsDebug() {
+  HOTFIX_VALUE();
+  return isDebug;
 }
 
 void OrlDebug::setDebug(bool debug) {

@@ -15,6 +15,6 @@ struct OrlDebug {
   static void LogError(const std::string& e);
   static void LogException(const std::exception& e);
   static void setDebug(bool debug);
-  static bool IsDebug() { return isDebug; }
+  static bool IsDebug();
   static void members(Class&);
 };

@@ -15,7 +15,7 @@
 
 using nlohmann::ordered_json;
 
-MEMBERS(OrlLogBackReport, void, SendEvent)
+MEMBERS(OrlLogBackReport, void, Reporter, Init, SendEvent, release)
 
 namespace {
 
@@ -90,8 +90,15 @@ void postToServer(std::stop_token stop) {
 
 }  // namespace
 
+OrlLogBackReport* OrlLogBackReport::Reporter() {
+  HOTFIX_VALUE();
+  static OrlLogBackReport only;
+  return &only;
+}
+
 void OrlLogBackReport::Init(const std::string& AppId, const std::string& Channel,
                             const std::string& VersionCode, const std::string& VersionName) {
+  HOTFIX(AppId, Channel, VersionCode, VersionName);
   logThread = {};
   if (!subscription) subscription = Log::subscribe(Log::On::WritingThread, &onReceiveLogMessage);
   std::lock_guard hold(lock);
@@ -132,6 +139,7 @@ void OrlLogBackReport::onReceiveLogMessage(const LogEntry& entry) {
 }
 
 void OrlLogBackReport::release() {
+  HOTFIX();
   subscription = nullptr;
   logThread = {};
 }

@@ -10,6 +10,7 @@ struct LogEntry;
 // waits: events that follow each other in one request. Nothing is tried twice. May be used on any thread.
 struct OrlLogBackReport {
   // The service's address, and what the reports say of this client. Reports may be made before.
+  static OrlLogBackReport* Reporter();  // for scripts, which may ask for it first
   static void Init(const std::string& AppId, const std::string& Channel, const std::string& VersionCode,
                    const std::string& VersionName);
   static void setServer(const std::string& address);

@@ -20,8 +20,8 @@
 
 MEMBERS(Tarn::UserData, void, userId, townName, headUrl, headId, exp, level, itemBagNum, itemBagNumTemp, Age,
         ChgLevel, isLevelUp, IsVisitor, TargetFriend, AccountId, AccountToken, WxOpenId, WxUnionId,
-        MiniShopTag, BGMVulome, CLIPVulome, BGMSwitch, CLIPSwitch, SHAKESwitch, UserId, TownName, Level,
-        PlayerLevel, updateHeadId, initVolumeData, saveSetting, clear, registerListener, clearListener,
+        MiniShopTag, BGMVulome, CLIPVulome, BGMSwitch, CLIPSwitch, SHAKESwitch, getInstance, UserId, TownName,
+        Level, PlayerLevel, updateHeadId, initVolumeData, saveSetting, clear, registerListener, clearListener,
         onDataRes, updateData)
 
 namespace {
@@ -66,7 +66,14 @@ void levelUp(int level) {
 
 }  // namespace
 
+Tarn::UserData* Tarn::UserData::getInstance() {
+  HOTFIX_VALUE();
+  static UserData only;
+  return &only;
+}
+
 int Tarn::UserData::PlayerLevel() {
+  HOTFIX_VALUE();
   return IsVisitor && TargetFriend ? TargetFriend->level() : level;
 }
 
@@ -77,6 +84,11 @@ void Tarn::UserData::updateData(const PlayerMsg& player) {
   headId = player.head();
   level = player.level();
   exp = player.exp();
+}
+
+void Tarn::UserData::updateHeadId(int id) {
+  HOTFIX(id);
+  headId = id;
 }
 
 void Tarn::UserData::initVolumeData() {

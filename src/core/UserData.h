@@ -34,13 +34,14 @@ struct UserData {
   inline static float BGMVulome = 0, CLIPVulome = 0;
   inline static bool BGMSwitch = false, CLIPSwitch = false, SHAKESwitch = false;
 
+  static UserData* getInstance();  // for scripts, which may ask for it first
   static int UserId() { return userId; }
   static const std::string& TownName() { return townName; }
   static int Level() { return level; }
   static int PlayerLevel();  // of the player whose town is shown
 
   static void updateData(const PlayerMsg& player);
-  static void updateHeadId(int id) { headId = id; }
+  static void updateHeadId(int id);
   static void initVolumeData();
   static void saveSetting();
   static void clear();

@@ -9,8 +9,23 @@
 #include "engine/hotfix.h"
 #include "engine/utf.h"
 
+// A character is a text to scripts.
+template <>
+struct Convert<char32_t> {
+  static Value to(char32_t ch) {
+    std::string text;
+    Utf::append(text, ch);
+    return {text};
+  }
+  static char32_t from(const Value& value) {
+    const std::string text = value.text();
+    size_t byte = 0;
+    return text.empty() ? 0 : Utf::next(text, byte);
+  }
+};
+
 MEMBERS(utils, void, StringCutByBytes, getSizeDes, getColorFromString, isNumber, getSimple, getSimpleOrNum,
-        getSimpleNumOrSymbol)
+        getSimpleNumOrSymbol, simpleChineseRegex)
 
 namespace {
 
@@ -76,6 +91,7 @@ Color utils::getColorFromString(const std::string& color) {
 }
 
 bool utils::isNumber(std::string_view target) {
+  HOTFIX_VALUE(target);
   if (target.ends_with('\n')) target.remove_suffix(1);
   for (size_t byte = 0; byte < target.size();)
     if (!isDigit(Utf::next(target, byte))) return false;
@@ -84,6 +100,7 @@ bool utils::isNumber(std::string_view target) {
 
 // Those of levels 1 and 2 of the national standard.
 bool utils::simpleChineseRegex(char32_t ch) {
+  HOTFIX_VALUE(ch);
   static const iconv_t standard = iconv_open("GB2312", "UTF-32LE");
   char* in = reinterpret_cast<char*>(&ch);
   unsigned char encoded[4];

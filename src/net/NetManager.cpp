@@ -17,7 +17,7 @@
 MEMBERS(Net::Connection, void, serverTime, localTime, now)
 MEMBERS(Net::NetManager, Component, instance, serverTime, localTime, mSocket, gameTime, inGame, tryReconnect,
         getInstance, connect, AbortThread, SendMsg, tryCheckNetState, toForceLogout, foreLogoutOther,
-        forceLogout, logout, onLogout, virtualOutTime)
+        forceLogout, logout, onLogout, virtualOutTime, ToCloseTest)
 
 namespace {
 
@@ -191,6 +191,13 @@ void Net::NetManager::logout(bool withclose) {
   if (withclose) AbortThread();
   Connection::setSocket(nullptr);
   if (const auto callback = onLogoutCallback) guarded(callback);
+}
+
+void Net::NetManager::ToCloseTest() {
+  HOTFIX(this);
+  later(0.01f, [] {
+    if (const auto socket = Connection::socket()) socket->Close();
+  });
 }
 
 void Net::NetManager::virtualOutTime() {

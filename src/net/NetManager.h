@@ -42,6 +42,7 @@ class NetManager : public Component {
   void forceLogout();
   void logout(bool withclose);
   void onLogout(std::function<void()> outaction);
+  void ToCloseTest();     // tests: the connection is lost
   void virtualOutTime();  // tests: the connection looks idle
 
   float gameTime = 0;

@@ -53,11 +53,11 @@ class Login : public LoginWidgets {
   // --- Accounts of the channel and of WeChat, in loginChannels.cpp ---
   static void initTolvan();
   static void initTolvanAD();
-  static void initTaptap() {}
+  static void initTaptap();  // for a script
   void autoLoginCheck();
   void onClickLoginTolvan();
   void onClickWXLogin();
-  void onClickTaptapLogin() {}
+  void onClickTaptapLogin();  // likewise
   void onLogin(std::string resp);
   void onWXResp(std::string resp);
   void onClickLogout();
@@ -76,7 +76,7 @@ class Login : public LoginWidgets {
   void onClickAgreeCancel();
   void onClickAgreeOK();
   void onClickAgreeNo();
-  void onAgreementValueChanged() {}
+  void onAgreementValueChanged();  // for a script
   void checkUpdateNotice(bool needNext);
   void onClickNotice();
   void onClickNoticeConfirm();

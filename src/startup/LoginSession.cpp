@@ -19,6 +19,8 @@
 using Net::NetManager;
 
 MEMBERS(LoginSession, void, token, nettyUrl, nettyPort, SendLoginMessage, onDataRes)
+KNOWN_AS(Login, SendLoginMessage, LoginSession::SendLoginMessage)
+KNOWN_AS(Login, getCodeDataDesc, Hanlder::GeneralHandler::getCodeDataDesc)
 
 void LoginSession::SendLoginMessage() {
   HOTFIX();

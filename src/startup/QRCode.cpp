@@ -8,7 +8,7 @@
 #include "engine/hotfix.h"
 #include "engine/texture.h"
 
-MEMBERS(QRCode, void, DrawQRCode)
+MEMBERS(QRCode, void, GeneateQrCode, ShowQRCode, DrawQRCode)
 
 namespace {
 
@@ -18,6 +18,7 @@ constexpr uint32_t dark = 0xFF000000, light = 0xFFFFFFFF;
 }  // namespace
 
 std::vector<uint32_t> QRCode::GeneateQrCode(const std::string& codeContent, int width, int height) {
+  HOTFIX_VALUE(codeContent, width, height);
   const std::unique_ptr<QRcode, decltype(&QRcode_free)> code(
       QRcode_encodeString8bit(codeContent.c_str(), 0, QR_ECLEVEL_L), &QRcode_free);
   const int scale = code ? std::min(width, height) / (code->width + 2 * margin) : 0;
@@ -32,6 +33,7 @@ std::vector<uint32_t> QRCode::GeneateQrCode(const std::string& codeContent, int 
 }
 
 std::shared_ptr<Texture> QRCode::ShowQRCode(const std::string& str, int width, int height) {
+  HOTFIX_VALUE(str, width, height);
   return Texture::fromPixels(width, height, GeneateQrCode(str, width, height).data());
 }
 

@@ -14,7 +14,7 @@
 #include "social/ShareManager.h"
 #include "ui/ToastManager.h"
 
-MEMBERS(ScreenCapture, Component, instance, Capture, CaptureOnly, CallAndroid, onPermission)
+MEMBERS(ScreenCapture, Component, instance, Capture, CaptureOnly, Save, CallAndroid, onPermission)
 
 namespace {
 
@@ -77,6 +77,7 @@ Routine ScreenCapture::CaptureOnly(Rect rect, Ref<Image> shareIcon, Action preca
 
 std::string ScreenCapture::Save(std::string fileName, std::shared_ptr<Texture> texture, Action callback,
                                 bool toTip) {
+  HOTFIX_VALUE(fileName, texture, callback, toTip);
   const std::string path = pathOf(fileName);
   CallAndroid([=](bool granted) {
     const bool saved = granted && texture->save(path);

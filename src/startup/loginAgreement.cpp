@@ -126,6 +126,10 @@ void Login::onClickAgreeNo() {
   report("ClickNOAgreement", "点击协议NO");
 }
 
+void Login::onAgreementValueChanged() {
+  HOTFIX(this);
+}
+
 // --- Notices ---
 
 void Login::checkUpdateNotice(bool needNext) {

@@ -32,6 +32,14 @@ void Login::initTolvanAD() {
   callChannel("initRewardVideo");
 }
 
+void Login::initTaptap() {
+  HOTFIX();
+}
+
+void Login::onClickTaptapLogin() {
+  HOTFIX(this);
+}
+
 void Login::autoLoginCheck() {
   HOTFIX(this);
   if (!loginToggle->on()) return tip(70743);
