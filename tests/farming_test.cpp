@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "building/countdown.h"
+#include "engine/scripts.h"
 #include "game/BuildingMsg.pb.h"
 #include "market/InventoryManager.h"
 #include "production/PlantIconManager.h"
@@ -178,4 +179,37 @@ TEST_F(Farming, VisitorsHelpCropsToGrow) {
   }
   EXPECT_FALSE(field->CheckHelpGengDi()) << "three helps are enough";
   EXPECT_EQ(Manager::instance->helpNum, 7);
+}
+
+// Steps into the way from the login to the harvest and goes on with the game's own methods.
+class FarmingWithScript : public Farming {
+ protected:
+  Scripts scripts;
+  FarmingWithScript() {
+    scripts.run(R"(
+      called = {}
+      for _, name in ipairs{
+        "LoginSession.SendLoginMessage", "LoginSession.onDataRes", "Tarn.UserData.updateData",
+        "Tarn.CommonVariable.checkDataInitOver", "MainButtonUi.fadeIn", "Tarn.MsgManager.BroadcastMsg",
+        "PlantManager.show", "UBuilding.plantCrop", "InventoryManager.loadRes", "PlantIconManager.OnDrag"} do
+        hotfix(name, function(...)
+          called[name] = true
+          return original(...)
+        end)
+      end)",
+                "ten");
+  }
+};
+
+TEST_F(FarmingWithScript, PlaysOnWithTenReplacedMethods) {
+  const auto row = fields();
+  openPanel(row[0]);
+  sweep(seed(0), row);
+  frames(21);
+  openPanel(row[0]);
+  const int before = InventoryManager::inquireAmount(wheat);
+  sweep(seen("liandaoIcon"), row);
+  EXPECT_EQ(InventoryManager::inquireAmount(wheat), before + 6);
+  EXPECT_EQ(scripts.run("local n = 0 for _ in pairs(called) do n = n + 1 end return n", "ten").at(0).whole(),
+            10);
 }

@@ -2,8 +2,13 @@
 #include "engine/scripts.h"
 
 #include "core/UserData.h"
+#include "core/tables/item.h"
+#include "engine/files.h"
 #include "engine/hotfix.h"
+#include "game/Player.pb.h"
+#include "server/player.h"
 #include "tests/support/connected.h"
+#include "tests/support/town.h"
 
 // A method that scripts may replace stands in MEMBERS, and its HOTFIX has been given `this` and all
 // arguments.
@@ -89,4 +94,41 @@ TEST_F(ScriptsOnline, KnowTheGamesConstants) {
   };
   for (const auto& [text, expected] : cases) EXPECT_EQ(answer(text), expected) << text;
   EXPECT_ANY_THROW(run("CommonVariable.fontcolor_red = ''"));
+}
+
+// The examples of content/README.md, as they stand there.
+class ScriptExamples : public InTown {
+ protected:
+  Scripts scripts;
+
+  ScriptExamples() {
+    std::string text = readFile("content/README.md").value();
+    const std::string begin = "```lua\n";
+    for (size_t at; (at = text.find(begin)) != text.npos;) {
+      text.erase(0, at + begin.size());
+      scripts.run(text.substr(0, text.find("```")), "example");
+      ++examples;
+    }
+  }
+  int examples = 0;
+};
+
+TEST_F(ScriptExamples, DoWhatTheySay) {
+  EXPECT_EQ(examples, 3);
+  EXPECT_EQ(ItemJsonData::getItemData(1001)->F_sell, "2=5");
+
+  MainButtonUi::_instance->showNameEdit(false);
+  ASSERT_TRUE(until([] { return bool(seen("确定")); }));
+  for (const char* name : {"云", "雾岭"}) {
+    type("nameText", name);
+    click("确定");
+    frames(0.5f);
+    EXPECT_EQ(Tarn::UserData::townName, name == std::string("云") ? townName : name);
+  }
+  EXPECT_TRUE(seen("名字太短了"));
+
+  LevelRes level;
+  level.set_level(player.of<Profile>().level);
+  server.game().push(player, level);
+  EXPECT_TRUE(until([&] { return bool(seen(str("小镇升到", level.level(), "级啦"))); }));
 }

@@ -2,7 +2,9 @@
 #include "engine/assets.h"
 #include "engine/button.h"
 #include "engine/catalogue.h"
+#include "engine/files.h"
 #include "engine/scene.h"
+#include "engine/scripts.h"
 #include "engine/text.h"
 #include "tests/support/play.h"
 #include "ui/PoolMgr.h"
@@ -71,4 +73,47 @@ TEST_F(UiManagers, PanelsAreShownByNameAndFindTheirWidgets) {
   EXPECT_EQ(panel->clicked, "start");
   panels.HidePanel("Welcome");
   EXPECT_FALSE(panel || panels.GetPanel<Welcome>("Welcome"));
+}
+
+// A panel that no class knows: the template names BasePanel, the script says what it does.
+TEST_F(UiManagers, AScriptBringsAPanelOfItsOwn) {
+  const auto prefab = std::shared_ptr<SceneObject>(SceneObject::make("News"));
+  prefab->add<BasePanel>();
+  SceneObject& start = prefab->addChild("start");
+  start.setSize({200, 80});
+  start.add<Button>();
+  start.add<Text>().setText("看看");
+  Assets::provide<SceneObject>(AssetsConf::assetPath + "UI/News", prefab);
+
+  Scripts scripts;
+  scripts.run(R"(
+    hotfix("BasePanel.OnClick", function(self, name) self:GetControl(name, "Text"):setText("看过了") end)
+    frames = 0
+    function count() frames = frames + 1 end
+    MonoMgr.GetInstance():AddUpdateListener(count)
+    UIManager.GetInstance():ShowPanel("News", E_UI_Layer.Top, function(panel) shown = panel end))",
+              "news");
+  frames(0.2f);
+  click("看看");
+  EXPECT_TRUE(seen("看过了"));
+  scripts.run(R"(MonoMgr.GetInstance():RemoveUpdateListener(count) before = frames)", "news");
+  frames(0.2f);
+  EXPECT_TRUE(scripts.run("return alive(shown) and before > 0 and frames == before", "news").at(0).truth());
+}
+
+TEST_F(UiManagers, AScriptStoresTheSettingsOfAnimations) {
+  Scripts scripts;
+  scripts.run(R"(Tarn.PBTweenManager.saveTweenData{
+                   {tweenName = "open", tweenAniList = {{tweenName = "scale", v4List = {{key = "to", x = 1.5}}}}}})",
+              "tweens");
+  const auto stored = readFile(dataFolder() / "pbTweenData");
+  ASSERT_TRUE(stored);
+  EXPECT_TRUE(scripts.run("return #Tarn.PBTweenManager.getTweenData() == 0", "tweens").at(0).truth())
+      << "the content has none";
+  Assets::provide<std::string>("Assets/Resources_moved/Data/pbTweenData",
+                               std::make_shared<std::string>(*stored));
+  EXPECT_EQ(scripts.run("return Tarn.PBTweenManager.getTweenData()[1].tweenAniList[1].v4List[1].x", "tweens")
+                .at(0)
+                .number(),
+            1.5);
 }

@@ -9,3 +9,9 @@ class BaseManager {
     return instance;
   }
 };
+
+// GetInstance() as scripts call it: KNOWN_AS(PoolMgr, GetInstance, managerOf<PoolMgr>)
+template <class T>
+T* managerOf() {
+  return &T::GetInstance();
+}

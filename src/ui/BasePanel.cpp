@@ -1,6 +1,7 @@
 #include "ui/BasePanel.h"
 
 #include "engine/button.h"
+#include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/inputField.h"
 #include "engine/scrollView.h"
@@ -8,7 +9,34 @@
 #include "engine/text.h"
 #include "engine/toggle.h"
 
-MEMBERS(BasePanel, Component, ShowMe, HideMe)
+MEMBERS(BasePanel, Component, control, ShowMe, HideMe, OnClick, OnValueChanged)
+KNOWN_AS(BasePanel, GetControl, BasePanel::control)
+
+// What a panel does here is up to its class, or to a script.
+void BasePanel::ShowMe() {
+  HOTFIX(this);
+}
+
+void BasePanel::HideMe() {
+  HOTFIX(this);
+}
+
+void BasePanel::OnClick(std::string btnName) {
+  HOTFIX(this, btnName);
+}
+
+void BasePanel::OnValueChanged(std::string toggleName, bool value) {
+  HOTFIX(this, toggleName, value);
+}
+
+Ref<Component> BasePanel::control(const std::string& controlName, const std::string& type) const {
+  HOTFIX_VALUE(this, controlName, type);
+  const Class* kind = Class::named(type);
+  if (const auto* controls = controlDic.get(controlName))
+    for (const Ref<Component>& one : *controls)
+      if (one && (!kind || one->type().is(*kind))) return one;
+  return nullptr;
+}
 
 template <class T>
 void BasePanel::collect() {

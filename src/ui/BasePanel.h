@@ -18,10 +18,13 @@ class BasePanel : public Component {
     return nullptr;
   }
 
-  virtual void ShowMe() {}
-  virtual void HideMe() {}
-  virtual void OnClick(std::string /*btnName*/) {}
-  virtual void OnValueChanged(std::string /*toggleName*/, bool /*value*/) {}
+  // The same by the widget's class, "Text"; of any kind without it.
+  Ref<Component> control(const std::string& controlName, const std::string& type) const;
+
+  virtual void ShowMe();
+  virtual void HideMe();
+  virtual void OnClick(std::string btnName);
+  virtual void OnValueChanged(std::string toggleName, bool value);
 
   void created() override;
   static void members(Class&);

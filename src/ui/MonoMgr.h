@@ -18,9 +18,10 @@ class MonoController : public Component {
 class MonoMgr : public BaseManager<MonoMgr> {
  public:
   MonoMgr();
-  void AddUpdateListener(Delegate<> action) { controller->updateEvent.add(std::move(action)); }
-  void RemoveUpdateListener(const Delegate<>& action) { controller->updateEvent.remove(action); }
-  Routine StartCoroutine(std::function<bool()> step) { return controller->run(std::move(step)); }
+  void AddUpdateListener(Delegate<> action);
+  void RemoveUpdateListener(const Delegate<>& action);
+  Routine StartCoroutine(std::function<bool()> step);
+  static void members(Class&);
 
  private:
   Ref<MonoController> controller;

@@ -4,7 +4,9 @@
 
 Ref<ObjectPool> ObjectPool::SharedInstance;
 
-MEMBERS(ObjectPool, Component, SharedInstance, objectToPool, Parent, amoutToPool, GetPooledObject)
+MEMBERS(ObjectPool, Component, SharedInstance, objectToPool, Parent, pooledObjects, amoutToPool,
+        GetPooledObject)
+KNOWN_AS(ObjectPool, PullPooledObject, ObjectPool::GetPooledObject)
 
 void ObjectPool::created() {
   SharedInstance = this;

@@ -3,9 +3,12 @@
 #include "engine/hotfix.h"
 #include "engine/scene.h"
 
-MEMBERS(PoolMgr, void, GetObj, PushObj, Clear)
+MEMBERS(PoolMgr, void, lend, PushObj, Clear)
+KNOWN_AS(PoolMgr, GetInstance, managerOf<PoolMgr>)
+KNOWN_AS(PoolMgr, GetObj, PoolMgr::lend)
 
-SceneObject& PoolMgr::GetObj(const SceneObject& getObj) {
+Ref<SceneObject> PoolMgr::lend(const SceneObject& getObj) {
+  HOTFIX_VALUE(this, getObj);
   if (const auto pool = poolDic.find(getObj.name); pool != poolDic.end())
     for (auto& kept = pool->second.poolQue; !kept.empty();) {
       const Ref<SceneObject> object = kept.front();
@@ -13,11 +16,11 @@ SceneObject& PoolMgr::GetObj(const SceneObject& getObj) {
       if (!object) continue;  // gone with its scene
       object->setActive(true);
       object->setParent(Scene::root());
-      return *object;
+      return object;
     }
   SceneObject& made = copy(getObj);
   made.setActive(true);
-  return made;
+  return &made;
 }
 
 void PoolMgr::PushObj(const std::string& name, Ref<SceneObject> obj) {

@@ -11,7 +11,8 @@
 class PoolMgr : public BaseManager<PoolMgr> {
  public:
   // A kept object, or a new one; it is active and stands at the scene's root.
-  SceneObject& GetObj(const SceneObject& getObj);
+  SceneObject& GetObj(const SceneObject& getObj) { return *lend(getObj); }
+  Ref<SceneObject> lend(const SceneObject& getObj);
   void PushObj(const std::string& name, Ref<SceneObject> obj);
   void Clear();  // the objects go with their scene
 

@@ -25,6 +25,7 @@ class ResMgr : public BaseManager<ResMgr> {
       return !load.over();
     });
   }
+  static void members(Class&);
 
  private:
   template <class T>

@@ -45,6 +45,7 @@ class UIManager : public BaseManager<UIManager> {
   // Hears what the pointer does to a widget that has no handler of its own for it.
   static void AddCustomEventListener(Component& control, EventTriggerType type,
                                      std::function<void(const PointerEvent&)> callBack);
+  static void members(Class&);
 
  private:
   SceneObject& place(const SceneObject& prefab, E_UI_Layer layer) const;
