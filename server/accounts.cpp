@@ -5,15 +5,19 @@
 
 #include <nlohmann/json.hpp>
 
+#include "lasting.h"
 #include "server.h"
 
 using nlohmann::json;
 
 // --- Accounts ---
 
+LASTS(Account, id, name, passwordHash, phone, wechat, channel, verified, age, shop)
+LASTS(Accounts, all, before)
+
 Account& Accounts::add() {
   Account& account = all.emplace_back();
-  account.id = 10000 + int(all.size());
+  account.id = before + int(all.size());
   return account;
 }
 
@@ -25,7 +29,8 @@ Account* Accounts::with(std::string Account::*field, const std::string& value) {
 }
 
 Account& Accounts::addReady(const std::string& name, const std::string& password) {
-  Account& account = add();
+  Account* known = with(&Account::name, name);
+  Account& account = known ? *known : add();
   account.name = name;
   account.passwordHash = hash(password);
   account.verified = true;

@@ -19,6 +19,7 @@ struct Account {
 // All accounts: server.of<Accounts>().
 struct Accounts {
   std::deque<Account> all;  // each stays where it is
+  int before = 10000;       // the first one's number
 
   Account& add();
   // The account with this value: with(&Account::name, "xiaomai"). None for an empty one.

@@ -2,13 +2,15 @@
 
 #include <utility>
 
+#include "calendar.h"
 #include "game/Buff.pb.h"
+#include "lasting.h"
 #include "tables.h"
 #include "town.h"
 
 namespace {
 
-constexpr int64_t day = 86'400'000, presentLasts = 7'200'000;  // milliseconds
+constexpr int64_t presentLasts = 7'200'000;  // milliseconds
 enum Buff { Fields = 101, Farms = 102, Factories = 103, Trains = 112 };
 constexpr int station = 2201;
 
@@ -16,6 +18,7 @@ struct Buffs {
   std::map<int, int64_t> until;  // milliseconds, by row of t_buff
   int64_t lastPresent = 0;       // the day
 };
+LASTS(Buffs, until, lastPresent)
 
 bool helps(const nlohmann::json& row, int buildingType) {
   const std::string types = ":" + row.value("target_option", "") + ":";
@@ -34,7 +37,7 @@ std::vector<int> presents(Player& player) {
 void tellBuffs(Player& player, Reply& reply) {
   Buffs& buffs = player.of<Buffs>();
   const int64_t now = reply.server.millis();
-  if (std::exchange(buffs.lastPresent, now / day) != now / day)
+  if (newDay(buffs.lastPresent, now))
     for (const int id : presents(player)) buffs.until[id] = std::max(buffs.until[id], now + presentLasts);
   std::erase_if(buffs.until, [&](const auto& buff) { return buff.second < now; });
   auto& all = reply.push<protocol::GlobalBuffsRes>();

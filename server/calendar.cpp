@@ -10,13 +10,21 @@ int64_t dayOf(int64_t time) {
   return timegm(&date) / 86400;
 }
 
-int64_t endOfDay(int64_t time) {
-  const std::time_t seconds = time / 1000;
-  std::tm date{};
-  localtime_r(&seconds, &date);
-  std::tm midnight{
-      .tm_mday = date.tm_mday + 1, .tm_mon = date.tm_mon, .tm_year = date.tm_year, .tm_isdst = -1};
+int64_t weekOf(int64_t time) {
+  return (dayOf(time) + 3) / 7;  // 1970 began on a Thursday
+}
+
+int64_t beginOf(int64_t day) {
+  std::tm midnight{.tm_mday = int(day) + 1, .tm_year = 70, .tm_isdst = -1};
   return int64_t(mktime(&midnight)) * 1000;
+}
+
+int64_t endOfDay(int64_t time) {
+  return beginOf(dayOf(time) + 1);
+}
+
+int64_t endOfWeek(int64_t time) {
+  return beginOf((weekOf(time) + 1) * 7 - 3);
 }
 
 bool newDay(int64_t& remembered, int64_t time) {

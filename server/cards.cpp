@@ -1,9 +1,11 @@
 #include "cards.h"
 
 #include "buffs.h"
+#include "calendar.h"
 #include "game/Buff.pb.h"
 #include "game/Privilege.pb.h"
 #include "items.h"
+#include "lasting.h"
 #include "tables.h"
 
 using namespace protocol;
@@ -21,13 +23,14 @@ struct Cards {
   int64_t monthly = 0;                // until when
   int64_t lastGift = 0;               // the day
 };
+LASTS(Cards, privileges, monthly, lastGift)
 
 void describe(Player& player, PrivilegesInfoRes& out, int64_t now) {
   const Cards& cards = player.of<Cards>();
   for (const json& row : Tables::rows("t_privilege_parameter")) {
     PrivilegeBuyInfo& offer = *out.add_buyinfos();
     offer.set_privilegeid(row["ID"]);
-    offer.set_endtime((now / week + 1) * week);
+    offer.set_endtime(endOfWeek(now));
     const auto held = cards.privileges.find(row["ID"]);
     if (held == cards.privileges.end() || held->second <= now) continue;
     PrivilegeFunctionInfo& info = *out.add_functioninfos();
@@ -64,7 +67,7 @@ const bool sells = on<BuyPrivilegeReq>([](Player& player, const BuyPrivilegeReq&
 int stateOf(const Cards& cards, int64_t now) {
   enum { None, Running, Over };
   if (cards.monthly > now) return Running;
-  return cards.monthly && cards.monthly / day == now / day ? Over : None;
+  return cards.monthly && dayOf(cards.monthly) == dayOf(now) ? Over : None;
 }
 
 const bool tells = on<MonthlyCardInfoReq>([](Player& player, const MonthlyCardInfoReq&, Reply& reply) {
@@ -79,7 +82,7 @@ const bool tells = on<MonthlyCardInfoReq>([](Player& player, const MonthlyCardIn
     auto& gift = *answer.add_items();
     gift.set_itemid(row["F_item_id"]);
     gift.set_num(row["F_item_num"]);
-    gift.set_state(cards.lastGift == now / day);
+    gift.set_state(cards.lastGift == dayOf(now));
   }
 });
 
@@ -87,7 +90,7 @@ const bool gives = on<MonthlyGetRewardReq>([](Player& player, const MonthlyGetRe
   const int64_t now = reply.server.millis();
   Cards& cards = player.of<Cards>();
   reply.send<MonthlyGetRewardRes>();
-  if (cards.monthly <= now || std::exchange(cards.lastGift, now / day) == now / day) return;
+  if (cards.monthly <= now || !newDay(cards.lastGift, now)) return;
   std::map<int, int> gift;
   for (const json& row : Tables::rows("t_monthly_card"))
     if (row["F_group"] == Daily) gift[row["F_item_id"]] += row["F_item_num"].get<int>();

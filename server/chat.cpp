@@ -12,6 +12,7 @@
 #include "friends.h"
 #include "game/Chat.pb.h"
 #include "items.h"
+#include "lasting.h"
 #include "player.h"
 #include "town.h"
 
@@ -29,16 +30,19 @@ struct Line {
   std::string text;
   int64_t sent = 0;
 };
+LASTS(Line, text, sent)
 struct Answer {
   int channel = 0, neighbour = 0;
   std::string text;
   int64_t due = 0;
 };
+LASTS(Answer, channel, neighbour, text, due)
 struct Talks {
   std::map<int, std::deque<Line>> unread;  // by who wrote them
   std::vector<Answer> coming;
   std::map<const json*, size_t> said;  // how many of these answers
 };
+LASTS(Talks, unread, coming)
 struct Everybody {
   std::set<int> players;
 };

@@ -3,6 +3,7 @@
 
 #include "game/Exchange.pb.h"
 #include "items.h"
+#include "lasting.h"
 #include "player.h"
 #include "tables.h"
 
@@ -15,6 +16,7 @@ constexpr int64_t pause = 120000;  // milliseconds
 struct Offers {
   std::map<int, int64_t> back;  // by row: when it comes again
 };
+LASTS(Offers, back)
 
 void describe(Player& player, const nlohmann::json& offer, ExchangeInfo& out, const Reply& reply) {
   const int64_t back = player.of<Offers>().back[offer["id"]];

@@ -8,6 +8,7 @@
 #include "game/BuildingMsg.pb.h"
 #include "game/Exchange.pb.h"
 #include "items.h"
+#include "lasting.h"
 #include "orders.h"
 #include "tables.h"
 #include "tasks.h"
@@ -24,12 +25,14 @@ struct Order {
   int x = 0, y = 0, hero = 0;  // the customer
   int64_t next = 0;            // when another one comes; 0 for an open order
 };
+LASTS(Order, cost, reward, x, y, hero, next)
 struct Station {
   std::vector<Order> orders;
   ExpressDestination run;
   int sent = 0;  // today
   int64_t day = 0;
 };
+LASTS(Station, orders, run, sent, day)
 
 // In a building where nobody else waits, not too far from the station.
 void chooseCustomer(Player& player, const Station& own, const Standing::Building& from, Order& order,

@@ -6,6 +6,7 @@
 
 #include "game/Fishing.pb.h"
 #include "items.h"
+#include "lasting.h"
 #include "tables.h"
 #include "tasks.h"
 
@@ -22,6 +23,7 @@ struct Fishing {
   std::set<int> known;            // kinds of fish
   bool cast = false;              // the hook is in the water, and its bait is paid
 };
+LASTS(Fishing, rod, bait, known)
 
 bool is(int item, Type type) {
   const json& row = Tables::row("t_item", item);

@@ -7,6 +7,7 @@
 #include "game/Friend.pb.h"
 #include "game/General.pb.h"
 #include "items.h"
+#include "lasting.h"
 #include "player.h"
 #include "town.h"
 
@@ -21,6 +22,7 @@ struct Friends {
   std::vector<int> all;
   std::vector<int> asking{neighbour};  // one of the neighbours has heard of the newcomer already
 };
+LASTS(Friends, all, asking)
 
 bool has(const std::vector<int>& list, int id) {
   return std::ranges::count(list, id);

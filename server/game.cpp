@@ -177,11 +177,18 @@ struct Game::Inside {
     if (!request->ParseFromString(body)) return Log::warning("the local server can't read request ", id);
     connection.heldUntil = Clock::seconds() + server.delay();
     server.hold();
-    std::lock_guard state(server.lock());
     if (game.silent) return;
-    Reply reply(server);
-    filed->second.handler(server.player(connection.player), *request, reply);
-    if (reply.enters) connection.player = reply.enters;
+    server.serve([&] {
+      Reply reply(server);
+      filed->second.handler(server.player(connection.player), *request, reply);
+      server.say([&game, &connection, this, enters = reply.enters, bytes = framed(reply, sequence)] {
+        if (enters) connection.player = enters;
+        write(game, connection, bytes);
+      });
+    });
+  }
+
+  static std::string framed(const Reply& reply, int sequence) {
     std::string out;
     for (const auto& message : reply.first) out += frame(*message, 0);
     std::vector<std::string> pushes;
@@ -194,7 +201,7 @@ struct Game::Inside {
         pushes.push_back(entry(message));
     }
     for (const auto& message : reply.pushes) pushes.push_back(entry(*message));
-    write(game, connection, out + pushed(pushes));
+    return out + pushed(pushes);
   }
 
   // In two pieces, as a network may cut them.
@@ -238,11 +245,11 @@ void Game::drop() {
 }
 
 void Game::push(const Player& player, const Message& message) {
-  std::lock_guard state(inside->server.lock());
-  std::lock_guard hold(inside->lock);
-  for (Connection& connection : inside->connections)
-    if (connection.player == player.id && !connection.over)
-      inside->write(*this, connection, frame(message, 0));
+  inside->server.say([this, id = player.id, bytes = frame(message, 0)] {
+    std::lock_guard hold(inside->lock);
+    for (Connection& connection : inside->connections)
+      if (connection.player == id && !connection.over) inside->write(*this, connection, bytes);
+  });
 }
 
 bool Game::settled(uint64_t clientSent, uint64_t clientHandled) {

@@ -2,11 +2,14 @@
 
 #include "engine/files.h"
 #include "game/BuildingMsg.pb.h"
+#include "lasting.h"
 #include "map/townDrawing.h"
 #include "player.h"
 #include "tables.h"
 
 using namespace protocol;
+
+LASTS(Ground, kinds, ways)
 
 namespace {
 

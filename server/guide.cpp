@@ -5,6 +5,7 @@
 #include "buffs.h"
 #include "game/Guide.pb.h"
 #include "items.h"
+#include "lasting.h"
 #include "player.h"
 #include "tables.h"
 #include "town.h"
@@ -21,6 +22,7 @@ struct Guided {
   std::map<int, int> done;  // the last step of each group
   int group = 0, step = 0;  // what the player has done, but not left yet
 };
+LASTS(Guided, newcomer, done, group, step)
 
 const json* find(int group, int step) {
   for (const json& row : Tables::rows("t_guide"))

@@ -2,6 +2,7 @@
 #include "calendar.h"
 #include "game/BuildingMsg.pb.h"
 #include "items.h"
+#include "lasting.h"
 #include "production.h"
 #include "town.h"
 
@@ -17,6 +18,7 @@ struct Helps {
   int64_t day = 0;
   int given = 0, received = 0;
 };
+LASTS(Helps, day, given, received)
 
 // Every day anew, for each building too.
 Helps& today(Player& player, int64_t now) {

@@ -7,12 +7,15 @@
 
 #include "calendar.h"
 #include "items.h"
+#include "lasting.h"
 #include "tables.h"
 #include "tasks.h"
 #include "workers.h"
 
 using namespace protocol;
 using nlohmann::json;
+
+LASTS(Roster, all, favors, drawn, day)
 
 namespace {
 

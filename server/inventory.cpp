@@ -5,6 +5,7 @@
 #include "game/Item.pb.h"
 #include "game/Market.pb.h"
 #include "items.h"
+#include "lasting.h"
 #include "market.h"
 #include "tables.h"
 #include "tasks.h"
@@ -88,6 +89,7 @@ struct Exchanged {
   std::map<int, int> today, ever;  // by piece
   int64_t day = 0;
 };
+LASTS(Exchanged, today, ever, day)
 
 Exchanged& exchanged(Player& player, const Reply& reply) {
   Exchanged& done = player.of<Exchanged>();

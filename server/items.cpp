@@ -3,11 +3,15 @@
 #include "game/General.pb.h"
 #include "game/Item.pb.h"
 #include "heroes.h"
+#include "lasting.h"
 #include "player.h"
 #include "tables.h"
 #include "tasks.h"
 
 using namespace protocol;
+
+LASTS(Bag::Held, num, expiry)
+LASTS(Bag, items, capacity, added)
 
 namespace {
 

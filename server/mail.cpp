@@ -8,9 +8,13 @@
 #include "game/General.pb.h"
 #include "game/Mail.pb.h"
 #include "items.h"
+#include "lasting.h"
 
 using namespace protocol;
 using Letter = MailBag::Letter;
+
+LASTS(MailBag::Letter, id, state, title, text, code, rewards, sent, expires)
+LASTS(MailBag, letters, opened)
 
 namespace {
 

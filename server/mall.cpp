@@ -10,6 +10,7 @@
 #include "game/Market.pb.h"
 #include "game/RealShop.pb.h"
 #include "items.h"
+#include "lasting.h"
 #include "market.h"
 #include "nodes.h"
 #include "orders.h"
@@ -28,10 +29,12 @@ enum Category { ForMoney = 31, ForPoints = 32, ForNewcomers = 33 };
 struct Customer {
   std::vector<std::string> bought;  // products
 };
+LASTS(Customer, bought)
 struct Stock {
   std::map<std::string, int> sold;                            // by product
   std::map<std::string, std::pair<int, std::string>> offers;  // open orders: for whom and what
 };
+LASTS(Stock, sold)
 
 const json& products() {
   static const json rows = json::parse(readFile("server/mall.json").value());

@@ -12,6 +12,7 @@
 #include "game/Market.pb.h"
 #include "goodsPrices.h"
 #include "items.h"
+#include "lasting.h"
 #include "player.h"
 #include "tables.h"
 #include "tasks.h"
@@ -19,6 +20,8 @@
 
 using namespace protocol;
 using nlohmann::json;
+
+LASTS(Counter, item, num, max, next)
 
 namespace {
 
@@ -45,6 +48,8 @@ struct Market {
       if (row.value("initial", 0) && row.value("container_group_type", 0) == sells) counters[row["id"]];
   }
 };
+LASTS(Market, counters, sold, sales, saleCount, saleSum, jade, waiting, day, earnedToday, moreToday, moreRoom,
+      month, converted)
 
 int dailyLimit(Player& player) {
   return 500 + 50 * player.of<Profile>().level + player.of<Market>().moreToday;
@@ -256,15 +261,15 @@ const bool tellsSales = on<MarketSellRecordReq>([](Player& player, const MarketS
 
 constexpr int jadeEach = 100, pointsEach = 10, monthly = 3000;
 
-std::chrono::sys_days nextMonth(int64_t now) {
+int nextMonth(int64_t now) {  // its first day
   using namespace std::chrono;
-  const year_month_day today{floor<days>(sys_time<milliseconds>(milliseconds(now)))};
-  return today.year() / today.month() / 1 + months(1);
+  const year_month_day today{sys_days(days(dayOf(now)))};
+  return sys_days(today.year() / today.month() / 1 + months(1)).time_since_epoch().count();
 }
 
 Market& thisMonth(Player& player, int64_t now) {
   Market& market = player.of<Market>();
-  const int month = nextMonth(now).time_since_epoch().count();
+  const int month = nextMonth(now);
   if (std::exchange(market.month, month) != month) market.converted = 0;
   return market;
 }
@@ -319,5 +324,5 @@ void describePoints(Player& player, MallScoreBaseShowRes& state, int64_t now) {
   state.set_limitall(monthly);
   state.set_sellitemscore(jadeEach);
   state.set_getmallscore(pointsEach);
-  state.set_scorerefreshtime(std::chrono::milliseconds(nextMonth(now).time_since_epoch()).count());
+  state.set_scorerefreshtime(beginOf(nextMonth(now)));
 }

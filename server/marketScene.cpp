@@ -3,6 +3,7 @@
 
 #include "game/Market.pb.h"
 #include "items.h"
+#include "lasting.h"
 #include "market.h"
 #include "player.h"
 #include "tables.h"
@@ -22,6 +23,7 @@ const json& piece(int id) {
 struct Place {
   int x = 0, y = 0;
 };
+LASTS(Place, x, y)
 
 struct Hall {
   std::map<int, Place> furniture;  // by row of t_market_container
@@ -59,6 +61,7 @@ struct Hall {
     return best;
   }
 };
+LASTS(Hall, furniture)
 
 void describe(Player& player, int id, MarketFurnitureInfo& out, Reply& reply) {
   const json& row = piece(id);

@@ -7,6 +7,7 @@
 #include "activities.h"
 #include "game/SmallGame.pb.h"
 #include "items.h"
+#include "lasting.h"
 #include "orders.h"
 #include "scores.h"
 #include "tasks.h"
@@ -31,9 +32,11 @@ struct Progress {
   bool playing = false;  // a play is paid, and its end has not been told
   bool won = false;      // the stage before was won: the next one costs no ticket
 };
+LASTS(Progress, stage, vitality, next, playing, won)
 struct MiniGames {
   std::map<int, Progress> of;  // by activity
 };
+LASTS(MiniGames, of)
 
 Progress& progressOf(Player& player, int activity, int64_t now) {
   Progress& own = player.of<MiniGames>().of[activity];

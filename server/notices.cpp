@@ -8,6 +8,7 @@
 #include "game/General.pb.h"
 #include "game/Notice.pb.h"
 #include "items.h"
+#include "lasting.h"
 
 using namespace protocol;
 
@@ -19,6 +20,7 @@ struct Known {
   std::map<int, int> states;  // by notice
   bool greeted = false;
 };
+LASTS(Known, states)
 
 int& stateOf(Player& player, int notice) {
   return player.of<Known>().states.try_emplace(notice, Unread).first->second;

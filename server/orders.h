@@ -4,6 +4,7 @@
 #include <random>
 
 #include "game.h"
+#include "lasting.h"
 #include "town.h"
 
 namespace protocol {
@@ -14,6 +15,7 @@ class Item;
 struct Wish {
   int item = 0, count = 0, coins = 0, experience = 0;
 };
+LASTS(Wish, item, count, coins, experience)
 // So many different goods that the player can make by now.
 std::vector<Wish> wishes(Player& player, size_t count, std::mt19937& chance);
 

@@ -11,6 +11,7 @@
 #include "game/ActivityMsg.pb.h"
 #include "game/RechargeGift.pb.h"
 #include "items.h"
+#include "lasting.h"
 #include "tables.h"
 
 using namespace protocol;
@@ -27,15 +28,18 @@ struct Progress {
   int level = 0, experience = 0;
   bool operator==(const Progress&) const = default;
 };
+LASTS(Progress, level, experience)
 struct LevelPass {
   int64_t begun = 0;
   Progress now, shown;
   bool bought = false;
-  std::set<int> claimed[2];  // levels: for everybody, and paid
+  std::vector<std::set<int>> claimed = {{}, {}};  // levels: for everybody, and paid
 };
+LASTS(LevelPass, begun, now, shown, bought, claimed)
 struct AnnualPass {
   int64_t until = 0;
 };
+LASTS(AnnualPass, until)
 
 const json& levels() {
   static const json rows = json::parse(readFile("server/levelPass.json").value());

@@ -1,7 +1,5 @@
 // What is sold for money: the goods with their limits, the orders, and the notices of the channel that an
 // order has been paid. The goods themselves stand in charge.json.
-#include "pay.h"
-
 #include <nlohmann/json.hpp>
 #include <random>
 
@@ -11,6 +9,7 @@
 #include "game/Item.pb.h"
 #include "game/Pay.pb.h"
 #include "items.h"
+#include "lasting.h"
 #include "passes.h"
 #include "videos.h"
 
@@ -26,33 +25,39 @@ struct Bought {
   int64_t period = 0;
   int count = 0;
 };
+LASTS(Bought, period, count)
 struct Purchases {
   std::map<int, Bought> bought;  // by goods
   std::string asks;              // the tag of the window that asked last
 };
+LASTS(Purchases, bought)
 
 struct Order {
   int player = 0, goods = 0;
   std::string tag, proof;  // only the channel gets the proof
   bool paid = false;
 };
+LASTS(Order, player, goods, tag, proof, paid)
 struct Orders {
   std::map<std::string, Order> all;
 };
+LASTS(Orders, all)
 
+const json& goods() {
+  static const json rows = json::parse(readFile("server/charge.json").value());
+  return rows;
+}
 const json& goodsOf(int id) {
-  static const json rows = json::parse(readFile("server/charge.json").value()), none;
-  if (id == 0) return rows;
-  for (const json& row : rows)
+  static const json none;
+  for (const json& row : goods())
     if (row["id"] == id) return row;
   return none;
 }
 
 int left(Player& player, const json& row, int64_t now) {
   enum { weekly = 3, daily = 6 };
-  const int64_t day = dayOf(now);
   const int cycle = row.value("limitCycle", 0);
-  const int64_t period = cycle == daily ? day : cycle == weekly ? (day + 3) / 7 : 0;
+  const int64_t period = cycle == daily ? dayOf(now) : cycle == weekly ? weekOf(now) : 0;
   Bought& bought = player.of<Purchases>().bought[row["id"]];
   if (std::exchange(bought.period, period) != period) bought.count = 0;
   return row.value("limitNum", 0) - bought.count;
@@ -77,7 +82,7 @@ void present(Player& player, const json& row, Reply& reply) {
 
 void describe(Player& player, int module, const std::string& tag, PayOrdersListRes& out, int64_t now) {
   out.set_hash(tag);
-  for (const json& row : goodsOf(0)) {
+  for (const json& row : goods()) {
     if (row["moduleId"] != module) continue;
     PayOrderModelDTO& model = *out.add_ordermodels();
     model.set_data(row.dump());
@@ -90,7 +95,7 @@ const bool lists = on<PayOrdersListReq>([](Player& player, const PayOrdersListRe
   player.of<Purchases>().asks = request.hash();
   auto& list = reply.send<PayOrdersListRes>();
   // The window asks anew when a video has been seen.
-  for (const json& row : goodsOf(0))
+  for (const json& row : goods())
     if (row["moduleId"] == request.moduleid() && row.value("payType", 0) == Video &&
         useVideo(player, row["type"]) && sells(player, row, now))
       present(player, row, reply);
@@ -138,7 +143,6 @@ const bool tells = on<PayOrderStateReq>([](Player& player, const PayOrderStateRe
 // The channel says what it has received. It may say so twice; the player gets the goods once.
 const bool credits =
     Server::web("/orlith/game/pay/tolvan/pay", [](Server& server, const WebRequest& request) -> WebAnswer {
-      const std::lock_guard hold(server.lock());
       const json notice = json::parse(request.body, nullptr, false);
       if (!notice.is_object()) return {"{}", 400};
       auto& orders = server.of<Orders>().all;
@@ -160,19 +164,22 @@ const bool credits =
       return {"{}"};
     });
 
-}  // namespace
+// What costs items is had at once.
+const bool exchanges =
+    on<ShopSwapMountBuyReq>([](Player& player, const ShopSwapMountBuyReq& request, Reply& reply) {
+      const int64_t now = reply.server.millis();
+      const json& row = goodsOf(request.mount());
+      const int currency = row.is_null() ? 0 : row.value("payType", 0);
+      if (currency <= 0) return tip(reply, Unknown);
+      if (!sells(player, row, now)) return tip(reply, LimitReached);
+      if (!charge(player, {{currency, std::atoi(row["moneyGame"].get<std::string>().c_str())}}, reply))
+        return;
+      auto& answer = reply.send<ShopSwapMountBuyRes>();
+      answer.set_moduleid1(row["moduleId"]);
+      answer.set_mount(request.mount());
+      answer.set_num(1);
+      deliver(player, row, reply);
+      describe(player, row["moduleId"], player.of<Purchases>().asks, reply.push<PayOrdersListRes>(), now);
+    });
 
-void sellForItems(Player& player, int goods, Reply& reply) {
-  const int64_t now = reply.server.millis();
-  const json& row = goodsOf(goods);
-  const int currency = row.is_null() ? 0 : row.value("payType", 0);
-  if (currency <= 0) return tip(reply, Unknown);
-  if (!sells(player, row, now)) return tip(reply, LimitReached);
-  if (!charge(player, {{currency, std::atoi(row["moneyGame"].get<std::string>().c_str())}}, reply)) return;
-  auto& answer = reply.send<ShopSwapMountBuyRes>();
-  answer.set_moduleid1(row["moduleId"]);
-  answer.set_mount(goods);
-  answer.set_num(1);
-  deliver(player, row, reply);
-  describe(player, row["moduleId"], player.of<Purchases>().asks, reply.push<PayOrdersListRes>(), now);
-}
+}  // namespace

@@ -8,6 +8,7 @@
 #include "game/Player.pb.h"
 #include "guide.h"
 #include "items.h"
+#include "lasting.h"
 #include "ranks.h"
 #include "tables.h"
 #include "tasks.h"
@@ -16,6 +17,8 @@
 #include "welfare.h"
 
 using namespace protocol;
+
+LASTS(Profile, level, experience, head)
 
 namespace {
 
@@ -82,13 +85,13 @@ const bool changesHead = on<HeadChangeReq>([](Player& player, const HeadChangeRe
 });
 
 struct UsedCodes {
-  std::map<std::string, bool> used;
+  std::set<std::string> used;
 };
+LASTS(UsedCodes, used)
 
 const bool takesCodes = on<UseCodeReq>([](Player& player, const UseCodeReq& request, Reply& reply) {
-  bool& used = player.of<UsedCodes>().used[request.code()];
-  if (request.code() != "雾岭传说" || used) return tip(reply, codeRefused);
-  used = true;
+  if (request.code() != "雾岭传说" || !player.of<UsedCodes>().used.insert(request.code()).second)
+    return tip(reply, codeRefused);
   reply.send<UseCodeRes>();
   const std::map<int, int> present{{Bag::Jewel, 50}, {Bag::Coin, 1000}};
   give(player, present, reply);

@@ -5,6 +5,7 @@
 #include "calendar.h"
 #include "game/Exchange.pb.h"
 #include "items.h"
+#include "lasting.h"
 #include "orders.h"
 #include "ranks.h"
 #include "scores.h"
@@ -23,15 +24,18 @@ struct Crate {
   Wish wish;
   bool full = false;
 };
+LASTS(Crate, wish, full)
 struct Order {
   std::vector<Crate> crates;  // none while the ship is away
   int64_t next = 0;           // when it is back
 };
+LASTS(Order, crates, next)
 struct Port {
   std::vector<Order> orders;
   int refreshes = 0;  // today
   int64_t day = 0;
 };
+LASTS(Port, orders, refreshes, day)
 
 void load(Player& player, Order& order, unsigned seed) {
   std::mt19937 chance{seed};

@@ -6,6 +6,7 @@
 #include "game/BuildingMsg.pb.h"
 #include "game/Item.pb.h"
 #include "items.h"
+#include "lasting.h"
 #include "orders.h"
 #include "player.h"
 #include "tables.h"
@@ -31,16 +32,19 @@ struct Job {
   int64_t start = 0, end = 0;
   int stolen = 0;
 };
+LASTS(Job, recipe, start, end, stolen)
 struct Site {
   std::map<int, Job> jobs;             // by slot, from 1. A factory has one machine
   std::vector<int> waiting, finished;  // a factory's recipes
   int64_t roomSince = 0;               // for another finished product
   int faster = 0, wiser = 0;           // by buffs and heroes, in parts of 10000
 };
+LASTS(Site, jobs, waiting, finished, roomSince)
 struct Production {
   std::map<int, Site> sites;  // by building
   int collected = 0;
 };
+LASTS(Production, sites, collected)
 
 const json& recipeOf(int id) {
   return Tables::row("t_synthesis", id);

@@ -7,6 +7,7 @@
 
 #include "activities.h"
 #include "game/ActivityMsg.pb.h"
+#include "lasting.h"
 #include "mail.h"
 #include "player.h"
 #include "tables.h"
@@ -26,12 +27,15 @@ struct Tally {
     return found == points.end() ? 0 : found->second;
   }
 };
+LASTS(Tally, points, paid)
 struct Ranked {
   std::map<int, Tally> activities;
 };
+LASTS(Ranked, activities)
 struct Competition {
   std::set<int> players;
 };
+LASTS(Competition, players)
 
 struct Band {
   int from, to;

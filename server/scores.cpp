@@ -7,6 +7,7 @@
 #include "game/ActivityMsg.pb.h"
 #include "game/General.pb.h"
 #include "items.h"
+#include "lasting.h"
 
 using namespace protocol;
 
@@ -30,9 +31,11 @@ struct Score {
   std::set<int> claimed;
   int64_t day = -1;
 };
+LASTS(Score, points, claimed, day)
 struct Scores {
   std::map<int, Score> of;  // by activity
 };
+LASTS(Scores, of)
 
 Score& scoreOf(Player& player, int activity, const Reply& reply) {
   Score& score = player.of<Scores>().of[activity];

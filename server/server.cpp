@@ -11,6 +11,7 @@
 #include "engine/log.h"
 #include "engine/time.h"
 #include "game.h"
+#include "lasting.h"
 #include "update.h"
 
 namespace {
@@ -37,6 +38,11 @@ std::string lower(std::string text) {
   return text;
 }
 
+struct Called {
+  std::string name;
+};
+LASTS(Called, name)
+
 }  // namespace
 
 struct Server::Inside {
@@ -49,8 +55,10 @@ struct Server::Inside {
   std::atomic<int64_t> ahead = 0;
   std::recursive_mutex lock;
   std::map<int, Player> players;
-  std::unique_ptr<Game> game;
   std::map<std::string, WebAnswer> instead;
+  bool serving = false;
+  std::vector<std::function<void()>> news;  // held back until the request is over
+  std::unique_ptr<Game> game;               // the first to go: its connections use all the rest
 
   void answer(Server& server, const httplib::Request& asked, httplib::Response& out) {
     WebRequest request{asked.method, asked.path, asked.body, {}, {}};
@@ -81,12 +89,18 @@ struct Server::Inside {
     const WebHandler* handler = handlerOf(request.path);
     if (!handler) return {"{}", 404};
     WebAnswer answer{"{}", 500};
-    guarded([&] { answer = (*handler)(server, request); });
+    guarded([&] {
+      WebAnswer made;
+      server.serve([&] { made = (*handler)(server, request); });
+      answer = std::move(made);
+    });
     return answer;
   }
 };
 
-Server::Server(Options options) : inside(std::make_unique<Inside>()) {
+Server::Server(Options options)
+    : Parts(options.file.empty() ? nullptr : std::make_shared<Archive>(options.file, options.anew)),
+      inside(std::make_unique<Inside>()) {
   httplib::Server& web = inside->web;
   web.set_tcp_nodelay(true);        // else every second answer comes 40 ms late
   web.set_keep_alive_max_count(1);  // else the server's end waits seconds for idle connections
@@ -114,7 +128,6 @@ Server::~Server() {
   for (; inside->holding; std::this_thread::yield())
     if (Clock::driven()) Clock::advance(1);  // nobody else moves the time any more
   inside->thread.join();
-  inside->game = nullptr;
 }
 
 Game& Server::game() {
@@ -149,9 +162,35 @@ std::recursive_mutex& Server::lock() {
 }
 
 Player& Server::player(int id) {
-  Player& player = inside->players[id];
-  player.id = id;
+  constexpr int nobody = 0;  // has not logged in
+  Player& player = inside->players.try_emplace(id, id == nobody ? nullptr : archive, id).first->second;
+  player.of<Called>();  // may get another name now
   return player;
+}
+
+Player::Player(std::shared_ptr<Archive> archive, int id)
+    : Parts(std::move(archive), id), id(id), name(of<Called>().name) {}
+
+void Server::serve(const std::function<void()>& request) {
+  std::lock_guard hold(inside->lock);
+  inside->serving = true;
+  try {
+    request();
+    if (archive) archive->commit();
+  } catch (...) {
+    if (archive) archive->undo();
+    inside->serving = false;
+    inside->news.clear();
+    throw;
+  }
+  inside->serving = false;
+  for (const auto& tell : std::exchange(inside->news, {})) tell();
+}
+
+void Server::say(std::function<void()> news) {
+  std::lock_guard hold(inside->lock);
+  if (!inside->serving) return news();
+  inside->news.push_back(std::move(news));
 }
 
 bool Server::web(const std::string& path, WebHandler handler) {

@@ -7,28 +7,48 @@
 #include <optional>
 #include <string>
 
-// Each feature keeps its own part of what the server knows: player.of<Bag>(), server.of<Notices>().
+#include "archive.h"
+
+// Each feature keeps its own part of what the server knows: player.of<Bag>(), server.of<Notices>(). What a
+// feature says to last (lasting.h) comes from the archive and goes there, if there is one.
 class Parts {
  public:
+  explicit Parts(std::shared_ptr<Archive> archive, int owner = 0)
+      : archive(std::move(archive)), owner(owner) {}
+
   template <class T>
   T& of() {
-    std::shared_ptr<void>& part = parts[&place<T>];
-    if (!part) part = std::make_shared<T>();
-    return *static_cast<T*>(part.get());
+    Part& part = parts[&place<T>];
+    if (!part.value) {
+      part.value = std::make_shared<T>();
+      if (archive) part.record = archive->open(owner, &place<T>, part.value.get());
+    }
+    if (part.record) archive->touch(*part.record);
+    return *static_cast<T*>(part.value.get());
   }
 
- private:
   // Tells types apart even where two features give theirs the same name.
   template <class T>
   inline static const char place = 0;
-  std::map<const void*, std::shared_ptr<void>> parts;
+
+ protected:
+  const std::shared_ptr<Archive> archive;  // none when nothing has to last
+
+ private:
+  struct Part {
+    std::shared_ptr<void> value;
+    Archive::Record* record = nullptr;
+  };
+  const int owner;
+  std::map<const void*, Part> parts;
 };
 
 // What the server knows of one player.
 class Player : public Parts {
  public:
-  int id = 0;
-  std::string name;
+  Player(std::shared_ptr<Archive> archive, int id);
+  const int id;
+  std::string& name;
 };
 
 // A request to the HTTP side, and what is answered.
@@ -49,8 +69,10 @@ class Game;
 class Server : public Parts {
  public:
   struct Options {
-    int webPort = 0;      // 0 takes a free one
-    std::string content;  // the folder with the packed catalogue
+    int webPort = 0;                  // 0 takes a free one
+    std::string content;              // the folder with the packed catalogue
+    std::filesystem::path file = {};  // for what lasts; without one the server forgets everything
+    bool anew = false;                // begins with an empty file, and keeps the old one beside it
   };
   explicit Server(Options options);
   ~Server();
@@ -73,6 +95,11 @@ class Server : public Parts {
   Player& player(int id);
   // Everything that touches a player holds this.
   std::recursive_mutex& lock();
+  // Does what somebody has asked for. It is written down before anybody hears of it; if it fails, it hasn't
+  // happened.
+  void serve(const std::function<void()>& request);
+  // Says something to clients, once what is being served now has been written down.
+  void say(std::function<void()> news);
 
   // Files the answer to a path, from a static initialiser beside the feature. A path that ends in "/" stands
   // for all below it.

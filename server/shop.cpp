@@ -6,7 +6,7 @@
 #include "calendar.h"
 #include "game/Item.pb.h"
 #include "items.h"
-#include "pay.h"
+#include "lasting.h"
 #include "player.h"
 #include "tables.h"
 #include "tasks.h"
@@ -18,7 +18,7 @@ namespace {
 
 constexpr int64_t goodsStay = 2 * 3600 * 1000;  // milliseconds
 constexpr int refreshesADay = 5, refreshModule = 1004;
-constexpr int talentMarket = 502, recharge = 62;
+constexpr int talentMarket = 502;
 enum Group { Goods = 1, Heroes = 101, Pieces = 102 };
 enum Tip { SoldOut = 70733, BagFull = 70742 };
 
@@ -27,11 +27,13 @@ struct Shelf {
   std::vector<bool> sold;
   int64_t changes = 0;
 };
+LASTS(Shelf, goods, sold, changes)
 struct Shops {
   std::map<int, Shelf> shelves;  // by building
   int refreshes = 0;
   int64_t day = 0;
 };
+LASTS(Shops, shelves, refreshes, day)
 
 void add(Shelf& shelf, int group, size_t count, int level, std::mt19937& chance) {
   std::vector<int> fitting;
@@ -130,19 +132,5 @@ const bool refreshes = on<UseNumBugReq>([](Player& player, const UseNumBugReq& r
   answer.set_buildingid(request.buildingid());
   describe(player, request.buildingid(), reply.push<ShopGoodsRes>(), now);
 });
-
-const bool swaps =
-    on<ShopSwapMountBuyReq>([](Player& player, const ShopSwapMountBuyReq& request, Reply& reply) {
-      if (request.moduleid1() == recharge) return sellForItems(player, request.mount(), reply);
-      const auto& row = Tables::row("t_activity_swap_shop", request.mount());
-      if (row.is_null() || request.num() < 1 || request.num() > 999) return;
-      if (!charge(player, {{Bag::Jewel, row.value("num", 1) * request.num()}}, reply)) return;
-      auto& answer = reply.send<ShopSwapMountBuyRes>();
-      answer.set_moduleid1(request.moduleid1());
-      answer.set_moduleid2(request.moduleid2());
-      answer.set_mount(request.mount());
-      answer.set_num(request.num());
-      give(player, {{row["itemId"], request.num()}}, reply);
-    });
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "game/General.pb.h"
 #include "game/Task.pb.h"
 #include "items.h"
+#include "lasting.h"
 #include "passes.h"
 #include "player.h"
 #include "scores.h"
@@ -36,6 +37,7 @@ struct Tasks {
   int recommended = 0;  // claimed today
   int64_t day = -1, season = -1;
 };
+LASTS(Tasks, counts, done, claimed, recommended, day, season)
 
 int idOf(const json& row) {
   return row["id"];

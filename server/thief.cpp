@@ -4,6 +4,7 @@
 
 #include "game/Farm.pb.h"
 #include "items.h"
+#include "lasting.h"
 #include "player.h"
 #include "production.h"
 
@@ -29,6 +30,7 @@ struct Thief {
     return sum;
   }
 };
+LASTS(Thief, beside, comes, takes, leaves, taken, driven)
 
 void describe(const Thief& thief, FarmRandomStealBaseRes& out) {
   enum { Here = 1, Away = 2 };

@@ -4,6 +4,7 @@
 #include "calendar.h"
 #include "game/SmallGame.pb.h"
 #include "items.h"
+#include "lasting.h"
 #include "orders.h"
 
 using namespace protocol;
@@ -17,10 +18,12 @@ struct Task {
   int tickets = 0;
   bool done = false;
 };
+LASTS(Task, goods, tickets, done)
 struct Tickets {
   int64_t day = -1;
   std::vector<Task> tasks;
 };
+LASTS(Tickets, day, tasks)
 
 std::vector<Task>& tasksOf(Player& player, int64_t now) {
   constexpr int sizes[] = {1, 1, 2, 2, 3, 3};  // goods of each task, which are its tickets as well

@@ -4,6 +4,7 @@
 #include "buffs.h"
 #include "cards.h"
 #include "chat.h"
+#include "core/chance.h"
 #include "engine/files.h"
 #include "game/BuildingMsg.pb.h"
 #include "game/Friend.pb.h"
@@ -14,6 +15,7 @@
 #include "guide.h"
 #include "heroes.h"
 #include "items.h"
+#include "lasting.h"
 #include "mail.h"
 #include "map/townDrawing.h"
 #include "player.h"
@@ -21,6 +23,9 @@
 #include "thief.h"
 
 using namespace protocol;
+
+LASTS(Standing::Building, type, x, y, level, state, start, end, experience, helps)
+LASTS(Standing, buildings)
 
 namespace {
 
@@ -128,10 +133,14 @@ void Standing::take(const std::string& drawing) {
            .state = cell.thing("broken") ? Broken : Idle});
 }
 
+// A town counts on from a number of its own, since clients tell buildings of all towns apart by theirs. Those
+// below belong to the map's plots.
 int Standing::add(const Building& building) {
-  static int last = 20000;  // each building has a number of its own; those below belong to the map's plots
-  buildings[++last] = building;
-  return last;
+  constexpr int plots = 20000, apart = 10000;
+  int last = buildings.empty() ? 0 : buildings.rbegin()->first;
+  if (last < plots) last = plots + apart * chance(0, 200'000);
+  buildings[last + 1] = building;
+  return last + 1;
 }
 
 void describe(int id, const Standing::Building& building, BuildingInfo& out) {

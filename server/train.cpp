@@ -11,6 +11,7 @@
 #include "game/BuildingMsg.pb.h"
 #include "game/Exchange.pb.h"
 #include "items.h"
+#include "lasting.h"
 #include "orders.h"
 #include "tables.h"
 #include "tasks.h"
@@ -31,18 +32,21 @@ struct Wagon {
   int item = 0, count = 0, experience = 0;
   bool full = false;
 };
+LASTS(Wagon, item, count, experience, full)
 struct Train {
   enum State { Loading = 1, Unloading = 2, Away = 3, Back = 4 };
   int state = Loading;
   std::vector<Wagon> wagons;
   int64_t back = 0;
-  const char* place = "";
+  std::string place;
 };
-struct Station {
+LASTS(Train, state, wagons, back, place)
+struct Railway {
   std::vector<Train> trains;        // by line
   std::map<int, int> chosen, used;  // by buff: the reward, and how often it has come today
   int64_t day = 0;
 };
+LASTS(Railway, trains, chosen, used, day)
 
 std::mt19937& chance() {
   static std::mt19937 numbers(std::random_device{}());
@@ -91,13 +95,13 @@ void comeBack(Train& train) {
 }
 
 // None where the player has no station that works.
-Station* stationOf(Player& player, int building, int64_t now) {
+Railway* stationOf(Player& player, int building, int64_t now) {
   constexpr int64_t early = 1000;  // the client counts in whole seconds
   const auto& town = player.of<Standing>().buildings;
   const auto found = town.find(building);
   if (found == town.end() || found->second.type != station || found->second.state == Standing::Broken)
     return nullptr;
-  Station& own = player.of<Station>();
+  Railway& own = player.of<Railway>();
   if (newDay(own.day, now)) own.used.clear();
   own.trains.resize(size_t(capacityOf(found->second)));
   for (size_t i = 0; i < own.trains.size(); ++i) {
@@ -125,7 +129,7 @@ void describe(size_t line, const Train& train, TrainInfo& out) {
 }
 
 // Each train comes back once; then it waits.
-void tellReturns(Station& own, Reply& reply) {
+void tellReturns(Railway& own, Reply& reply) {
   for (size_t i = 0; i < own.trains.size(); ++i) {
     if (own.trains[i].state != Train::Back) continue;
     describe(i, own.trains[i], *reply.push<TrainUpdataRes>().mutable_infos());
@@ -135,7 +139,7 @@ void tellReturns(Station& own, Reply& reply) {
 
 // --- Buffs that bring something with each train ---
 
-void listRewards(Player& player, const Station& own, BuildingBuffsRewardLockShowRes& out, int64_t now) {
+void listRewards(Player& player, const Railway& own, BuildingBuffsRewardLockShowRes& out, int64_t now) {
   for (const int buff : buffsOf(player, station, now, BringsItem)) {
     const auto chosen = own.chosen.find(buff), used = own.used.find(buff);
     BuildingBuffsRewardLockInfo& lock = *out.add_locks();
@@ -146,7 +150,7 @@ void listRewards(Player& player, const Station& own, BuildingBuffsRewardLockShow
   }
 }
 
-void bringRewards(Player& player, Station& own, int64_t now, Reply& reply) {
+void bringRewards(Player& player, Railway& own, int64_t now, Reply& reply) {
   std::map<int, int> rewards;
   for (const int buff : buffsOf(player, station, now, BringsItem)) {
     if (own.used[buff] >= rewardsADay) continue;
@@ -163,13 +167,13 @@ void bringRewards(Player& player, Station& own, int64_t now, Reply& reply) {
 
 const bool lists = on<TrainListReq>([](Player& player, const TrainListReq& request, Reply& reply) {
   auto& answer = reply.send<TrainListRes>();
-  Station* own = stationOf(player, request.buildingid(), reply.server.millis());
+  Railway* own = stationOf(player, request.buildingid(), reply.server.millis());
   if (!own) return;
   for (size_t i = 0; i < own->trains.size(); ++i) describe(i, own->trains[i], *answer.add_infos());
   tellReturns(*own, reply);
 });
 
-void load(Player& player, Station& own, size_t line, Wagon& wagon, int stands, Reply& reply) {
+void load(Player& player, Railway& own, size_t line, Wagon& wagon, int stands, Reply& reply) {
   Train& train = own.trains[line];
   std::map<int, int> price{{wagon.item, wagon.count}};
   if (stands) {
@@ -186,7 +190,7 @@ void load(Player& player, Station& own, size_t line, Wagon& wagon, int stands, R
   progress(player, Counted::Loaded, 0, 1, reply);
 }
 
-void unload(Player& player, Station& own, size_t line, Wagon& wagon, Reply& reply) {
+void unload(Player& player, Railway& own, size_t line, Wagon& wagon, Reply& reply) {
   enum Tip { WarehouseFull = 70742 };
   Train& train = own.trains[line];
   if (!hasRoom(player, wagon.item, wagon.count)) return tip(reply, WarehouseFull);
@@ -199,7 +203,7 @@ void unload(Player& player, Station& own, size_t line, Wagon& wagon, Reply& repl
 
 // The train is told in any case, so that the client can take back what it has shown.
 const bool fetches = on<TrainGetReq>([](Player& player, const TrainGetReq& request, Reply& reply) {
-  Station* own = stationOf(player, request.buildingid(), reply.server.millis());
+  Railway* own = stationOf(player, request.buildingid(), reply.server.millis());
   const size_t line = size_t(request.trainid() - 1), place = size_t(request.index() - 1);
   if (!own || line >= own->trains.size() || place >= own->trains[line].wagons.size()) return;
   tellReturns(*own, reply);
@@ -215,7 +219,7 @@ const bool fetches = on<TrainGetReq>([](Player& player, const TrainGetReq& reque
 const bool hurries = speedsUp([](Player& player, const BuildingAccelerateReq& request, Reply& reply) {
   constexpr int kind = 22, video = 1, videoModule = 33;
   const int64_t now = reply.server.millis();
-  Station* own = stationOf(player, request.id(), now);
+  Railway* own = stationOf(player, request.id(), now);
   const size_t line = size_t(request.index() - 1);
   if (!own || line >= own->trains.size()) return false;
   Train& train = own->trains[line];
@@ -232,14 +236,14 @@ const bool tellsRewards = on<BuildingBuffsRewardLockShowReq>(
       const int64_t now = reply.server.millis();
       auto& answer = reply.send<BuildingBuffsRewardLockShowRes>();
       answer.set_buildingid(request.buildingid());
-      if (const Station* own = stationOf(player, request.buildingid(), now))
+      if (const Railway* own = stationOf(player, request.buildingid(), now))
         listRewards(player, *own, answer, now);
     });
 
 const bool keepsChoice = on<BuildingBuffRewardChooseReq>(
     [](Player& player, const BuildingBuffRewardChooseReq& request, Reply& reply) {
       const int64_t now = reply.server.millis();
-      Station* own = stationOf(player, request.buildingid(), now);
+      Railway* own = stationOf(player, request.buildingid(), now);
       if (!own) return;
       const auto buffs = buffsOf(player, station, now, BringsItem);
       for (const BuildingBuffsRewardLockInfo& lock : request.locks()) {
@@ -257,5 +261,5 @@ const bool keepsChoice = on<BuildingBuffRewardChooseReq>(
 void watchTrains(Player& player, Reply& reply) {
   for (const auto& [id, building] : player.of<Standing>().buildings)
     if (building.type == station)
-      if (Station* own = stationOf(player, id, reply.server.millis())) return tellReturns(*own, reply);
+      if (Railway* own = stationOf(player, id, reply.server.millis())) return tellReturns(*own, reply);
 }

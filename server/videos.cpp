@@ -4,8 +4,11 @@
 #include "calendar.h"
 #include "game/Vedio.pb.h"
 #include "items.h"
+#include "lasting.h"
 
 using namespace protocol;
+
+LASTS(Videos, left, day, rewards)
 
 namespace {
 

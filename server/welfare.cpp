@@ -9,6 +9,7 @@
 #include "game/General.pb.h"
 #include "game/Welfare.pb.h"
 #include "items.h"
+#include "lasting.h"
 #include "videos.h"
 
 using namespace protocol;
@@ -35,6 +36,7 @@ struct Signed {
   int month = -1, repaired = 0;
   std::set<int> ofMonth;
 };
+LASTS(Signed, began, week, count, counted, opened, month, repaired, ofMonth)
 
 struct Today {
   std::tm date{};
@@ -44,6 +46,7 @@ struct Today {
     const std::time_t seconds = millis / 1000;
     localtime_r(&seconds, &date);
   }
+  int month() const { return date.tm_year * 12 + date.tm_mon; }
   int daysOfMonth() const {
     std::tm last{.tm_mday = 0, .tm_mon = date.tm_mon + 1, .tm_year = date.tm_year};
     timegm(&last);
@@ -57,7 +60,7 @@ Signed& signedBy(Player& player, const Today& today) {
   if (today.number - all.began >= days) all.began = today.number, all.week.clear();
   if (all.count == days && all.counted != today.number && all.opened.size() == std::size(boxes))
     all.count = 0, all.opened.clear();
-  if (std::exchange(all.month, today.date.tm_mon) != today.date.tm_mon) all.ofMonth.clear(), all.repaired = 0;
+  if (std::exchange(all.month, today.month()) != today.month()) all.ofMonth.clear(), all.repaired = 0;
   return all;
 }
 
@@ -189,6 +192,7 @@ struct Online {
   int64_t day = 0, heard = 0, spent = 0;  // ms
   std::set<int> received;
 };
+LASTS(Online, day, spent, received)
 
 constexpr struct {
   int seconds;

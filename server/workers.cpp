@@ -7,6 +7,7 @@
 
 #include "heroes.h"
 #include "items.h"
+#include "lasting.h"
 #include "production.h"
 #include "tables.h"
 #include "tasks.h"
@@ -24,6 +25,7 @@ enum Tip { Unknown = 301, AllTaken = 306, TwinThere = 307 };
 struct Finds {
   std::map<int, int64_t> last;
 };
+LASTS(Finds, last)
 
 // --- What the tables say ---
 

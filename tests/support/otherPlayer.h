@@ -1,12 +1,17 @@
 #pragma once
 
 #include <arpa/inet.h>
+#include <google/protobuf/message.h>
+#include <google/protobuf/text_format.h>
+#include <gtest/gtest.h>
 #include <netinet/in.h>
 #include <poll.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <memory>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "game/General.pb.h"
@@ -42,6 +47,25 @@ class OtherPlayer {
     ::send(line, (frame + body).data(), frame.size() + body.size(), MSG_NOSIGNAL);
   }
 
+  // A request by its name, with its fields as text: ask("PortSendReq", "buildingId: 5 portId: 1").
+  void ask(const std::string& name, const std::string& fields) {
+    const auto request = made(name);
+    ASSERT_TRUE(request && google::protobuf::TextFormat::ParseFromString(fields, request.get())) << name;
+    send(ids().FindValueByName("Msg" + name)->number(), *request);
+  }
+  // What has come since the last look, a line for each message.
+  std::string news() {
+    hear();
+    std::string text;
+    for (const auto& [id, body] : std::exchange(messages, {})) {
+      const std::string name = ids().FindValueByNumber(id)->name().substr(3);
+      const auto message = made(name);
+      if (message) message->ParseFromString(body);
+      text += name + " " + (message ? message->ShortDebugString() : "") + "\n";
+    }
+    return text;
+  }
+
   // All messages of a kind that have come.
   template <class M>
   std::vector<M> heard(int id) {
@@ -53,6 +77,15 @@ class OtherPlayer {
   }
 
  private:
+  static const google::protobuf::EnumDescriptor& ids() {
+    return *google::protobuf::DescriptorPool::generated_pool()->FindEnumTypeByName("protocol.MSG");
+  }
+  static std::unique_ptr<google::protobuf::Message> made(const std::string& name) {
+    const auto* type =
+        google::protobuf::DescriptorPool::generated_pool()->FindMessageTypeByName("protocol." + name);
+    auto* factory = google::protobuf::MessageFactory::generated_factory();
+    return std::unique_ptr<google::protobuf::Message>(type ? factory->GetPrototype(type)->New() : nullptr);
+  }
   static void append(std::string& out, uint32_t number) {
     for (int shift = 24; shift >= 0; shift -= 8) out += char(number >> shift);
   }

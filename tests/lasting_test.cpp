@@ -1,0 +1,394 @@
+// What the server knows is still there when it is started again, however it has ended.
+#include "server/lasting.h"
+
+#include <gmock/gmock.h>
+#include <signal.h>
+#include <sqlite3.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+
+#include <optional>
+
+#include "engine/files.h"
+#include "engine/http.h"
+#include "engine/time.h"
+#include "game/Item.pb.h"
+#include "game/Pay.pb.h"
+#include "server/accounts.h"
+#include "server/game.h"
+#include "server/guide.h"
+#include "server/items.h"
+#include "server/notices.h"
+#include "server/town.h"
+#include "tests/support/otherPlayer.h"
+
+namespace fs = std::filesystem;
+
+class Restart : public testing::Test {
+ protected:
+  static constexpr int64_t evening = 1'790'000'000'000;
+  const fs::path file = dataFolder() / "town.db";
+  std::optional<Server> server;
+  std::unique_ptr<OtherPlayer> client;
+  int me = 0;
+
+  void SetUp() override { Clock::drive(evening); }
+
+  void start() {
+    client = nullptr;
+    const int port = server ? std::stoi(server->address().substr(server->address().rfind(':') + 1)) : 0;
+    server.reset();
+    server.emplace(Server::Options{.webPort = port, .file = file});
+    server->serve([&] {
+      server->of<Newcomers>().guided = false;
+      announceEvents(*server);
+      Account& account = server->of<Accounts>().addReady("xiaomai", "secret");
+      account.gameToken = "token";
+      me = account.id;
+    });
+    client = std::make_unique<OtherPlayer>(server->game().port(), "token");
+  }
+  Player& player() { return server->player(me); }
+  // The first building of a type.
+  int building(int type) {
+    std::lock_guard hold(server->lock());
+    for (const auto& [id, one] : player().of<Standing>().buildings)
+      if (one.type == type) return id;
+    return 0;
+  }
+  double has(int item) {
+    std::lock_guard hold(server->lock());
+    return player().of<Bag>().count(item);
+  }
+  std::vector<std::string> files() const {
+    std::vector<std::string> names;
+    for (const auto& entry : fs::directory_iterator(file.parent_path()))
+      if (entry.path().filename().string().starts_with("town.db")) names.push_back(entry.path().filename());
+    std::ranges::sort(names);
+    return names;
+  }
+};
+
+// --- All that a player can do ---
+
+class RestartInTown : public Restart {
+ protected:
+  // "PortSendReq buildingId: $2301 portId: 1", where a type of building stands for the first one of it.
+  void ask(std::string request) {
+    for (size_t at = request.find('$'); at != request.npos; at = request.find('$')) {
+      size_t end = at + 1;
+      while (end < request.size() && std::isdigit(request[end])) ++end;
+      const int id = building(std::stoi(request.substr(at + 1, end - at - 1)));
+      ASSERT_TRUE(id) << request;
+      request.replace(at, end - at, std::to_string(id));
+    }
+    const size_t space = std::min(request.find(' '), request.size());
+    client->ask(request.substr(0, space), request.substr(space));
+  }
+  // All that the player is told who comes in and looks into everything.
+  std::string told() {
+    client = std::make_unique<OtherPlayer>(server->game().port(), "token");
+    for (const char* question : {"ActivityInfosReq",
+                                 "NoticeListReq",
+                                 "TaskListReq",
+                                 "TaskListReq moduleId: 11",
+                                 "TaskListReq moduleId: 12",
+                                 "TaskListReq moduleId: 15",
+                                 "TaskListReq moduleId: 16",
+                                 "TaskListReq moduleId: 28",
+                                 "TaskListReq moduleId: 29",
+                                 "ScoreInfoReq activityId: 5",
+                                 "ScoreInfoReq activityId: 6",
+                                 "ScoreInfoReq activityId: 1",
+                                 "ScoreRankReq activityId: 2",
+                                 "ActivityItemInfoReq imteId: 201020",
+                                 "ActiveBaseShowReq activityId: 21",
+                                 "RechargeGiftInfoReq",
+                                 "SginGroupListReq signGroup: 11",
+                                 "SginGroupListReq signGroup: 12",
+                                 "SginGroupListReq signGroup: 13",
+                                 "OnlineRewardBaseShowReq",
+                                 "MonthlyCardInfoReq",
+                                 "PrivilegesInfoReq",
+                                 "PayOrdersListReq moduleId: 62",
+                                 "ShopGoodsReq buildingId: $501",
+                                 "PortListReq buildingId: $2301",
+                                 "TrainListReq buildingId: $2201",
+                                 "BuildingBuffsRewardLockShowReq buildingId: $2201",
+                                 "ExpressListReq buildingId: $2101",
+                                 "MarketMainShowReq",
+                                 "MarketSceneAllReq",
+                                 "MarketSellRecordReq",
+                                 "MallScoreBaseShowReq",
+                                 "HeroDrawConfigReq",
+                                 "HeroRelationBuildingReq buildingId: $101",
+                                 "FriendsListReq",
+                                 "FriendRequestListReq",
+                                 "HelpBaseReq otherId: 9001",
+                                 "ChatPersonListReq",
+                                 "MailListReq",
+                                 "FishingBaseShowReq",
+                                 "SmallgameBaseReq activityId: 3",
+                                 "SmallgameBaseReq activityId: 6",
+                                 "SmallGameTicketTaskInfoReq",
+                                 "RewardAdNumReq adId { moduleId: 81 }",
+                                 "FarmRandomStealBaseReq",
+                                 "VisitPlayerReq playerId: 9001"})
+      ask(question);
+    return client->news();
+  }
+  void pay(const std::string& goods) {
+    client->news();
+    ask("PayOrderTryTolvanReq payOrderModelId: " + goods);
+    const auto order = client->heard<protocol::PayOrderTryTolvanRes>(MSG::PayOrderTryTolvanRes).at(0);
+    nlohmann::json notice{{"orderId", order.orderplayerid()}, {"extra", order.attachinfo()}, {"amount", 28}};
+    Http::sendNow({server->address() + "/orlith/game/pay/tolvan/pay", "POST", {}, notice.dump()});
+  }
+};
+
+TEST_F(RestartInTown, EverythingIsAsItWas) {
+  start();
+  server->serve([&] {
+    for (auto& [id, held] : player().of<Bag>().items) held.num = 5000;
+    player().of<Bag>().capacity = 1'000'000;
+  });
+  for (const char* deed : {"ChangeNameReq name: '云上小镇'",
+                           "HeadChangeReq head: 3",
+                           "UseCodeReq code: '雾岭传说'",
+                           "UseGmTokenReq token: 'buff 111 3600'",
+                           "FinishGuideReq guideId: 0 step: 1",
+                           "BuildingCreateReq modelId: 8102 location { x: 60 y: 62 }",
+                           "SceneLockBuildingReq id: $2402",
+                           "BuildingUpgradeReq id: $301",
+                           "SceneWayReq datas { x: 60 y: 60 way: 0 }",
+                           "BuildingSynthesisReq buildingId: $201 index: 1 synthesisId: 1001",
+                           "BuildingSynthesisReq buildingId: $105 synthesisId: 2001",
+                           "HeroDrawReq drawTpye: 1",
+                           "HeroEnterBuildingReq buildingId: $101 heroId: 1",
+                           "PortSendReq buildingId: $2301 portId: 1",
+                           "PortResetReq buildingId: $2301 portId: 2",
+                           "TrainGetReq buildingId: $2201 trainId: 1 index: 1",
+                           "TrainGetReq buildingId: $2201 trainId: 1 index: 2",
+                           "TrainGetReq buildingId: $2201 trainId: 1 index: 3",
+                           "ExpressGetReq buildingId: $2101 expressId: 1",
+                           "MarketGoodsChangeReq itemId: 1001 itemNum: 5",
+                           "MarketFurnitureMoveReq furnitureId: 2001 x: 8 y: 8",
+                           "ShopSwapMountBuyReq moduleId1: 62 mount: 6223",
+                           "UseNumBugReq moduleId: 1004 buildingId: $501",
+                           "BuyPrivilegeReq privilegeId: 1",
+                           "ActivityItemExchangeReq imteId: 201020 num: 1",
+                           "ExchangeGainReq index: 1",
+                           "MailHandleReq mailId: 1 state: 2",
+                           "MailHandleReq mailId: 1 state: 3",
+                           "NoticeHandleReq id: 1 state: 3",
+                           "FriendRequestReq playerId: 9001",
+                           "ChatSendReq channel: 1 playerId: 9001 chat: '你好'",
+                           "VisitPlayerReq playerId: 9001",
+                           "FishingBaseShowReq",
+                           "FishingReadyReq baitId: 7101",
+                           "FishingResultReq result: 1",
+                           "SmallgameStartReq activityId: 6",
+                           "SmallgameEndReq activityId: 6 gameEndData: '700' isWin: true",
+                           "RecoverCostReq activityId: 3",
+                           "SmallGameTicketTaskReceiveReq taskId: 1",
+                           "SginBaseRewardReq signGroup: 11 signNum: 1",
+                           "SginBaseRewardReq signGroup: 12 signNum: 1",
+                           "RewardAdStartReq adId { moduleId: 81 } checkCode: 7",
+                           "RewardAdEndReq checkCode: 7",
+                           "TaskGetRewardReq taskId: 16001"}) {
+    ask(deed);
+    client->news();
+  }
+  pay("100201");
+  for (int i = 0; i < 10; ++i) {
+    Clock::advance(9);
+    ask("KeepAliveClientReq");
+    client->news();
+  }
+  told();  // customers of the market come when somebody looks
+  const std::string before = told();
+  start();
+  EXPECT_EQ(told(), before);
+}
+
+TEST_F(RestartInTown, WhatWasUnderWayIsDoneInTheMorning) {
+  start();
+  server->serve([&] {
+    for (auto& [id, held] : player().of<Bag>().items) held.num = 5000;
+    player().of<Bag>().capacity = 1'000'000;
+  });
+  for (const char* deed :
+       {"BuildingSynthesisReq buildingId: $201 index: 1 synthesisId: 1001", "SceneLockBuildingReq id: $2402",
+        "TrainGetReq buildingId: $2201 trainId: 1 index: 1",
+        "TrainGetReq buildingId: $2201 trainId: 1 index: 2",
+        "TrainGetReq buildingId: $2201 trainId: 1 index: 3", "SginBaseRewardReq signGroup: 11 signNum: 1"})
+    ask(deed);
+  client->news();
+  const double wheat = has(1001);
+  server.reset();
+  Clock::advance(12 * 3600);
+  start();
+  for (const char* deed :
+       {"BuildingSynthesisCollectReq buildingId: $201 index: 1", "BuildingGetEndRewardReq id: $2402",
+        "TrainListReq buildingId: $2201", "SginBaseRewardReq signGroup: 11 signNum: 2"})
+    ask(deed);
+  const std::string news = client->news();
+  EXPECT_GT(has(1001), wheat);
+  EXPECT_EQ(player().of<Standing>().buildings.at(building(2402)).state, Standing::Idle);
+  EXPECT_THAT(news, testing::HasSubstr("TrainUpdataRes"));
+  EXPECT_THAT(news, testing::HasSubstr("ItemShowRes")) << "the second day's present";
+}
+
+// --- However the server ends ---
+
+TEST_F(Restart, AKilledServerHasLostNothingThatItSaid) {
+  constexpr int wheat = 1001, price = 1, requests = 50;
+  for (int round = 0; round < 6; ++round) {
+    start();
+    server->serve([&] { player().of<Bag>().items[wheat].num = 5000; });
+    const double coins = has(Bag::Coin);
+    client = nullptr;
+    server.reset();
+
+    int ports[2];
+    ASSERT_EQ(pipe(ports), 0);
+    const pid_t other = fork();
+    if (!other) {
+      start();
+      const int port = server->game().port();
+      if (write(ports[1], &port, sizeof port) == sizeof port) pause();
+      _exit(0);
+    }
+    int port = 0;
+    ASSERT_EQ(read(ports[0], &port, sizeof port), ssize_t(sizeof port));
+    client = std::make_unique<OtherPlayer>(port, "token");
+    client->news();
+    for (int i = 0; i < requests; ++i) client->ask("ItemSellReq", "itemId: 1001 num: 1");
+    usleep(unsigned(round) * 1000);
+    kill(other, SIGKILL);
+    waitpid(other, nullptr, 0);
+    double said = 5000;
+    for (const auto& change : client->heard<protocol::ItemChangeRes>(MSG::ItemChangeRes))
+      for (const auto& item : change.items())
+        if (item.itemid() == wheat) said = item.num();
+
+    start();
+    EXPECT_LE(has(wheat), said);
+    EXPECT_EQ(has(Bag::Coin), coins + price * (5000 - has(wheat))) << "half of a request";
+  }
+}
+
+TEST_F(Restart, WhatCannotBeWrittenHasNotHappened) {
+  start();
+  client->news();
+  const double coins = has(Bag::Coin);
+  signal(SIGXFSZ, SIG_IGN);
+  const rlimit full{1, RLIM_INFINITY}, room{RLIM_INFINITY, RLIM_INFINITY};
+  setrlimit(RLIMIT_FSIZE, &full);
+  client->ask("ItemSellReq", "itemId: 1001 num: 1");
+  EXPECT_EQ(client->news(), "");
+  EXPECT_EQ(has(Bag::Coin), coins);
+  EXPECT_EQ(has(1001), 12);
+  setrlimit(RLIMIT_FSIZE, &room);
+  client->ask("ItemSellReq", "itemId: 1001 num: 1");
+  EXPECT_THAT(client->news(), testing::HasSubstr("ItemChangeRes"));
+  start();
+  EXPECT_EQ(has(1001), 11);
+}
+
+// --- Files that aren't what the server has left ---
+
+TEST_F(Restart, ADamagedFileIsKeptAndTheGameBeginsAnew) {
+  start();
+  client->ask("ItemSellReq", "itemId: 1001 num: 1");
+  client->news();
+  server.reset();
+  const std::string whole = readFile(file).value();
+  int number = 0;
+  for (const std::string& damaged :
+       {whole.substr(0, whole.size() / 2), std::string(), std::string("no town")}) {
+    SCOPED_TRACE(damaged.size());
+    writeFile(file, damaged);
+    start();
+    EXPECT_EQ(has(1001), 12);
+    EXPECT_EQ(readFile(str(file.string(), ".old", ++number)), damaged);
+    server.reset();
+  }
+}
+
+TEST_F(Restart, AFileThatMayNotBeWrittenGoesOnInAnother) {
+  start();
+  client->ask("ItemSellReq", "itemId: 1001 num: 1");
+  client->news();
+  server.reset();
+  fs::permissions(file, fs::perms::owner_read);
+  constexpr uid_t nobody = 65534;  // root may write everything
+  const bool root = geteuid() == 0;
+  if (root) {
+    for (const fs::path& path : {file, file.parent_path()}) ASSERT_EQ(chown(path.c_str(), nobody, nobody), 0);
+    ASSERT_EQ(seteuid(nobody), 0);
+  }
+  const std::string before = readFile(file).value();
+  start();
+  EXPECT_EQ(has(1001), 11);
+  EXPECT_EQ(readFile(file.string() + ".old1"), before);
+  client->ask("ItemSellReq", "itemId: 1001 num: 1");
+  client->news();
+  start();
+  EXPECT_EQ(has(1001), 10);
+  server.reset();
+  if (root) ASSERT_EQ(seteuid(0), 0);
+}
+
+TEST_F(Restart, TwoServersDoNotShareAFile) {
+  start();
+  EXPECT_THROW(Server({.file = file}), std::runtime_error);
+  client->ask("ItemSellReq", "itemId: 1001 num: 1");
+  EXPECT_THAT(client->news(), testing::HasSubstr("ItemChangeRes"));
+}
+
+TEST_F(Restart, ANewGameKeepsTheOldOne) {
+  start();
+  client->ask("ItemSellReq", "itemId: 1001 num: 1");
+  client->news();
+  server.reset();
+  server.emplace(Server::Options{.file = file, .anew = true});
+  EXPECT_EQ(has(1001), 12);
+  server.reset();
+  fs::rename(file.string() + ".old1", file);
+  start();
+  EXPECT_EQ(has(1001), 11);
+}
+
+// --- Other versions ---
+
+namespace {
+
+struct Shelf {
+  std::vector<std::string> books;
+  int dust = 3;
+};
+LASTS(Shelf, (books, volumes), dust)
+
+}  // namespace
+
+TEST_F(Restart, AnOlderFileIsTakenOver) {
+  start();
+  server.reset();
+  sqlite3* older = nullptr;
+  ASSERT_EQ(sqlite3_open(file.c_str(), &older), SQLITE_OK);
+  const auto bytes = nlohmann::json::to_cbor({{"volumes", {"一", "二"}}, {"owner", 7}});
+  std::string hex;
+  for (const uint8_t byte : bytes) hex += str(std::hex, byte >> 4, byte & 15);
+  const std::string change =
+      "insert into parts values (0, 'Shelf', x'" + hex + "'); pragma user_version = 1;";
+  ASSERT_EQ(sqlite3_exec(older, change.c_str(), nullptr, nullptr, nullptr), SQLITE_OK);
+  sqlite3_close(older);
+  const std::string before = readFile(file).value();
+
+  start();
+  EXPECT_THAT(server->of<Shelf>().books, testing::ElementsAre("一", "二"));
+  EXPECT_EQ(server->of<Shelf>().dust, 3);
+  EXPECT_EQ(has(1001), 12);
+  EXPECT_EQ(readFile(file.string() + ".old1"), before);
+}
