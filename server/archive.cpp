@@ -96,12 +96,14 @@ struct Archive::Inside {
 
   void run(const std::string& text) const { Query(database.get(), text).next(); }
 
+  bool mayNotBeWritten() const { return sqlite3_db_readonly(database.get(), "main") == 1; }
+
   void open() {
     sqlite3* opened = nullptr;
     const int code = sqlite3_open(file.c_str(), &opened);
     database.reset(opened);
     check(opened, code);
-    run("pragma locking_mode = exclusive");  // another server's players would be lost
+    if (!mayNotBeWritten()) run("pragma locking_mode = exclusive");  // another server's players would be lost
   }
 
   void read() {
@@ -121,8 +123,8 @@ struct Archive::Inside {
     fs::path aside;
     for (int number = 1; fs::exists(aside = str(file.string(), ".old", number));) ++number;
     fs::rename(file, aside);
-    const std::string rest = "-wal";  // what a killed server had not moved to the file yet
-    if (fs::exists(file.string() + rest)) fs::rename(file.string() + rest, aside.string() + rest);
+    for (const char* rest : {"-wal", "-shm"})  // what a killed server had not moved to the file yet
+      if (fs::exists(file.string() + rest)) fs::rename(file.string() + rest, aside.string() + rest);
     Log::warning(file.string(), " ", why, ". It is kept as ", aside.filename().string());
   }
 
@@ -147,7 +149,7 @@ struct Archive::Inside {
       records.clear();
       return keepAside("makes room for a new game");
     }
-    if (isOfThisVersion() && !sqlite3_db_readonly(database.get(), "main")) return;
+    if (isOfThisVersion() && !mayNotBeWritten()) return;
     fs::remove(copy);
     Query(database.get(), "vacuum into ?").with(1, copy.string()).next();
     keepAside("goes on in a new file");

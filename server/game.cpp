@@ -39,6 +39,14 @@ int idOf(const Message& message) {
   return id;
 }
 
+// All else needs a login.
+bool isForEverybody(int request) {
+  for (const int id :
+       {protocol::MsgAckReq, protocol::MsgLoginReq, protocol::MsgKeepAliveClientReq, protocol::MsgKeepLive})
+    if (request == id) return true;
+  return false;
+}
+
 void append(std::string& out, int32_t number) {
   for (int shift = 24; shift >= 0; shift -= 8) out += char(uint32_t(number) >> shift);
 }
@@ -175,6 +183,7 @@ struct Game::Inside {
     if (filed == handlers().end()) return Log::warning("the local server doesn't know request ", id);
     std::unique_ptr<Message> request(filed->second.example->New());
     if (!request->ParseFromString(body)) return Log::warning("the local server can't read request ", id);
+    if (!connection.player && !isForEverybody(id)) return;
     connection.heldUntil = Clock::seconds() + server.delay();
     server.hold();
     if (game.silent) return;

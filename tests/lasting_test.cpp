@@ -12,6 +12,7 @@
 #include "engine/files.h"
 #include "engine/http.h"
 #include "engine/time.h"
+#include "game/Guide.pb.h"
 #include "game/Item.pb.h"
 #include "game/Pay.pb.h"
 #include "server/accounts.h"
@@ -42,6 +43,7 @@ class Restart : public testing::Test {
     server->serve([&] {
       server->of<Newcomers>().guided = false;
       announceEvents(*server);
+      server->of<Notices>().announcements.clear();  // each server says them once
       Account& account = server->of<Accounts>().addReady("xiaomai", "secret");
       account.gameToken = "token";
       me = account.id;
@@ -242,7 +244,7 @@ TEST_F(RestartInTown, WhatWasUnderWayIsDoneInTheMorning) {
 // --- However the server ends ---
 
 TEST_F(Restart, AKilledServerHasLostNothingThatItSaid) {
-  constexpr int wheat = 1001, price = 1, requests = 50;
+  constexpr int wheat = 1001, price = 3, requests = 50;
   for (int round = 0; round < 6; ++round) {
     start();
     server->serve([&] { player().of<Bag>().items[wheat].num = 5000; });
@@ -294,6 +296,27 @@ TEST_F(Restart, WhatCannotBeWrittenHasNotHappened) {
   EXPECT_THAT(client->news(), testing::HasSubstr("ItemChangeRes"));
   start();
   EXPECT_EQ(has(1001), 11);
+}
+
+namespace {
+
+std::atomic<bool> dawdling = false;
+const bool dawdles =
+    on<protocol::GuideListReq>([](Player& player, const protocol::GuideListReq&, Reply& reply) {
+      dawdling = true;
+      usleep(300'000);
+      reply.server.game().push(player, protocol::GuideListRes());
+      dawdling = false;
+    });
+
+}  // namespace
+
+TEST_F(Restart, ARequestUnderWayEndsBeforeTheServer) {
+  start();
+  client->ask("GuideListReq", "");
+  while (!dawdling) std::this_thread::yield();
+  server.reset();
+  EXPECT_FALSE(dawdling);
 }
 
 // --- Files that aren't what the server has left ---

@@ -95,14 +95,22 @@ class OtherPlayer {
     return number;
   }
 
-  // Until there is silence.
+  // All that the server has said until now: it answers one request after the other.
   void hear() {
+    constexpr int patience = 5000;  // ms, with a server that answers nothing
+    send(MSG::AckReq, protocol::AckReq());
     char buffer[65536];
-    for (pollfd asked{line, POLLIN, 0}; poll(&asked, 1, 100) == 1;) {
+    for (pollfd asked{line, POLLIN, 0}; !acknowledged() && poll(&asked, 1, patience) == 1;) {
       const ssize_t count = recv(line, buffer, sizeof buffer, 0);
       if (count <= 0) break;
       received.append(buffer, count);
+      cut();
     }
+  }
+  bool acknowledged() {
+    return !messages.empty() && messages.back().first == MSG::AckRes && (messages.pop_back(), true);
+  }
+  void cut() {
     constexpr size_t header = 13;
     while (received.size() >= header && received.size() >= header + read(received, 9)) {
       const size_t end = header + read(received, 9);
