@@ -184,6 +184,7 @@ const bool improves =
     on<BuildingUpgradeReq>([](Player& player, const BuildingUpgradeReq& request, Reply& reply) {
       Building* building = find(player, request.id(), reply);
       if (!building) return;
+      if (building->state != Standing::Idle) return tip(reply, Busy);
       const auto levelRow = [&](int level) -> const json& {
         static const json none;
         for (const json& row : Tables::rows("t_building_level"))

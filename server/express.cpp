@@ -72,15 +72,14 @@ void fill(Player& player, const Station& own, const Standing::Building& from, Or
 
 // None where the player has no such station.
 Station* stationOf(Player& player, int building, int64_t now) {
-  const auto& town = player.of<Standing>().buildings;
-  const auto found = town.find(building);
-  if (found == town.end() || found->second.type != station) return nullptr;
+  const Standing::Building* place = usable(player, building, station);
+  if (!place) return nullptr;
   Station& own = player.of<Station>();
   if (newDay(own.day, now)) own.sent = 0;
-  own.orders.resize(size_t(capacityOf(found->second)));
+  own.orders.resize(size_t(capacityOf(*place)));
   for (size_t i = 0; i < own.orders.size(); ++i)
     if (Order& order = own.orders[i]; order.cost.empty() && order.next <= now)
-      fill(player, own, found->second, order, unsigned(now + int64_t(i) * 7919));
+      fill(player, own, *place, order, unsigned(now + int64_t(i) * 7919));
   return &own;
 }
 

@@ -139,9 +139,11 @@ const bool learns = on<HeroLevelUpgradeReq>([](Player& player, const HeroLevelUp
 });
 
 const json& starRow(const HeroInfo& hero) {
-  return *find("t_hero_star", [&](const json& row) {
+  static const json none = json::object();
+  const json* row = find("t_hero_star", [&](const json& row) {
     return row["f_hero_id"] == hero.modelid() && row["F_hero_star"] == hero.star();
   });
+  return row ? *row : none;
 }
 
 const bool rises =

@@ -27,6 +27,13 @@ std::vector<Wish> wishes(Player& player, size_t count, std::mt19937& chance) {
   return wanted;
 }
 
+const Standing::Building* usable(Player& player, int id, int type) {
+  const auto& town = player.of<Standing>().buildings;
+  const auto found = town.find(id);
+  const bool stands = found != town.end() && found->second.type == type;
+  return stands && found->second.state == Standing::Idle ? &found->second : nullptr;
+}
+
 int capacityOf(const Standing::Building& building) {
   for (const json& row : Tables::rows("t_building_level"))
     if (row["F_building_id"] == building.type * 100 + 1 && row["F_lv"] == building.level)

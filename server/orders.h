@@ -19,6 +19,8 @@ LASTS(Wish, item, count, coins, experience)
 // So many different goods that the player can make by now.
 std::vector<Wish> wishes(Player& player, size_t count, std::mt19937& chance);
 
+// The player's building of that number, if it is of the type and can be used.
+const Standing::Building* usable(Player& player, int id, int type);
 // What a building of this level has room for: orders, slots, goods.
 int capacityOf(const Standing::Building& building);
 

@@ -45,12 +45,11 @@ void load(Player& player, Order& order, unsigned seed) {
 
 // None where the player has no port.
 Port* portOf(Player& player, int building, int64_t now) {
-  const auto& town = player.of<Standing>().buildings;
-  const auto found = town.find(building);
-  if (found == town.end() || found->second.type != port) return nullptr;
+  const Standing::Building* place = usable(player, building, port);
+  if (!place) return nullptr;
   Port& own = player.of<Port>();
   if (newDay(own.day, now)) own.refreshes = 0;
-  own.orders.resize(size_t(capacityOf(found->second)));
+  own.orders.resize(size_t(capacityOf(*place)));
   for (size_t i = 0; i < own.orders.size(); ++i)
     if (own.orders[i].crates.empty() && own.orders[i].next <= now)
       load(player, own.orders[i], unsigned(now + int64_t(i) * 7919));

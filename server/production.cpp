@@ -82,6 +82,14 @@ void run(const Building& building, Site& site, int64_t now) {
   }
 }
 
+// A town may be older than the tables.
+void dropUnknown(Site& site) {
+  const auto unknown = [](int recipe) { return recipeOf(recipe).is_null(); };
+  std::erase_if(site.jobs, [&](const auto& job) { return unknown(job.second.recipe); });
+  std::erase_if(site.waiting, unknown);
+  std::erase_if(site.finished, unknown);
+}
+
 // A building that can make something, with what it makes now.
 struct Place {
   const Building* building = nullptr;
@@ -94,6 +102,7 @@ Place find(Player& owner, int id, int64_t now) {
   if (found == buildings.end() || found->second.state != Standing::Idle) return {};
   if (const int kind = kindOf(found->second); kind != Factory && kind != Farm) return {};
   const Place place{&found->second, &owner.of<Production>().sites[id]};
+  dropUnknown(*place.site);
   const Skills skills = skillsFor(owner, id);
   place.site->faster = std::min(buffOf(owner, found->second.type, now) + skills.speed, fastest);
   place.site->wiser = skills.experience;

@@ -20,7 +20,7 @@ constexpr int64_t goodsStay = 2 * 3600 * 1000;  // milliseconds
 constexpr int refreshesADay = 5, refreshModule = 1004;
 constexpr int talentMarket = 502;
 enum Group { Goods = 1, Heroes = 101, Pieces = 102 };
-enum Tip { SoldOut = 70733, BagFull = 70742 };
+enum Tip { LimitReached = 304, SoldOut = 70733, BagFull = 70742 };
 
 struct Shelf {
   std::vector<int> goods;
@@ -119,7 +119,8 @@ const bool sells = on<ShopGoodsBuyReq>([](Player& player, const ShopGoodsBuyReq&
 const bool refreshes = on<UseNumBugReq>([](Player& player, const UseNumBugReq& request, Reply& reply) {
   const int64_t now = reply.server.millis();
   int& done = refreshesOf(player, now);
-  if (request.moduleid() != refreshModule || done >= refreshesADay) return;
+  if (request.moduleid() != refreshModule) return;
+  if (done >= refreshesADay) return tip(reply, LimitReached);
   std::string price;
   for (const auto& row : Tables::rows("t_refresh_num"))
     if (row["F_type"] == refreshModule) price = row["F_cost"];

@@ -97,13 +97,11 @@ void comeBack(Train& train) {
 // None where the player has no station that works.
 Railway* stationOf(Player& player, int building, int64_t now) {
   constexpr int64_t early = 1000;  // the client counts in whole seconds
-  const auto& town = player.of<Standing>().buildings;
-  const auto found = town.find(building);
-  if (found == town.end() || found->second.type != station || found->second.state == Standing::Broken)
-    return nullptr;
+  const Standing::Building* place = usable(player, building, station);
+  if (!place) return nullptr;
   Railway& own = player.of<Railway>();
   if (newDay(own.day, now)) own.used.clear();
-  own.trains.resize(size_t(capacityOf(found->second)));
+  own.trains.resize(size_t(capacityOf(*place)));
   for (size_t i = 0; i < own.trains.size(); ++i) {
     Train& train = own.trains[i];
     if (train.wagons.empty()) ask(player, train, i);

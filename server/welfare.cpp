@@ -165,7 +165,8 @@ const bool claims = on<SginBaseRewardReq>([](Player& player, const SginBaseRewar
   const int group = request.signgroup(), day = request.signnum();
   if (day < 1 || day > daysOf(group, today)) return;
   const State state = dayState(all, group, day, today);
-  if (state != Ready && !(state == Missed && repays(player, all, request, reply))) return;
+  if (state != Ready && !(state == Missed && repays(player, all, request, reply)))
+    return describe(player, group, today, reply.push<SginGroupListRes>());  // it may be another day by now
   if (group == Week) all.week.insert(day);
   if (group == Month) all.ofMonth.insert(day);
   if (group == Cumulative) all.count = day, all.counted = today.number;
