@@ -39,9 +39,7 @@ class Talk : public InTown {
       for (const TalkChatInfo& line : *lines) texts.push_back(line.chat);
     return texts;
   }
-  static std::vector<Ref<SceneObject>> cells() {
-    return seen("partners")->findDeep("content")->children();
-  }
+  static std::vector<Ref<SceneObject>> cells() { return seen("partners")->findDeep("content")->children(); }
   void tellWriters(std::initializer_list<int> players) {
     protocol::ChatPersonListRes list;
     for (const int id : players) {
@@ -233,8 +231,7 @@ TEST_F(Talk, KeepsTheLastLinesWithEach) {
 TEST_F(Talk, ListsWritersAndMarksWhoGetsTheNextLine) {
   const auto order = [] {
     std::vector<std::string> names;
-    for (const auto& cell : cells())
-      names.push_back(cell->findDeep("nameText")->get<Text>()->text());
+    for (const auto& cell : cells()) names.push_back(cell->findDeep("nameText")->get<Text>()->text());
     return names;
   };
   const auto marked = [] {

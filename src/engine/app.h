@@ -15,8 +15,8 @@ struct Options {
   bool headless = false;  // no window; HEADLESS=1 says the same
 };
 void open(const Options& options);
-void run();   // frames, until quit() or until the player closes the window
-void quit();  // after the frame
+void run();                       // frames, until quit() or until the player closes the window
+void quit();                      // after the frame
 inline int framesPerSecond = 60;  // that run() aims at
 bool headless();
 

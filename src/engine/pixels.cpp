@@ -78,6 +78,17 @@ Pixels Pixels::fromPng(std::string_view bytes) {
   return read.pixels();
 }
 
+PixelArea Pixels::sizeOf(std::string_view bytes) {
+  constexpr size_t widthAt = 16, heightAt = 20, end = 24;
+  if (bytes.size() < end || !bytes.starts_with("\x89PNG\r\n")) return {};
+  const auto number = [&](size_t at) {
+    int read = 0;
+    for (size_t i = at; i < at + 4; ++i) read = read << 8 | uint8_t(bytes[i]);
+    return read;
+  };
+  return {0, 0, number(widthAt), number(heightAt)};
+}
+
 std::string Pixels::png() const {
   startImages();
   std::vector<uint8_t> bytes = rgba();

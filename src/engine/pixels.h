@@ -32,7 +32,8 @@ struct Pixels {
   std::vector<uint8_t> rgba() const;
   Pixels cut(PixelArea part) const;  // transparent where the part reaches beyond
 
-  static Pixels fromPng(std::string_view bytes);  // throws for what is no picture
+  static Pixels fromPng(std::string_view bytes);       // throws for what is no picture
+  static PixelArea sizeOf(std::string_view pngBytes);  // as its head says; empty for anything but a PNG
   std::string png() const;
 };
 

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "engine/app.h"
 #include "engine/files.h"
 #include "engine/lanes.h"
 #include "engine/log.h"
@@ -31,9 +32,18 @@ Texture::Texture(Pixels pixels) {
   changed(levels[0].area());
 }
 
+// Without a window hardly a picture is ever looked at, so it is read when somebody asks for its pixels.
 std::shared_ptr<Texture> Texture::fromPng(std::string_view bytes) {
   try {
-    return std::make_shared<Texture>(Pixels::fromPng(bytes));
+    const PixelArea size = App::headless() ? Pixels::sizeOf(bytes) : PixelArea();
+    if (size.empty()) return std::make_shared<Texture>(Pixels::fromPng(bytes));
+    Pixels later;
+    later.width = size.width, later.height = size.height;
+    auto texture = std::make_shared<Texture>(std::move(later));
+    texture->fetch = [bytes = std::string(bytes)](Texture&, Pixels& pixels) {
+      pixels = Pixels::fromPng(bytes);
+    };
+    return texture;
   } catch (const std::invalid_argument& problem) {
     Log::error("this is no picture: ", problem.what());
     return nullptr;
@@ -85,8 +95,8 @@ void Texture::replace(Pixels drawn) {
   isTarget = true;
 }
 
-void Texture::drawnInto(void (*fetch)(Texture&, Pixels&)) {
-  fetchDrawn = fetch;
+void Texture::drawnInto(Fetch from) {
+  fetch = std::move(from);
   isTarget = true;
   forgetTwins();
 }
@@ -103,7 +113,7 @@ int Texture::levelCount() const {
 const Pixels& Texture::pixels(int level) const {
   auto* self = const_cast<Texture*>(this);
   if (level == 0) {
-    if (auto fetch = std::exchange(fetchDrawn, nullptr)) fetch(*self, levels[0]);
+    if (const Fetch missing = std::exchange(fetch, nullptr)) missing(*self, levels[0]);
     return levels[0];
   }
   const Pixels& larger = pixels(level - 1);

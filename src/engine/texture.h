@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <functional>
 #include <memory>
 
 #include "engine/pixels.h"
@@ -49,7 +50,8 @@ class Texture {
   // After drawing into the texture: these are its pixels now, or they are fetched when somebody asks for
   // them.
   void replace(Pixels drawn);
-  void drawnInto(void (*fetch)(Texture& texture, Pixels& pixels));
+  using Fetch = std::function<void(Texture& texture, Pixels& pixels)>;
+  void drawnInto(Fetch fetch);
 
  private:
   // Another look of this picture; it is filled in squares, as they are needed.
@@ -63,7 +65,7 @@ class Texture {
 
   mutable std::array<Pixels, maxLevels> levels;
   mutable std::array<PixelArea, maxLevels> staleLevels;
-  mutable void (*fetchDrawn)(Texture&, Pixels&) = nullptr;
+  mutable Fetch fetch;  // for pixels that are not here yet
   bool isTarget = false;  // changes each frame, so it has no smaller levels
   std::array<OnDevice, maxLevels> device;
   std::array<Twin, 2> twins;

@@ -67,7 +67,7 @@ class InTown : public Play {
     ASSERT_TRUE(until([&] { return Tarn::UserData::userId == account.id && !covered(); }, 60));
   }
 
-  static bool covered() { return !MainButtonUi::_instance || seen("fadeCover"); }
+  static bool covered() { return !MainButtonUi::_instance || MainButtonUi::_instance->covers(); }
 
   // A command of the GM panel.
   void command(const std::string& text) {
