@@ -26,7 +26,7 @@ build() {
     ninja -C "$folder" "$@"  # tells on one line how far it is
   else
     NINJA_STATUS='%p ' ninja -C "$folder" "$@" | awk '
-      /^ninja: (Entering|no work)/ { next }
+      /^(-- |ninja: (Entering|no work)|\[0\/)/ { next }
       /^ *[0-9]+% / { if (int($1 / 10) > tens) print "Built " (tens = int($1 / 10)) "0%"; fflush(); next }
       { print; fflush() }'
   fi

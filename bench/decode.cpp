@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
+#include "game/BuildingMsg.pb.h"
 #include "net/event.h"
-#include "protocol/game/BuildingMsg.pb.h"
 
 // The list of a full town, turned into its event, beside the bare parse of the same bytes.
 namespace {

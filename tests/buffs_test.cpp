@@ -1,11 +1,11 @@
 // What helps the player for a time: the list, the tip that tells of it, and what comes of it.
 #include "building/BuffManager.h"
+#include "building/BuffTip.h"
 #include "engine/text.h"
 #include "game/Buff.pb.h"
 #include "game/BuildingMsg.pb.h"
+#include "main/UserInfo.h"
 #include "tests/support/town.h"
-#include "ui/UserInfo.h"
-#include "ui/tell.h"
 
 using Manager = UBuildingManager;
 
@@ -62,7 +62,7 @@ TEST_F(Buffs, AreListedWithTheTimeThatIsLeft) {
   // A single one, until it ends.
   click(seen("buffTip")->findDeep("button"));
   tellBuffs({{105, 2}, {106, 600}});
-  tell(UserInfo::instance->buffTip, "showSingleBuff", BuffManager::buffList[0]);
+  UserInfo::instance->buffTip->get<BuffTip>()->showSingleBuff(BuffManager::buffList[0]);
   frames();
   EXPECT_EQ(times().size(), 1);
   frames(4);

@@ -1,4 +1,5 @@
 // The build menu, and what the player paints and lays in the town with it.
+#include "badges/RedDotSystem.h"
 #include "building/UBuildingCell.h"
 #include "building/UBuildingWindow.h"
 #include "core/LoadExcelData.h"
@@ -13,7 +14,6 @@
 #include "server/items.h"
 #include "server/player.h"
 #include "tests/support/town.h"
-#include "ui/RedDotSystem.h"
 
 using Tarn::UPavementManager;
 using Tarn::URoadManager;

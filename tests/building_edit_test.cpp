@@ -4,13 +4,13 @@
 #include "engine/button.h"
 #include "engine/scripts.h"
 #include "game/BuildingMsg.pb.h"
+#include "main/MainMenuManager.h"
 #include "map/UTerrainManager.h"
 #include "net/ClientSocket.h"
 #include "server/items.h"
 #include "server/player.h"
 #include "tests/support/town.h"
 #include "ui/BaseWindow.h"
-#include "ui/MainMenuManager.h"
 
 using Manager = UBuildingManager;
 using Type = BuildingType;

@@ -181,8 +181,8 @@ TEST_F(BuildingLife, AnOpenedPlotGoesWithABurst) {
 
 TEST_F(BuildingLife, APictureRestsWhereItStoodAfterItWasPutDown) {
   constexpr int fence = 8001;
-  const Ref<UBuilding> inn = put(Type::minxiu, 1, {63, 62}), mirrored = put(fence),
-                       beside = put(fence, 1, {59, 62});
+  const Ref<UBuilding> inn = put(Type::minxiu, 1, {63, 62}), mirrored = put(fence);
+  put(fence, 1, {59, 62});  // beside it
   ASSERT_EQ(mirrored->picture().object().scale().x, -1);
   for (const auto& one : {inn, mirrored}) {
     const SceneObject& picture = one->picture().object();

@@ -1,7 +1,7 @@
 // What floats over buildings beside their labels, and what heritage sites tell.
 #include "engine/text.h"
+#include "main/UserInfo.h"
 #include "tests/support/town.h"
-#include "ui/UserInfo.h"
 
 using Manager = UBuildingManager;
 using Type = BuildingType;

@@ -1,18 +1,18 @@
 // The privilege cards and the monthly card: bought for items or for money, and what they bring while they
 // run.
 #include "activity/MonthlyCardManager.h"
+#include "badges/RedDotDataMgr.h"
 #include "building/BuffManager.h"
 #include "engine/desktopPhone.h"
 #include "engine/text.h"
 #include "game/Buff.pb.h"
 #include "game/Pay.pb.h"
 #include "game/Privilege.pb.h"
+#include "main/MainMenuManager.h"
 #include "server/items.h"
 #include "shop/PrivilegeManager.h"
 #include "shop/privilegeCellManager.h"
 #include "tests/support/town.h"
-#include "ui/MainMenuManager.h"
-#include "ui/RedDotDataMgr.h"
 
 class Cards : public InTown {
  protected:

@@ -4,7 +4,6 @@
 #include "core/tables/hero.h"
 #include "core/tables/item.h"
 #include "engine/figure.h"
-#include "map/LoadingData.h"
 #include "startup/AALoader.h"
 #include "startup/FrameEntry.h"
 #include "tests/support/play.h"
@@ -52,13 +51,11 @@ TEST_F(CoreAssets, BuildingsWearSnowWhereThereIsAPictureOfIt) {
   const int farm = 202;
   const Sprite green = AssetsManager::LoadBuildingIcon(farm), plot = AssetsManager::LoadDiKuaiUnLockIcon();
   ASSERT_TRUE(green && plot);
-  for (const int weather : {WeatherConfig::Weath::winter, WeatherConfig::Weath::snow}) {
-    LoadingData::weathId = weather;
-    const Sprite white = AssetsManager::LoadBuildingIcon(farm);
-    EXPECT_EQ(name(white), name(green));
-    EXPECT_NE(white, green);
-  }
-  LoadingData::weathId = WeatherConfig::Weath::spring;
+  AssetsManager::snowy = true;
+  const Sprite white = AssetsManager::LoadBuildingIcon(farm);
+  EXPECT_EQ(name(white), name(green));
+  EXPECT_NE(white, green);
+  AssetsManager::snowy = false;
   EXPECT_EQ(AssetsManager::LoadBuildingIcon(farm), green);
 }
 

@@ -3,9 +3,11 @@
 
 #include <set>
 
+#include "building/BuildingType.h"
 #include "core/DataDicVariables.h"
 #include "core/DataManager.h"
 #include "core/LoadExcelData.h"
+#include "core/ids.h"
 #include "core/parse.h"
 #include "core/tables/activity.h"
 #include "core/tables/building.h"
@@ -48,6 +50,11 @@ class CoreContent : public testing::Test {
     for (const auto& key : keys)
       if (!rows.contains(key)) missing.insert(str(table, " ", key));
   }
+  template <class Map>
+  void needNumbers(const char* table, const Map& rows, const EnumNames& numbers) {
+    for (const auto& [name, id] : numbers.all)
+      if (!rows.contains(int(id))) missing.insert(str(table, " ", id, " ", name));
+  }
   void needItem(const std::string& place, int id) {
     if (!ItemJsonData::getItemData(id)) missing.insert(str("item ", id, " of ", place));
   }
@@ -71,6 +78,7 @@ class CoreContent : public testing::Test {
 
 TEST_F(CoreContent, HasEveryRowThatTheCodeNames) {
   need("t_time_accelerate", TimeAccelerateJsonData::dataDic, {1, 2, 6, 21, 22});
+  needNumbers("t_item", ItemJsonData::dataDic, ItemId::names());
   need("t_item", ItemJsonData::dataDic,
        {1, 2, 3, 4, 5, 9, 10, 11, 14, 41, 42, 43, 112, 1001, 2002, 7007, 10001, 10002, 99999, 201020});
   need("t_config", ConfigJsonData::dataDic, {12, 1001});
@@ -83,25 +91,12 @@ TEST_F(CoreContent, HasEveryRowThatTheCodeNames) {
   need("t_market_container", FurnitureJsonData::dataDic, {1, 2001});
   need("t_tile", TileJsonData::dataDic, {1, 2, 3, 4, 5});
   need("t_buff", BuffJsonData::dataDic, {101, 2001});
-  need("t_sound_effect", SoundEffectJsonData::soundDic,
-       {1,  2,  4,  9,  13, 14, 25, 26, 27, 28, 29, 30, 31, 32,  34,  35,
-        36, 37, 38, 40, 41, 42, 43, 44, 45, 47, 48, 49, 50, 101, 102, 104});
-  need("t_building_base", BuildingBaseData::dataDic,
-       {101, 102, 103, 104, 105, 106, 107, 108, 109,  110,  111,  113,  114,  115,  116,  117,  118,  201,
-        202, 203, 204, 205, 206, 207, 208, 301, 401,  402,  403,  404,  405,  406,  501,  502,  503,  601,
-        701, 702, 703, 704, 705, 706, 707, 901, 2101, 2201, 2202, 2203, 2301, 2401, 2402, 2403, 2404, 2502});
-  need("t_tip", TipJsonData::dataDic,
-       {313,      352,      50205,    70701,    70703,    70704,    70706,    70707,    70708,    70709,
-        70710,    70711,    70712,    70713,    70714,    70715,    70717,    70718,    70719,    70720,
-        70722,    70723,    70724,    70727,    70728,    70729,    70730,    70731,    70732,    70734,
-        70737,    70738,    70741,    70742,    70743,    70744,    70745,    70746,    70747,    70748,
-        70749,    70752,    70753,    70755,    70756,    70757,    70758,    70760,    70764,    70766,
-        80800,    80801,    80803,    80804,    80805,    80806,    80807,    90900,    100007,   10009001,
-        10009002, 10009003, 10009004, 10009005, 10009006, 10009007, 10009008, 10009009, 10009010, 10009011,
-        10009012, 10009013, 10009014, 10009015, 10009016, 10009017, 10009018, 10009019, 10009020, 10009021,
-        10009022, 10009023, 10009024, 10009025, 10009101});
-  for (const int group : {1, 2, 3, 5, 6, 7, 9, 15, 16, 80, 100, 400, 800})
-    need("t_guide", GuideJsonData::dataDic, {tableKey(group, 1)});
+  needNumbers("t_sound_effect", SoundEffectJsonData::soundDic, Sound::names());
+  needNumbers("t_building_base", BuildingBaseData::dataDic, BuildingType::names());
+  needNumbers("t_tip", TipJsonData::dataDic, Tip::names());
+  needNumbers("t_tip", TipJsonData::dataDic, Tarn::Ids::TipType::names());
+  for (const auto& [name, group] : Tarn::Ids::GUIDE_ENTRY::names().all)
+    need("t_guide", GuideJsonData::dataDic, {tableKey(int(group), 1)});
   for (const auto& [hero, stars] : HeroStarJsonData::dataDic)
     if (stars->begin()->first != 1 || stars->size() != 5) missing.insert(str("the stars of hero ", hero));
   EXPECT_THAT(missing, IsEmpty());

@@ -1,9 +1,9 @@
 // Sounds as the game plays them, with the content's own files.
 #include "core/MusicManager.h"
-#include "core/TextMusic.h"
 #include "engine/camera.h"
 #include "engine/catalogue.h"
 #include "engine/scene.h"
+#include "spare/TextMusic.h"
 #include "tests/support/play.h"
 
 class CoreSound : public Play {

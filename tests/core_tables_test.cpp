@@ -13,6 +13,7 @@
 #include "core/tables/shop.h"
 #include "core/tables/task.h"
 #include "engine/scripts.h"
+#include "game/General.pb.h"
 #include "protocol/game/General.pb.h"
 
 using nlohmann::json;

@@ -7,6 +7,7 @@
 #include "core/LoadExcelData.h"
 #include "core/Loom.h"
 #include "core/TimeUtils.h"
+#include "core/cooldown.h"
 #include "core/utils.h"
 #include "core/utilsManager.h"
 #include "engine/loop.h"
@@ -130,10 +131,10 @@ TEST(CoreCooldown, CountsFromTheLastAllowedRequest) {
 
 TEST(CoreCooldown, IsNotHeldUpByAClockThatIsSetBack) {
   Clock::drive(1'790'000'000'000);
-  EXPECT_TRUE(LoadExcelData::AddLockMessageDic(21));
+  EXPECT_TRUE(mayAsk(21));
   Clock::setLocal(1'700'000'000'000);
   Clock::advance(0.31);
-  EXPECT_TRUE(LoadExcelData::AddLockMessageDic(21));
+  EXPECT_TRUE(mayAsk(21));
 }
 
 TEST(CoreLoom, RunsWhatIsQueuedInTheNextFrameAndInItsOrder) {

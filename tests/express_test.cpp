@@ -1,13 +1,13 @@
 // The express station: orders on the small map, and the van that brings them.
 #include "logistics/Express.h"
 
+#include "badges/RedDotDataMgr.h"
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/Exchange.pb.h"
 #include "logistics/ExpressCell.h"
 #include "server/items.h"
 #include "tests/support/town.h"
-#include "ui/RedDotDataMgr.h"
 
 class ExpressStation : public InTown {
  protected:

@@ -6,7 +6,6 @@
 #include "server/items.h"
 #include "server/tasks.h"
 #include "tests/support/town.h"
-#include "ui/tell.h"
 
 using State = FishingWindow::FishingState;
 
@@ -203,7 +202,7 @@ TEST_F(Fishing, TheCollectionPaysWithTheNextRod) {
 
 TEST_F(Fishing, OpensWithTheHandbookForWhoeverAsks) {
   MainButtonUi::_instance->openFishingPool(UBuildingManager::buildingforTypeDic.at(BuildingType::fishing),
-                                           [] { tell(window().object(), "OnClickHandBook"); });
+                                           [] { window().OnClickHandBook(); });
   ASSERT_TRUE(until([] { return bool(seen("鱼类图鉴")); }, 5));
   EXPECT_TRUE(seen("未解锁"));
   EXPECT_TRUE(seen("----"));

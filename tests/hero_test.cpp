@@ -1,4 +1,5 @@
 // Heroes, as the player meets them: drawn out of a gift, looked through, fed and raised.
+#include "badges/RedDotDataMgr.h"
 #include "core/AssetsManager.h"
 #include "engine/camera.h"
 #include "engine/image.h"
@@ -10,7 +11,6 @@
 #include "server/heroes.h"
 #include "server/items.h"
 #include "tests/support/town.h"
-#include "ui/RedDotDataMgr.h"
 
 class Heroes : public InTown {
  protected:

@@ -7,13 +7,13 @@
 #include "engine/files.h"
 #include "engine/scene.h"
 #include "engine/settings.h"
+#include "main/Setting.h"
 #include "server/accounts.h"
 #include "server/logs.h"
 #include "startup/EventManager.h"
 #include "startup/LoginSession.h"
 #include "startup/secrets.h"
 #include "tests/support/play.h"
-#include "ui/Setting.h"
 
 using testing::HasSubstr;
 

@@ -1,6 +1,7 @@
 // The mail box: reading letters, taking what is attached to them once, and clearing up.
 #include "server/mail.h"
 
+#include "badges/RedDotDataMgr.h"
 #include "engine/device.h"
 #include "engine/text.h"
 #include "game/Mail.pb.h"
@@ -8,7 +9,6 @@
 #include "social/MailBox.h"
 #include "social/MailCell.h"
 #include "tests/support/town.h"
-#include "ui/RedDotDataMgr.h"
 
 using testing::ElementsAre;
 

@@ -2,8 +2,8 @@
 // shown.
 #include "core/UserData.h"
 #include "engine/spriteRenderer.h"
+#include "game/Player.pb.h"
 #include "map/ULevelArea.h"
-#include "protocol/game/Player.pb.h"
 #include "tests/support/ground.h"
 
 using testing::Contains;

@@ -1,4 +1,5 @@
 // The warehouse: what it shows, and what the player can do with it.
+#include "badges/RedDotDataMgr.h"
 #include "engine/control.h"
 #include "engine/desktopPhone.h"
 #include "engine/text.h"
@@ -6,7 +7,6 @@
 #include "market/ItemPanel.h"
 #include "server/items.h"
 #include "tests/support/town.h"
-#include "ui/RedDotDataMgr.h"
 
 using testing::ElementsAre;
 

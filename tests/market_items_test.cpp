@@ -3,7 +3,7 @@
 #include "market/InventoryManager.h"
 #include "task/Achievement.h"
 #include "tests/support/town.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 
 class MarketItems : public InTown {
  protected:

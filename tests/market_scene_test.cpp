@@ -273,7 +273,7 @@ TEST_F(MarketHall, TheCashDeskIsEmptiedByHand) {
   frames(0.3f);
   picture("hall_cards");
   const std::string limit = text("scoreLimitTip");
-  click(part("BtnGemUse"));
+  click(part("use"));
   frames(0.8f);
   EXPECT_TRUE(seen("1"));
   EXPECT_NE(text("scoreLimitTip"), limit);

@@ -1,4 +1,5 @@
 // Notices of events, and the announcements that cross the main screen.
+#include "badges/RedDotDataMgr.h"
 #include "core/PlayerPrefsOverride.h"
 #include "engine/text.h"
 #include "game/Notice.pb.h"
@@ -7,7 +8,6 @@
 #include "social/EventNotice.h"
 #include "social/MarqueeManager.h"
 #include "tests/support/town.h"
-#include "ui/RedDotDataMgr.h"
 
 class NoticeBoard : public InTown {
  protected:

@@ -1,4 +1,5 @@
 // The port: crates are loaded, ships sail, and the next orders come.
+#include "badges/RedDotDataMgr.h"
 #include "core/tables/item.h"
 #include "engine/image.h"
 #include "engine/text.h"
@@ -7,7 +8,6 @@
 #include "logistics/PortTaskitem.h"
 #include "server/items.h"
 #include "tests/support/town.h"
-#include "ui/RedDotDataMgr.h"
 
 class Port : public InTown {
  protected:

@@ -7,13 +7,13 @@
 #include <thread>
 
 #include "engine/hotfix.h"
+#include "game/ActivityMsg.pb.h"
+#include "game/Friend.pb.h"
+#include "game/General.pb.h"
+#include "game/Item.pb.h"
+#include "game/RealShop.pb.h"
 #include "net/event.h"
 #include "net/logText.h"
-#include "protocol/game/ActivityMsg.pb.h"
-#include "protocol/game/Friend.pb.h"
-#include "protocol/game/General.pb.h"
-#include "protocol/game/Item.pb.h"
-#include "protocol/game/RealShop.pb.h"
 #include "protocol_cases.h"
 
 namespace {

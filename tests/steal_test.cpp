@@ -1,13 +1,13 @@
 // The thief in the player's fields.
+#include "badges/RedDotDataMgr.h"
 #include "engine/text.h"
 #include "game/BuildingMsg.pb.h"
 #include "game/Farm.pb.h"
+#include "main/MainMenuManager.h"
 #include "server/items.h"
 #include "social/StealManager.h"
 #include "social/StealMap.h"
 #include "tests/support/town.h"
-#include "ui/MainMenuManager.h"
-#include "ui/RedDotDataMgr.h"
 
 class Steal : public InTown {
  protected:

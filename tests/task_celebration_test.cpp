@@ -4,8 +4,8 @@
 #include "market/BonusTip.h"
 #include "task/Achievement.h"
 #include "tests/support/town.h"
-#include "ui/GetItem.h"
-#include "ui/ToastManager.h"
+#include "toast/GetItem.h"
+#include "toast/ToastManager.h"
 
 class TaskCelebration : public InTown {
  protected:

@@ -72,6 +72,8 @@ TEST_F(Town, ShowsAFriendsTownAndLeadsHomeAgain) {
   EXPECT_EQ(drawn(), owned(server.player(neighbour)));
   EXPECT_NE(drawn(), own);
   picture("town_visit");
+  MainButtonUi::_instance->CloseWindowUI(WindowType::Help);  // it greets visitors
+  frames(0.5f);
   click("回家");
   ASSERT_TRUE(until([] { return !UserData::IsVisitor && !covered(); }, 60));
   EXPECT_EQ(drawn(), own);
@@ -86,6 +88,8 @@ TEST_F(Town, LeadsHomeFromAVisitOnWhichTheConnectionWasLost) {
   ASSERT_TRUE(until([&] { return Net::Connection::socket() != lost; }, 60));
   frames(1);
   EXPECT_EQ(drawn(), owned(server.player(neighbour)));
+  MainButtonUi::_instance->CloseWindowUI(WindowType::Help);  // it greets visitors
+  frames(0.5f);
   click("回家");
   ASSERT_TRUE(until([] { return !UserData::IsVisitor && !covered(); }, 60));
   EXPECT_EQ(drawn(), own);

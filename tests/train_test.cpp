@@ -1,6 +1,7 @@
 // The railway station: trains are loaded, travel, bring materials back, and drive through the town.
 #include "logistics/Train.h"
 
+#include "badges/RedDotDataMgr.h"
 #include "engine/image.h"
 #include "engine/pointer.h"
 #include "engine/spriteRenderer.h"
@@ -13,7 +14,6 @@
 #include "server/items.h"
 #include "server/player.h"
 #include "tests/support/town.h"
-#include "ui/RedDotDataMgr.h"
 
 using testing::ElementsAre;
 using testing::StartsWith;

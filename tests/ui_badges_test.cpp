@@ -1,14 +1,14 @@
 // What lights the badges of the main screen, and where they are seen.
+#include "badges/RedDotDataMgr.h"
+#include "badges/RedDotNormalStore.h"
+#include "badges/RedDotSystem.h"
+#include "badges/TipsManager.h"
 #include "game/General.pb.h"
+#include "main/MainMenuManager.h"
 #include "social/TalkManager.h"
 #include "task/Guide.h"
 #include "task/RecommendTaskManager.h"
 #include "tests/support/town.h"
-#include "ui/MainMenuManager.h"
-#include "ui/RedDotDataMgr.h"
-#include "ui/RedDotNormalStore.h"
-#include "ui/RedDotSystem.h"
-#include "ui/TipsManager.h"
 
 using Data = RedDotDataMgr;
 using Key = Pim::RedDotDefine;

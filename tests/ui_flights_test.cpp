@@ -2,8 +2,8 @@
 #include "market/InventoryManager.h"
 #include "market/InventoryTip.h"
 #include "tests/support/town.h"
-#include "ui/GetItem.h"
-#include "ui/ToastManager.h"
+#include "toast/GetItem.h"
+#include "toast/ToastManager.h"
 
 class UiFlights : public InTown {
  protected:

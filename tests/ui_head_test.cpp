@@ -1,9 +1,9 @@
 // The picture that others know the player by.
 #include "core/tables/general.h"
 #include "game/Player.pb.h"
+#include "main/HeadEdit.h"
 #include "server/player.h"
 #include "tests/support/town.h"
-#include "ui/HeadEdit.h"
 
 class UiHead : public InTown {
  protected:

@@ -7,15 +7,15 @@
 #include "engine/slider.h"
 #include "engine/text.h"
 #include "game/Info.pb.h"
+#include "main/MainMenuManager.h"
+#include "main/Setting.h"
+#include "main/UserInfo.h"
 #include "map/LoadingData.h"
 #include "net/MsgManager.h"
 #include "server/player.h"
 #include "tests/support/town.h"
+#include "toast/ToastManager.h"
 #include "ui/BaseWindow.h"
-#include "ui/MainMenuManager.h"
-#include "ui/Setting.h"
-#include "ui/ToastManager.h"
-#include "ui/UserInfo.h"
 
 using Tarn::UserData;
 

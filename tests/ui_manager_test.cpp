@@ -6,9 +6,9 @@
 #include "engine/scene.h"
 #include "engine/scripts.h"
 #include "engine/text.h"
+#include "spare/UIManager.h"
 #include "tests/support/play.h"
 #include "ui/PoolMgr.h"
-#include "ui/UIManager.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
 // Texts that rise over things, and texts that fill their lines.
 #include "engine/painter.h"
 #include "engine/utf.h"
+#include "spare/TextSpaceCtrl.h"
 #include "tests/support/town.h"
-#include "ui/TextSpaceCtrl.h"
-#include "ui/TextTip.h"
-#include "ui/ToastManager.h"
+#include "toast/TextTip.h"
+#include "toast/ToastManager.h"
 
 class UiTextTips : public InTown {};
 

@@ -5,8 +5,8 @@
 #include "engine/pointer.h"
 #include "engine/scene.h"
 #include "tests/support/play.h"
-#include "ui/BlankOffToast.h"
-#include "ui/ToastManager.h"
+#include "toast/BlankOffToast.h"
+#include "toast/ToastManager.h"
 
 class UiToast : public Play {
  protected:

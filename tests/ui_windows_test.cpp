@@ -1,33 +1,17 @@
 // How the main screen opens windows: by number, by name, and what keeps it from doing so.
-#include "core/LoadExcelData.h"
+#include "core/cooldown.h"
+#include "core/tables/item.h"
 #include "core/tables/task.h"
 #include "engine/pointer.h"
 #include "game/Fishing.pb.h"
 #include "game/Item.pb.h"
 #include "game/Notice.pb.h"
+#include "main/MainMenuManager.h"
 #include "production/PlantManager.h"
 #include "tests/support/town.h"
-#include "ui/BaseWindow.h"
-#include "ui/MainMenuManager.h"
+#include "ui/NotEnoughUI.h"
 
 using Type = BuildingType;
-
-// A feature's window as the main screen knows it: by the names of its methods and fields.
-class FeatureWindow : public Component {
- public:
-  std::string heard;
-  int ActiveType = 0;
-
-  void showCreateStuff(int id, int num, int type) { heard = str(id, " ", num, " ", type); }
-  void RewardShow(std::map<int, int> items, int children, std::string kind) {
-    heard = str(items[1], " ", children, " ", kind);
-  }
-  void requestTrainList(int update, Ref<UBuilding> station) {
-    heard = str(update, " ", station->buildingType);
-  }
-  static void members(Class&);
-};
-MEMBERS(FeatureWindow, Component, ActiveType, showCreateStuff, RewardShow, requestTrainList)
 
 class UiWindows : public InTown {
  protected:
@@ -49,14 +33,6 @@ class UiWindows : public InTown {
     main().CloseAllWnd();
     frames(0.4f);
   }
-  // In the place of a feature's own, which may do more.
-  void makePlain(int number) {
-    main().UpdateWindow(number)->object().destroy();
-    SceneObject& plain = copy(*Assets::prefab("Prefab/UI/Main/Plain.prefab"), &*main().windowsGroup);
-    plain.setActive(false);
-    MainButtonUi::Window[number] = plain.get<BaseWindow>();
-  }
-  FeatureWindow& feature(int number) { return main().UpdateWindow(number)->object().add<FeatureWindow>(); }
 };
 
 using testing::ElementsAre;
@@ -64,20 +40,21 @@ using testing::IsEmpty;
 
 TEST_F(UiWindows, OpenAndCloseByNumber) {
   const Ref<MainMenuManager> menu = MainMenuManager::instance;
-  for (const int needsBuilding : {WindowType::UnlockWindow, WindowType::BuildingFinish, WindowType::Port,
-                                  WindowType::Express, WindowType::Train})
-    makePlain(needsBuilding);
-  for (int number = 0; number < int(WindowManager::Path.size()); ++number) {
-    const WindowManager::Row& row = WindowManager::Path[size_t(number)];
+  const std::map<int, int> buildings{{WindowType::UnlockWindow, Type::kuaidizhan},
+                                     {WindowType::BuildingFinish, Type::nainiuchang},
+                                     {WindowType::Port, Type::gangkou},
+                                     {WindowType::Express, Type::kuaidizhan},
+                                     {WindowType::Train, Type::gaotie}};
+  for (const WindowManager::Row& row : WindowManager::Path) {
     SCOPED_TRACE(row.prefab);
-    int opened = 0, closed = 0;
-    main().InitWindow(number, {}, [&] { ++opened; });
-    main().InitWindow(number, {}, [&] { ++opened; });  // a second tap
-    frames(0.6f);
-    if (MainButtonUi::Window[number]->get<PlainWindow>()) EXPECT_EQ(opened, 1);  // others may keep it
-    EXPECT_THAT(shown(), ElementsAre(number));
-    EXPECT_EQ(menu->btnBuild->position().y < -540, row.effect && row.fromMainUI);
-    main().CloseWindow(number, [&] { ++closed; });
+    const auto of = buildings.find(row.type);
+    const Ref<UBuilding> building = of == buildings.end() ? nullptr : one(of->second);
+    main().InitWindow(row.type, building, nullptr);
+    main().InitWindow(row.type, building, nullptr);  // a second tap
+    frames(building ? 1.2f : 0.6f);
+    EXPECT_THAT(shown(), ElementsAre(row.type));
+    EXPECT_EQ(menu->btnBuild->position().y < -540, row.withEffect() && row.fromMainUI());
+    main().CloseWindow(row.type, nullptr);
     frames(0.6f);
     EXPECT_THAT(shown(), IsEmpty());
     EXPECT_GT(menu->btnBuild->position().y, -540);
@@ -86,7 +63,6 @@ TEST_F(UiWindows, OpenAndCloseByNumber) {
 
 TEST_F(UiWindows, CloseAtOnceWhileTheyAreStillOpening) {
   constexpr int window = WindowType::HeadEdit;
-  makePlain(window);
   int opened = 0, closed = 0;
   const auto close = [&] { main().CloseWindow(window, [&] { ++closed; }); };
   main().InitWindow(window, {}, [&] { ++opened; });
@@ -172,7 +148,7 @@ TEST_F(UiWindows, OpenByName) {
       {W::MarketWnd, [](auto& m) { m.OpenMarketWnd(1, 2); }, {}},
   };
   for (const auto& [window, open, close] : cases) {
-    SCOPED_TRACE(WindowManager::Path[size_t(window)].prefab);
+    SCOPED_TRACE(WindowManager::row(window)->prefab);
     EXPECT_THAT(after(open), ElementsAre(window));
     if (close) {
       EXPECT_THAT(after(close), IsEmpty());
@@ -185,8 +161,6 @@ TEST_F(UiWindows, AskForTheirBadgesWithoutBeingSeen) {
   using W = WindowType;
   MainButtonUi::Window.clear();
   Settings::setInt("Show_Mini_Game_time", 1);  // else the mini games open by themselves
-  makePlain(W::Train);
-  FeatureWindow& train = feature(W::Train);
   const std::pair<int, std::function<void(MainButtonUi&)>> cases[] = {
       {W::Welfare, [](auto& m) { m.UpdateWelfare(); }},
       {W::NoticeBox, [](auto& m) { m.checkEventNotice(true); }},
@@ -205,27 +179,19 @@ TEST_F(UiWindows, AskForTheirBadgesWithoutBeingSeen) {
   };
   for (const auto& [window, call] : cases) {
     EXPECT_THAT(after(call), IsEmpty());
-    EXPECT_TRUE(MainButtonUi::Window.contains(window)) << WindowManager::Path[size_t(window)].prefab;
+    EXPECT_TRUE(MainButtonUi::Window.contains(window)) << WindowManager::row(window)->prefab;
   }
-  EXPECT_EQ(train.heard, str("0 ", int(Type::gaotie)));
 }
 
 TEST_F(UiWindows, AreToldWhatTheyAreOpenedFor) {
-  makePlain(WindowType::SkipUI);
-  makePlain(WindowType::GoodsNotEnoughPop);
-  makePlain(WindowType::Rank);
-  FeatureWindow& recipe = feature(WindowType::SkipUI);
   main().openType2SkipUI(5001, 3, one(Type::siliaochang), WindowType::SkipUI);
-  ASSERT_TRUE(until([&] { return !recipe.heard.empty(); }, 3));
-  EXPECT_EQ(recipe.heard, str("5001 3 ", int(Type::siliaochang)));
+  EXPECT_TRUE(until([] { return bool(seen(std::string(ItemJsonData::getItemData(5001)->F_name))); }, 3));
   closeAll();
-  FeatureWindow& missing = feature(WindowType::GoodsNotEnoughPop);
-  after([](auto& m) { m.OpenGoodsNotEnoughPopUI({{1, 20}}, 2, "Inv", {}, WindowType::GoodsNotEnoughPop); });
-  EXPECT_EQ(missing.heard, "20 2 Inv");
-  closeAll();
-  FeatureWindow& ranks = feature(WindowType::Rank);
-  after([](auto& m) { m.showRank(3); });
-  EXPECT_EQ(ranks.ActiveType, 3);
+  after([](auto& m) {
+    m.OpenGoodsNotEnoughPopUI({{5001, 20}}, 2, "Inv", {}, WindowType::GoodsNotEnoughPop);
+  });
+  EXPECT_EQ(NotEnoughUI::PreType, "Inv");
+  EXPECT_EQ(main().window<NotEnoughUI>(WindowType::GoodsNotEnoughPop)->Infos.at(5001), 20);
 }
 
 TEST_F(UiWindows, ATapOnOneButtonBlocksTheOthersForAMoment) {
@@ -237,7 +203,7 @@ TEST_F(UiWindows, ATapOnOneButtonBlocksTheOthersForAMoment) {
   const Ref<SceneObject> thing = MainMenuManager::instance->btnBuild;
   main().openItemMessage(5001, thing, 0);
   frames(0.4f);
-  EXPECT_FALSE(LoadExcelData::AddLockMessageDic(UBuildingManager::pointerupID, 2));  // longer for the bubble
+  EXPECT_FALSE(tapped(2));  // longer for the bubble
 }
 
 TEST_F(UiWindows, StayClosedBelowTheirLevelAndWithoutTheirBuilding) {

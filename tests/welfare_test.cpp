@@ -4,6 +4,7 @@
 #include "activity/ActivityManager.h"
 #include "activity/OnLineCell.h"
 #include "activity/WelfareManager.h"
+#include "badges/RedDotDataMgr.h"
 #include "engine/desktopPhone.h"
 #include "engine/scripts.h"
 #include "engine/text.h"
@@ -11,7 +12,6 @@
 #include "game/Welfare.pb.h"
 #include "server/items.h"
 #include "tests/support/town.h"
-#include "ui/RedDotDataMgr.h"
 
 class Welfare : public InTown {
  protected:

@@ -6,7 +6,6 @@
 #include "activity/TicketEffectManager.h"
 #include "building/UBuilding.h"
 #include "core/DataDicConventer.h"
-#include "core/OrlDebug.h"
 #include "core/parse.h"
 #include "core/tables/activity.h"
 #include "core/tables/shop.h"
@@ -16,15 +15,14 @@
 #include "engine/text.h"
 #include "game/ActivityMsg.pb.h"
 #include "game/Pay.pb.h"
+#include "main/MainButtonUi.h"
+#include "main/MainMenuManager.h"
 #include "net/MsgManager.h"
 #include "net/NetManager.h"
 #include "net/event.h"
-#include "net/logText.h"
 #include "net/messageValue.h"
 #include "net/send.h"
-#include "ui/MainButtonUi.h"
-#include "ui/MainMenuManager.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 
 MEMBERS(ActiveTicket, PayWindow, instance, activityInfo, vipStaticUnLock, updateActivityTime, isActivityOpen,
         getActiveId, getActivityName, Clear, initListener, clearListener, requestActiveState,
@@ -66,13 +64,12 @@ void ActiveTicket::destroyed() {
 
 void ActiveTicket::initListener() {
   HOTFIX(this);
-  clearListener();
-  for (const MSG::Id id : heard) MsgManager::AddListener(id, static_cast<PayWindow*>(this));
+  MsgManager::listen(heard, static_cast<PayWindow*>(this));
 }
 
 void ActiveTicket::clearListener() {
   HOTFIX(this);
-  for (const MSG::Id id : heard) MsgManager::RemoveListener(id, static_cast<PayWindow*>(this));
+  MsgManager::unlisten(heard, static_cast<PayWindow*>(this));
 }
 
 // --- The activity ---
@@ -185,7 +182,6 @@ void ActiveTicket::onDataRes(MSG msg, const MessageEvent& messageEvent) {
   HOTFIX(this, msg, messageEvent);
   if (msg == MSG::ActiveBaseShowRes) {
     const auto state = messageEvent.as<ActiveBaseShowRes>();
-    OrlDebug::Log("=============> absRes state " + logText(*state));
     updateItemList(state);
   } else if (msg == MSG::ActiveGetRewardRes) {
     requestActiveState();

@@ -39,7 +39,7 @@ class ActiveTicket : public PayWindow {
   void tryPay(int type);  // 0 the pass, 1 the pack of levels
   bool IsWaiting() const { return waitforanime; }
 
-  // --- What there is, in passLevels.cpp ---
+  // --- What there is, in ActiveTicket.levels.cpp ---
   void updateItemList(std::shared_ptr<const ActiveBaseShowRes> res);
   void showDetail(Row<ActiveTicketJsonData> info, Ref<SceneObject> anchor, int type);
   void hideDetail();

@@ -7,22 +7,22 @@
 #include "activity/ActiveTicket.h"
 #include "activity/OnLineMnanger.h"
 #include "activity/WelfareManager.h"
+#include "badges/RedDotDataMgr.h"
+#include "badges/RedDotSystem.h"
 #include "core/CommonVariable.h"
-#include "core/LoadExcelData.h"
 #include "core/OrlDebug.h"
 #include "core/PlayerPrefsOverride.h"
 #include "core/UserData.h"
+#include "core/cooldown.h"
 #include "core/tables/activity.h"
 #include "core/tables/task.h"
 #include "engine/hotfix.h"
 #include "game/ActivityMsg.pb.h"
+#include "main/MainButtonUi.h"
 #include "net/MsgManager.h"
 #include "net/NetManager.h"
 #include "net/event.h"
 #include "net/send.h"
-#include "ui/MainButtonUi.h"
-#include "ui/RedDotDataMgr.h"
-#include "ui/RedDotSystem.h"
 
 MEMBERS(ActivityManager::Activity, void, startTime, endTime, activityId, activityName, activityPageId, IsOpen,
         updateInfo)
@@ -130,7 +130,7 @@ void ActivityManager::requestActivityNodeFunc(int activityNodeId, const std::str
 void ActivityManager::requestActivityNodeFunc(int activityNodeId, FunctionCallback callback) {
   HOTFIX(activityNodeId, callback);
   constexpr int firstKey = 761000;
-  if (!LoadExcelData::AddLockMessageDic(firstKey + activityNodeId)) return;
+  if (!mayAsk(firstKey + activityNodeId)) return;
   if (callback) activityNodeFuncCallback[activityNodeId].push_back(std::move(callback));
   requestActivityNodeFunc(activityNodeId, std::string());
 }
@@ -139,14 +139,13 @@ void ActivityManager::requestActivityNodeFunc(int activityNodeId, FunctionCallba
 
 void ActivityManager::initListener() {
   HOTFIX();
-  clearListener();
-  for (const MSG::Id id : told) Tarn::MsgManager::AddListener(id, &onDataRes);
+  Tarn::MsgManager::listen(told, &onDataRes);
 }
 
 void ActivityManager::clearListener() {
   HOTFIX();
   reqCallbacks.clear();
-  for (const MSG::Id id : told) Tarn::MsgManager::RemoveListener(id, &onDataRes);
+  Tarn::MsgManager::unlisten(told, &onDataRes);
 }
 
 void ActivityManager::onDataRes(MSG msg, const MessageEvent& event) {

@@ -10,12 +10,12 @@
 #include "engine/text.h"
 #include "game/Pay.pb.h"
 #include "game/RechargeGift.pb.h"
+#include "main/MainButtonUi.h"
+#include "main/MainMenuManager.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
 #include "net/messageValue.h"
 #include "net/send.h"
-#include "ui/MainButtonUi.h"
-#include "ui/MainMenuManager.h"
 #include "ui/itemCell.h"
 
 MEMBERS(AnnualPassManager, PayWindow, instance, canBuy, currentChargeInfo, initListener, clearListener,

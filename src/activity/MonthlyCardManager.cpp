@@ -11,12 +11,11 @@
 #include "engine/text.h"
 #include "game/Buff.pb.h"
 #include "game/Pay.pb.h"
+#include "main/MainButtonUi.h"
 #include "net/MsgManager.h"
 #include "net/NetManager.h"
 #include "net/event.h"
-#include "net/logText.h"
 #include "net/send.h"
-#include "ui/MainButtonUi.h"
 #include "ui/itemCell.h"
 
 MEMBERS(MonthlyCardManager, PayWindow, instance, InitListener, ClearListener, onClickClose,
@@ -59,13 +58,12 @@ void MonthlyCardManager::destroyed() {
 
 void MonthlyCardManager::InitListener() {
   HOTFIX(this);
-  ClearListener();
-  for (const MSG::Id id : heard) MsgManager::AddListener(id, static_cast<PayWindow*>(this));
+  MsgManager::listen(heard, static_cast<PayWindow*>(this));
 }
 
 void MonthlyCardManager::ClearListener() {
   HOTFIX(this);
-  for (const MSG::Id id : heard) MsgManager::RemoveListener(id, static_cast<PayWindow*>(this));
+  MsgManager::unlisten(heard, static_cast<PayWindow*>(this));
 }
 
 // --- Opening and closing ---
@@ -151,7 +149,6 @@ void MonthlyCardManager::onDataRes(MSG msg, const MessageEvent& messageEvent) {
   HOTFIX(this, msg, messageEvent);
   if (msg == MSG::MonthlyCardInfoRes) {
     const auto card = messageEvent.as<MonthlyCardInfoRes>();
-    OrlDebug::Log("=========> get monthlyCardInfo:" + logText(*card));
     UpdateInfos(card);
   } else if (msg == MSG::MonthlyGetRewardRes) {
     requestMonthlyCardInfo();

@@ -2,7 +2,9 @@
 
 #include "activity/OnLineMnanger.h"
 #include "activity/WelfareManager.h"
-#include "core/LoadExcelData.h"
+#include "badges/RedDotDataMgr.h"
+#include "badges/RedDotSystem.h"
+#include "core/cooldown.h"
 #include "core/parse.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
@@ -10,8 +12,6 @@
 #include "game/Welfare.pb.h"
 #include "net/messageValue.h"
 #include "net/send.h"
-#include "ui/RedDotDataMgr.h"
-#include "ui/RedDotSystem.h"
 #include "ui/itemCell.h"
 
 MEMBERS(OnLineCell, Component, OnClickGet, canReceive, shader, Check, content, onLineTime, lackTime, Board,
@@ -62,7 +62,7 @@ std::string OnLineCell::countDown(int64_t seconds) {
 void OnLineCell::OnClickGet() {
   HOTFIX(this);
   // Shared with the boxes of the cumulative sign-in.
-  if (!LoadExcelData::AddLockMessageDic(MSG::SginSourceRewardReq)) return;
+  if (!mayAsk(MSG::SginSourceRewardReq)) return;
   OnlineRewardReceiveReq request;
   request.set_activityid(OnLineMnanger::activity);
   request.set_index(info->index());

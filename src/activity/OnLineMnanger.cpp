@@ -3,20 +3,19 @@
 #include "activity/ActivityManager.h"
 #include "activity/OnLineCell.h"
 #include "activity/WelfareManager.h"
-#include "core/LoadExcelData.h"
+#include "badges/RedDotDataMgr.h"
+#include "badges/RedDotSystem.h"
 #include "core/OrlDebug.h"
+#include "core/cooldown.h"
 #include "core/ids.h"
 #include "engine/hotfix.h"
 #include "game/Welfare.pb.h"
+#include "main/MainButtonUi.h"
 #include "net/MsgManager.h"
 #include "net/NetManager.h"
 #include "net/event.h"
-#include "net/logText.h"
 #include "net/messageValue.h"
 #include "net/send.h"
-#include "ui/MainButtonUi.h"
-#include "ui/RedDotDataMgr.h"
-#include "ui/RedDotSystem.h"
 #include "ui/itemCell.h"
 
 MEMBERS(OnLineMnanger, Component, initListener, clearListener, RequestOnLineBase, HelpShuoMing, onlineTime,
@@ -37,12 +36,12 @@ void OnLineMnanger::destroyed() {
 
 void OnLineMnanger::initListener() {
   HOTFIX();
-  for (const MSG::Id id : told) MsgManager::AddListener(id, &onDataRes);
+  MsgManager::listen(told, &onDataRes);
 }
 
 void OnLineMnanger::clearListener() {
   HOTFIX();
-  for (const MSG::Id id : told) MsgManager::RemoveListener(id, &onDataRes);
+  MsgManager::unlisten(told, &onDataRes);
 }
 
 void OnLineMnanger::onDataRes(MSG msg, const MessageEvent& event) {
@@ -50,11 +49,9 @@ void OnLineMnanger::onDataRes(MSG msg, const MessageEvent& event) {
   const Ref<WelfareManager> window = WelfareManager::instance;
   if (msg == MSG::OnlineRewardBaseShowRes) {
     const auto reply = event.as<OnlineRewardBaseShowRes>();
-    OrlDebug::Log("===========> OnlineRewardBaseShowRes " + logText(*reply));
     if (window) window->onLineMnager->UpdateOnlineBaseRes(*reply);
   } else {
     const auto reply = event.as<OnlineRewardReceiveRes>();
-    OrlDebug::Log("===========> OnlineRewardReceiveRes " + logText(*reply));
     if (window) window->onLineMnager->UpdateGetOnLineCell(reply->reward());
   }
 }
@@ -63,7 +60,7 @@ void OnLineMnanger::RequestOnLineBase() {
   HOTFIX(this);
   // A row whose time is over asks in each frame until the answer is there.
   if (!ActivityManager::getActivity(activity)) return;
-  if (!LoadExcelData::AddLockMessageDic(MSG::OnlineRewardBaseShowReq)) return;
+  if (!mayAsk(MSG::OnlineRewardBaseShowReq)) return;
   OnlineRewardBaseShowReq request;
   request.set_activityid(activity);
   Net::send(MSG::OnlineRewardBaseShowReq, request);

@@ -3,19 +3,18 @@
 #include "building/UBuilding.h"
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
-#include "core/LoadExcelData.h"
-#include "core/OrlDebug.h"
 #include "core/UserData.h"
+#include "core/cooldown.h"
+#include "core/ids.h"
 #include "core/tables/activity.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/ActivityMsg.pb.h"
+#include "main/MainButtonUi.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
-#include "net/logText.h"
 #include "net/send.h"
-#include "ui/MainButtonUi.h"
 #include "ui/itemCell.h"
 
 MEMBERS(RankManager, BaseWindow, instance, ownInfo, sectype, activeType, rewardRes, ActiveType, updateMode,
@@ -42,7 +41,7 @@ Image& imageIn(SceneObject& row, int child) {
 
 template <class Request>
 void ask(MSG id, int activity) {
-  if (!LoadExcelData::AddLockMessageDic(MSG::ScoreRankReq)) return;  // one lock for both pages
+  if (!mayAsk(MSG::ScoreRankReq)) return;  // one lock for both pages
   Request request;
   request.set_activityid(activity);
   Net::send(id, request);
@@ -52,22 +51,20 @@ void ask(MSG id, int activity) {
 
 void RankManager::created() {
   instance = this;
-  for (const MSG::Id id : {MSG::ScoreRankRes, MSG::ScoreRankRewardRes}) MsgManager::AddListener(id, this);
+  MsgManager::listen({MSG::ScoreRankRes, MSG::ScoreRankRewardRes}, this);
 }
 
 void RankManager::destroyed() {
-  for (const MSG::Id id : {MSG::ScoreRankRes, MSG::ScoreRankRewardRes}) MsgManager::RemoveListener(id, this);
+  MsgManager::unlisten({MSG::ScoreRankRes, MSG::ScoreRankRewardRes}, this);
 }
 
 void RankManager::onDataRes(MSG msg, const MessageEvent& messageEvent) {
   HOTFIX(this, msg, messageEvent);
   if (msg == MSG::ScoreRankRes) {
     const auto reply = messageEvent.as<ScoreRankRes>();
-    OrlDebug::Log("===========> rank list " + logText(*reply));
     updateRankList(reply);
   } else {
     const auto reply = messageEvent.as<ScoreRankRewardRes>();
-    OrlDebug::Log("===========> rank rewards " + logText(*reply));
     updateRankBonusList(reply);
   }
 }
@@ -98,14 +95,13 @@ void RankManager::close() {
 
 void RankManager::showHelp() {
   HOTFIX(this);
-  constexpr int aboutTheRanking = 10009017;
-  if (MainButtonUi::_instance) MainButtonUi::_instance->showHelp(aboutTheRanking);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->showHelp(Tip::helpPortRank);
 }
 
 void RankManager::updateMode(int mode) {
   HOTFIX(this, mode);
   constexpr int lock = 721000;
-  if (!LoadExcelData::AddLockMessageDic(lock, 1.2f) || mode == sectype) return;
+  if (!mayAsk(lock, 1.2f) || mode == sectype) return;
   sectype = std::max<int>(mode, Ranking);
   for (const Ref<SceneObject>& row : rankContent->children()) row->setActive(false);
   const bool rewards = sectype != Ranking;

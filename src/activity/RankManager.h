@@ -9,8 +9,9 @@
 
 namespace Message {
 class MessageEvent;
-}
+}  // namespace Message
 class Image;
+class Text;
 
 // Who has most points in an activity, and what the best get.
 class RankManager : public BaseWindow {

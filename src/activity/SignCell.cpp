@@ -2,6 +2,7 @@
 
 #include "activity/SignManager.h"
 #include "activity/WelfareManager.h"
+#include "core/ids.h"
 #include "core/parse.h"
 #include "core/utils.h"
 #include "engine/button.h"
@@ -10,7 +11,7 @@
 #include "game/Welfare.pb.h"
 #include "market/InventoryManager.h"
 #include "net/messageValue.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 #include "ui/itemCell.h"
 
 MEMBERS(SignCell, Component, InitLastTimer, press, btnGet, btnSigNature, shade, check, canReceive, signature,
@@ -72,10 +73,9 @@ void SignCell::btnSigNature() {
 }
 
 void SignCell::makeUp() {
-  constexpr int notEnough = 50205;
   const RepairSign& repair = SignManager::instance->sginBaseMessage->repairsign();
   const Item& price = repair.cost(0);
-  if (InventoryManager::inquireAmount(price.itemid()) < price.num()) return ToastManager::tip(notEnough);
+  if (InventoryManager::inquireAmount(price.itemid()) < price.num()) return ToastManager::tip(Tip::notEnough);
   const int group = WelfareManager::instance->accruedMonthBaseInfo->signgroup();
   WelfareManager::claimDay(group, info->num(), Repay::Items, group);
 }

@@ -1,19 +1,19 @@
 #include "activity/SignManager.h"
 
+#include "activity/ActiveTicket.h"
 #include "activity/SignCell.h"
 #include "activity/WelfareManager.h"
+#include "badges/RedDotDataMgr.h"
+#include "badges/RedDotSystem.h"
 #include "core/ids.h"
 #include "core/parse.h"
 #include "engine/hotfix.h"
 #include "engine/text.h"
 #include "game/Welfare.pb.h"
+#include "main/MainButtonUi.h"
+#include "main/MainMenuManager.h"
 #include "net/messageValue.h"
-#include "ui/MainButtonUi.h"
-#include "ui/MainMenuManager.h"
-#include "ui/RedDotDataMgr.h"
-#include "ui/RedDotSystem.h"
 #include "ui/itemCell.h"
-#include "ui/tell.h"
 
 MEMBERS(SignManager, Component, instance, initPass, SkipToActiveTicket, HelpShuoMing, content, ticketNode,
         PassBuy, PassOver, remainderNum, titleNum, UpdateInfo)
@@ -51,12 +51,9 @@ void SignManager::initPass() {
   PassBuy->setActive(false);
   PassOver->setActive(false);
   if (!ticketNode->active()) return;
-  const Ref<BaseWindow> pass = MainButtonUi::Window[WindowType::ActiveTicket];
-  if (!pass) return main->InitActiveTicket();  // it calls again once it knows
-  const Value bought = ask(pass->object(), "vipStaticUnLock");
-  if (bought.none()) return;
-  PassBuy->setActive(!bought.as<bool>());
-  PassOver->setActive(bought.as<bool>());
+  if (!ActiveTicket::instance) return main->InitActiveTicket();  // it calls again once it knows
+  PassBuy->setActive(!ActiveTicket::vipStaticUnLock);
+  PassOver->setActive(ActiveTicket::vipStaticUnLock);
 }
 
 void SignManager::SkipToActiveTicket() {

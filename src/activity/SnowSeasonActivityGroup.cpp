@@ -3,19 +3,18 @@
 #include "activity/ActivityManager.h"
 #include "activity/SnowSeasonTaskCell.h"
 #include "activity/snowNodes.h"
-#include "core/LoadExcelData.h"
 #include "core/OrlDebug.h"
+#include "core/cooldown.h"
 #include "engine/hotfix.h"
 #include "engine/text.h"
 #include "game/ActivityMsg.pb.h"
 #include "game/SmallGame.pb.h"
 #include "game/Task.pb.h"
+#include "main/MainButtonUi.h"
 #include "net/MsgManager.h"
 #include "net/NetManager.h"
 #include "net/event.h"
-#include "net/logText.h"
 #include "net/send.h"
-#include "ui/MainButtonUi.h"
 #include "ui/itemCell.h"
 
 MEMBERS(SnowSeasonActivityGroup, Component, currentPage, gameActivityId, gameActivityStage,
@@ -42,11 +41,11 @@ std::string SnowSeasonActivityGroup::tag() const {
 }
 
 void SnowSeasonActivityGroup::created() {
-  for (const MSG::Id id : heard) MsgManager::AddListener(id, this);
+  MsgManager::listen(heard, this);
 }
 
 void SnowSeasonActivityGroup::destroyed() {
-  for (const MSG::Id id : heard) MsgManager::RemoveListener(id, this);
+  MsgManager::unlisten(heard, this);
 }
 
 void SnowSeasonActivityGroup::show(int type, std::shared_ptr<const ActivityNodeInfo> info) {
@@ -63,7 +62,6 @@ void SnowSeasonActivityGroup::show(int type, std::shared_ptr<const ActivityNodeI
   activityNodeInfoId = info->id();
   ActivityManager::requestActivityNodeInfo(info->id(), tag());
   if (type != eating) return;
-  OrlDebug::Log("===========> eating info " + logText(*info));
   for (const auto& child : info->childactivitys())
     if (child.uiid() == gameUiId) ActivityManager::requestActivityNodeFunc(child.id(), tag());
 }
@@ -104,16 +102,12 @@ void SnowSeasonActivityGroup::onDataRes(MSG msg, const MessageEvent& messageEven
     if (reply->msghash() == tag() && reply->has_activity()) updateNode(reply->activity());
   } else if (msg == MSG::ActivityNodeFunctionRes) {
     const auto reply = messageEvent.as<ActivityNodeFunctionRes>();
-    OrlDebug::Log(str("==========> on ssag func res ", logText(*reply), tag(), " ", activityNodeInfoId));
     if (reply->msghash() == tag()) updateFunctions(*reply);
   } else if (msg == MSG::TaskGetRewardRes) {  // the list has changed
     if (object().active() && initover) ActivityManager::requestActivityNodeFunc(activityNodeInfoId, tag());
   } else if (msg == MSG::RecoverCostRes) {
-    OrlDebug::Log("=======================> on small game vit res" +
-                  logText(*messageEvent.as<RecoverCostRes>()) + " ");
   } else {
     const auto base = messageEvent.as<SmallgameBaseRes>();
-    OrlDebug::Log("=======================> on small game base res" + logText(*base) + " ");
     if (type == eating && base->activityid() == gameActivityId) updateSmallGameInfo(*base);
   }
 }
@@ -173,7 +167,7 @@ void SnowSeasonActivityGroup::requestSmallGameInfo(int activityId) {
 void SnowSeasonActivityGroup::requestGameData() {
   HOTFIX(this);
   constexpr int lock = 12510000;
-  if (!LoadExcelData::AddLockMessageDic(lock, 3)) return;
+  if (!mayAsk(lock, 3)) return;
   OrlDebug::Log("requestGameData==============");
   requestSmallGameInfo(gameActivityId);
 }

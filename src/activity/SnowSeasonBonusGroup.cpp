@@ -8,7 +8,6 @@
 #include "activity/SnowSeasonShop.h"
 #include "activity/snowNodes.h"
 #include "core/AssetsManager.h"
-#include "core/OrlDebug.h"
 #include "core/tables/item.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
@@ -17,7 +16,6 @@
 #include "market/InventoryManager.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
-#include "net/logText.h"
 #include "ui/itemCell.h"
 
 MEMBERS(SnowSeasonBonusGroup, Component, currentPage, scoreName, currentActivityNodeId, show, hide,
@@ -115,7 +113,6 @@ void SnowSeasonBonusGroup::onDataRes(MSG msg, const MessageEvent& messageEvent) 
   HOTFIX(this, msg, messageEvent);
   const auto reply = messageEvent.as<ActivityNodeFunctionRes>();
   if (reply->msghash() != tag() || !reply->activitynodes_size()) return;
-  OrlDebug::Log("=======> check res " + logText(reply->activitynodes(0).scorerank()));
   const auto node = std::ranges::find_if(reply->activitynodes(), [this](const auto& one) {
     return one.activitynodeid() == currentActivityNodeId;
   });

@@ -15,7 +15,6 @@
 #include "engine/texture.h"
 #include "game/ActivityMsg.pb.h"
 #include "net/NetManager.h"
-#include "net/logText.h"
 #include "net/messageValue.h"
 #include "net/send.h"
 #include "shop/ExchangeGoods.h"
@@ -35,7 +34,6 @@ void SnowSeasonGoods::init(const ActivityNodeShopInfo& info, int activityNodeId)
   shopGoodsId = info.shopgoodsid();
   shopActivityId = activityNodeId;
   const auto item = ItemJsonData::getItemData(info.itemid());
-  OrlDebug::Log(str("==============> info item id ", logText(info), " >>", item ? item->F_name : ""));
   if (const Sprite picture = AssetsManager::LoadItemIcon(info.itemid())) gameIcon->sprite = picture;
   title->setText(item ? std::string(item->F_name) : "");
   const auto paid = info.price_size() ? ItemJsonData::getItemData(info.price(0).itemid()) : nullptr;

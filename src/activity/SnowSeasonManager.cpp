@@ -9,14 +9,12 @@
 #include "activity/snowNodes.h"
 #include "building/UBuilding.h"
 #include "core/Loom.h"
-#include "core/OrlDebug.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "game/ActivityMsg.pb.h"
+#include "main/MainButtonUi.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
-#include "net/logText.h"
-#include "ui/MainButtonUi.h"
 
 MEMBERS(SnowSeasonManager, BaseWindow, groupIndex, onClickClose, onClickChangeGroup, onClickChangeActivity,
         updateGroup, initUI, showTerm, initListener, clearListener, modeBtns, btnSps, eatGroup,
@@ -41,13 +39,12 @@ std::string SnowSeasonManager::tag() const {
 
 void SnowSeasonManager::initListener() {
   HOTFIX(this);
-  clearListener();
-  for (const MSG::Id id : heard) MsgManager::AddListener(id, this);
+  MsgManager::listen(heard, this);
 }
 
 void SnowSeasonManager::clearListener() {
   HOTFIX(this);
-  for (const MSG::Id id : heard) MsgManager::RemoveListener(id, this);
+  MsgManager::unlisten(heard, this);
 }
 
 // --- Opening: the list of activities, then the season's nodes, then the window ---
@@ -67,7 +64,6 @@ void SnowSeasonManager::onDataRes(MSG msg, const MessageEvent& messageEvent) {
   HOTFIX(this, msg, messageEvent);
   if (msg == MSG::ActivityInfosRes) {
     const auto reply = messageEvent.as<ActivityInfosRes>();
-    OrlDebug::Log("===> on activity back " + logText(*reply));
     // The registry may hear of the same list after this window.
     if (reply->msghash() == tag()) Loom::QueueOnMainThread(mine([this] { listed(); }));
   } else {

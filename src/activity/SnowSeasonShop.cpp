@@ -4,13 +4,11 @@
 
 #include "activity/ActivityManager.h"
 #include "activity/SnowSeasonGoods.h"
-#include "core/OrlDebug.h"
 #include "engine/hotfix.h"
 #include "engine/text.h"
 #include "game/ActivityMsg.pb.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
-#include "net/logText.h"
 #include "ui/itemCell.h"
 
 MEMBERS(SnowSeasonShop, BaseWindow, activityNodeId, show, close, initUI, updateGoodsList, listContent,
@@ -30,11 +28,11 @@ std::string SnowSeasonShop::tag() const {
 }
 
 void SnowSeasonShop::created() {
-  for (const MSG::Id id : heard) MsgManager::AddListener(id, this);
+  MsgManager::listen(heard, this);
 }
 
 void SnowSeasonShop::destroyed() {
-  for (const MSG::Id id : heard) MsgManager::RemoveListener(id, this);
+  MsgManager::unlisten(heard, this);
 }
 
 void SnowSeasonShop::show(int activityId) {
@@ -61,12 +59,9 @@ void SnowSeasonShop::initUI() {
 
 void SnowSeasonShop::onDataRes(MSG msg, const MessageEvent& messageEvent) {
   HOTFIX(this, msg, messageEvent);
-  if (msg == MSG::ActivityNodeShopBuyRes)
-    return OrlDebug::Log("================ > " + logText(*messageEvent.as<ActivityNodeShopBuyRes>()));
+  if (msg == MSG::ActivityNodeShopBuyRes) return;
   const auto reply = messageEvent.as<ActivityNodeFunctionRes>();
-  OrlDebug::Log(str("==========> on shop func res ", logText(*reply), tag()));
   if (reply->msghash() != tag()) return;
-  OrlDebug::Log("=======> get shop " + logText(*reply));
   const auto node = std::ranges::find_if(
       reply->activitynodes(), [this](const auto& one) { return one.activitynodeid() == activityNodeId; });
   if (node != reply->activitynodes().end()) updateGoodsList(*node);

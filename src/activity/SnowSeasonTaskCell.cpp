@@ -1,17 +1,17 @@
 #include "activity/SnowSeasonTaskCell.h"
 
-#include "core/LoadExcelData.h"
+#include "core/cooldown.h"
 #include "core/tables/item.h"
 #include "engine/button.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/Task.pb.h"
+#include "main/MainButtonUi.h"
 #include "net/messageValue.h"
 #include "net/send.h"
 #include "task/TaskJump.h"
-#include "ui/MainButtonUi.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 
 MEMBERS(SnowSeasonTaskCell, Component, updateInfo, onClickGet, bonusTip, title, progress, btnText, btnGet,
         btnSps)
@@ -63,7 +63,7 @@ void SnowSeasonTaskCell::onClickGet() {
     if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindow(WindowType::SnowseasonWnd, nullptr);
     return TaskJump::OnClickSkip(goal);
   }
-  if (info->state() != done || !LoadExcelData::AddLockMessageDic(MSG::TaskGetRewardReq)) return;
+  if (info->state() != done || !mayAsk(MSG::TaskGetRewardReq)) return;
   TaskGetRewardReq request;
   request.set_taskid(info->taskid());
   Net::send(MSG::TaskGetRewardReq, request);

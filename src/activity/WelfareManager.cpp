@@ -10,22 +10,21 @@
 #include "activity/WelfareTab.h"
 #include "building/UBuilding.h"
 #include "core/CommonVariable.h"
-#include "core/LoadExcelData.h"
 #include "core/OrlDebug.h"
 #include "core/TimeUtils.h"
+#include "core/cooldown.h"
 #include "core/ids.h"
 #include "core/tables/general.h"
 #include "engine/hotfix.h"
 #include "game/Welfare.pb.h"
+#include "main/MainButtonUi.h"
 #include "net/MsgManager.h"
 #include "net/NetManager.h"
 #include "net/event.h"
-#include "net/logText.h"
 #include "net/messageValue.h"
 #include "net/send.h"
 #include "task/Guide.h"
-#include "ui/MainButtonUi.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 #include "ui/itemCell.h"
 
 MEMBERS(WelfareManager, BaseWindow, instance, autoShow, newWelfareToggleGroup, currentBtn, Panels, weekPanel,
@@ -69,13 +68,13 @@ void WelfareManager::destroyed() {
 
 void WelfareManager::initListener() {
   HOTFIX();
-  for (const MSG::Id id : told) MsgManager::AddListener(id, &onDataRes);
+  MsgManager::listen(told, &onDataRes);
   OnLineMnanger::initListener();
 }
 
 void WelfareManager::clearListener() {
   HOTFIX();
-  for (const MSG::Id id : told) MsgManager::RemoveListener(id, &onDataRes);
+  MsgManager::unlisten(told, &onDataRes);
 }
 
 void WelfareManager::Clear() {
@@ -90,12 +89,10 @@ void WelfareManager::onDataRes(MSG msg, const MessageEvent& event) {
   HOTFIX(msg, event);
   if (msg == MSG::SginTypeListRes) {
     signTypeInfos = event.as<SginTypeListRes>();
-    OrlDebug::Log("===========> sginTypeList " + logText(*signTypeInfos));
     if (MainButtonUi::_instance) MainButtonUi::_instance->UpdateWelfare();
     if (instance) instance->InitPanelStates();
   } else {
     const auto reply = event.as<SginGroupListRes>();
-    OrlDebug::Log("===========> sginGroupList " + logText(*reply));
     checkNeedAutoShow(*reply);
     if (instance) instance->UpdateSginGroup(*reply);
   }
@@ -140,7 +137,7 @@ void WelfareManager::claimDay(int group, int day, Repay repay, int thenAsk) {
 }
 
 bool WelfareManager::mayClaim(MSG claim) {
-  return LoadExcelData::AddLockMessageDic(claim) && LoadExcelData::AddLockMessageDic(MSG::SginGroupListReq);
+  return mayAsk(claim) && mayAsk(MSG::SginGroupListReq);
 }
 
 void WelfareManager::UpdateMsg() {
@@ -203,10 +200,9 @@ void WelfareManager::InitPanelStates() {
 void WelfareManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
                                 bool FromMainUI, Action RequestCallback) {
   HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
-  constexpr int nothingThere = 70755;
   if (callback) callback();
   if (!newWelfareToggleGroup->childCount()) {
-    const auto tip = TipJsonData::getItemData(nothingThere);
+    const auto tip = TipJsonData::getItemData(Tip::noWelfare);
     if (tip && ToastManager::Instance)
       ToastManager::Instance->CreatToast(std::string(tip->F_des), nullptr, 0, false);
     return;

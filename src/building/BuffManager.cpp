@@ -1,14 +1,12 @@
 #include "building/BuffManager.h"
 
-#include "core/OrlDebug.h"
 #include "core/tables/building.h"
 #include "engine/hotfix.h"
 #include "game/Buff.pb.h"
+#include "main/UserInfo.h"
 #include "net/MsgManager.h"
 #include "net/NetManager.h"
 #include "net/event.h"
-#include "net/logText.h"
-#include "ui/UserInfo.h"
 
 MEMBERS(BuffManager::Buff, void, id, name, des, buildingList, endTime)
 MEMBERS(BuffManager, void, buffList, updateBuffTime, initListener, clearListener, onDataRes, updateBuffList)
@@ -31,7 +29,6 @@ void BuffManager::onDataRes(MSG msg, const MessageEvent& messageEvent) {
 
 void BuffManager::updateBuffList(const GlobalBuffsRes& buffs) {
   HOTFIX(buffs);
-  OrlDebug::Log("=========> on update buff list :" + logText(buffs));
   constexpr int noVideos = 2001;  // helps no building
   buffList.clear();
   for (const BuildingBuffsInfo& info : buffs.buffs()) {

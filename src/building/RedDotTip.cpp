@@ -2,9 +2,10 @@
 
 #include "building/UBuildingManager.h"
 #include "building/overBuilding.h"
+#include "core/ids.h"
 #include "engine/hotfix.h"
 #include "map/CameraManager.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 
 MEMBERS(RedDotTip, Component, baseBuilding, offset, init, Onclick)
 
@@ -16,9 +17,8 @@ void RedDotTip::init(Ref<UBuilding> building) {
 void RedDotTip::Onclick() {
   HOTFIX(this);
   UBuildingManager::Instance()->UpdateRedDotSynthesisDataTips();
-  constexpr int experience = 9;  // counts as an item
   if (ToastManager::Instance)
-    ToastManager::Instance->createGetItem(object().worldPosition(), experience, 1, 1);
+    ToastManager::Instance->createGetItem(object().worldPosition(), ItemId::experience, 1, 1);
 }
 
 void RedDotTip::lateFrame() {

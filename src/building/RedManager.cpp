@@ -6,8 +6,8 @@
 #include "engine/image.h"
 #include "engine/scrollView.h"
 #include "engine/text.h"
+#include "main/MainButtonUi.h"
 #include "map/CameraManager.h"
-#include "ui/MainButtonUi.h"
 
 MEMBERS(RedManager, BaseWindow, typeId, flag, redIndex, RedTextFlag, biaoti, address, introduceText, photo,
         scrollRect, photos, content, show, quit, InsSrollBar, ShowWindow, HideWindow)

@@ -5,6 +5,7 @@
 
 class Image;
 class ScrollView;
+class Text;
 
 // Tells the story of a heritage site.
 class RedManager : public BaseWindow {

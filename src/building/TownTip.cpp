@@ -4,8 +4,8 @@
 #include "building/overBuilding.h"
 #include "engine/hotfix.h"
 #include "engine/text.h"
+#include "main/UserInfo.h"
 #include "map/CameraManager.h"
-#include "ui/UserInfo.h"
 
 MEMBERS(TownTip, Component, baseBuilding, offset, nameText, init, updateName)
 

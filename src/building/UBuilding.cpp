@@ -6,6 +6,7 @@
 #include "building/RedDotTip.h"
 #include "building/UBuildingAnimalTrace.h"
 #include "building/UBuildingManager.h"
+#include "building/UbuildingSpineManager.h"
 #include "building/objtext.h"
 #include "core/AssetsManager.h"
 #include "core/UserData.h"
@@ -15,7 +16,7 @@
 #include "game/BuildingMsg.pb.h"
 #include "net/NetManager.h"
 #include "net/messageValue.h"
-#include "ui/tell.h"
+#include "ui/BaseWindow.h"
 
 MEMBERS(UBuilding, Component, id, buildingType, dx, dy, width, height, locked, canEdit, settleSurface,
         MaterialIndex, center, state, startTime, endTime, buildtime, ModelLevel, ModelNum, modelTheme,
@@ -111,12 +112,16 @@ void UBuilding::setState(int state, const BuildingState* buildingState, bool ini
   updateState();
 }
 
+UbuildingSpineManager* UBuilding::figure() const {
+  return spineObj ? spineObj->get<UbuildingSpineManager>() : nullptr;
+}
+
 void UBuilding::updateModel(int level, int theme, bool islevelUp) {
   HOTFIX(this, level, theme, islevelUp);
   ModelLevel = level;
   ModelNum = 1;
   modelTheme = theme;
-  if (manager) tell(manager, "onBuildingUpgrade", islevelUp);
+  if (manager) manager->get<BaseWindow>()->onBuildingUpgrade(islevelUp);
   UpdateSpine();
 }
 

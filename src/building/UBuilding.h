@@ -66,7 +66,7 @@ class UBuilding : public Component {
   Ref<SceneObject> manager;  // the open window of its feature, which is told of its upgrades
   Ref<SceneObject> GetRedDotTipsUI();
 
-  // --- While it is built; in buildingCountdown.cpp ---
+  // --- While it is built; in UBuilding.countdown.cpp ---
   Ref<objtext> timerText;  // its label; only in the own town
   bool constructionOver = true;
   bool isUnlock = false;  // a plot that the player has opened goes with a burst
@@ -75,7 +75,7 @@ class UBuilding : public Component {
   void onClickEnd();
   void ReqBuildingGetEndRewardReq();
 
-  // --- What it makes, and what grows on it; in buildingProduction.cpp ---
+  // --- What it makes, and what grows on it; in UBuilding.production.cpp ---
   bool making = false;
   bool isGrowed = false;      // a crop stands on the field
   bool cropDragLock = false;  // one request for each stroke of the finger
@@ -89,21 +89,21 @@ class UBuilding : public Component {
   void plantCrop();
   void RequestCollect();
 
-  // --- Help from visitors; in buildingHelp.cpp ---
+  // --- Help from visitors; in UBuilding.help.cpp ---
   void SetBeHelp(int number);
   bool CheckHelpBuilding();
   bool CheckHelpGengDi();
   void upDateBeHelp();
   void RequestHelpBuild();
 
-  // --- Fences join their neighbours; in buildingFence.cpp ---
+  // --- Fences join their neighbours; in UBuilding.fence.cpp ---
   bool IsFence = false;
   int fenceModel = -1;  // which of 16 shapes
   Neighbours fenceList{};
   void updateFenceModel(Neighbours neighbours, bool edit);
   void updateFenceModel(int index, bool val, bool edit);
 
-  // --- Plots open beside land that is in use; in buildingPlot.cpp ---
+  // --- Plots open beside land that is in use; in UBuilding.plot.cpp ---
   using Beside =
       std::vector<std::array<int, 3>>;  // for each cell around it: its own cell there, and 1 if open
   std::vector<Ref<SceneObject>> sideBlocks;
@@ -111,11 +111,12 @@ class UBuilding : public Component {
   bool GetCheckCanUnlock();
   bool updateCanUnlockState();
 
-  // --- Effects, selection and order of drawing; in buildingEffects.cpp ---
+  // --- Effects, selection and order of drawing; in UBuilding.effects.cpp ---
   EffectState effectState = EffectState::None;
   AnimationType aniType = AnimationType::None;
   Ref<UBuildingAnimation> buildAnimation;
   Ref<SceneObject> spineObj;  // the figure that some have instead of a picture
+  UbuildingSpineManager* figure() const;
   Ref<UBuildingAnimalTrace> animalTrace;
   void ShowEffects(EffectState state, bool active);
   void animate(AnimationType type);
@@ -124,13 +125,13 @@ class UBuilding : public Component {
   void UpEnd();
   void fadeAway();
 
-  // --- Under the player's finger; in buildingTouch.cpp ---
+  // --- Under the player's finger; in UBuilding.touch.cpp ---
   void OnPointerDown(const PointerEvent& event) override;
   void OnPointerUp(const PointerEvent& event) override;
   void OnPointerClick(const PointerEvent& event) override;
   void GetTouchFlag(bool value) { touchFlag = value; }
 
-  // --- Its footprint while it is moved; in buildingFootprint.cpp ---
+  // --- Its footprint while it is moved; in UBuilding.footprint.cpp ---
   bool isEditing = false;
   void addEditSprites(bool canEdit);
   void showEdit(bool flag);

@@ -2,6 +2,7 @@
 
 #include "building/UBuilding.h"
 #include "core/MusicManager.h"
+#include "core/ids.h"
 #include "engine/hotfix.h"
 #include "map/LoadingData.h"
 
@@ -9,13 +10,12 @@ MEMBERS(UBuildingAnimation, Component, UpEnd, PlayAnimation)
 
 void UBuildingAnimation::PlayAnimation(AnimationType type) {
   HOTFIX(this, type);
-  constexpr int putDownSound = 27;
   switch (type) {
     case AnimationType::Up:
       return play("Building_up");
     case AnimationType::Down:
       rest();
-      MusicManager::play(putDownSound);
+      MusicManager::play(Sound::buildingDown);
       return play("Building_down");
     case AnimationType::Slect:
       return play("Building_slect");

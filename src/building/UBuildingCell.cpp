@@ -12,7 +12,7 @@
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 
 MEMBERS(UBuildingCell, Component, type, locked, lockedtip, textName, buildNum, unlocktip, cellIcon, numboard,
         redDotItem, select, init, SetRedDot, checkBuildLocked, onClickCell, onHold, onRelease)

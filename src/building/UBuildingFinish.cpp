@@ -5,7 +5,7 @@
 #include "engine/button.h"
 #include "engine/hotfix.h"
 #include "engine/text.h"
-#include "ui/MainButtonUi.h"
+#include "main/MainButtonUi.h"
 
 MEMBERS(UBuildingFinish, BaseWindow, curryBuilding, finishItemPre, finishContent, btnFinish, buildingName,
         UpDateFinish, OnClickBuildingFinish, onClose, ShowWindow, HideWindow)

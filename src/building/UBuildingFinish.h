@@ -3,6 +3,7 @@
 #include "ui/BaseWindow.h"
 
 class Button;
+class Text;
 
 // Some buildings need a last delivery of materials before they are finished.
 class UBuildingFinish : public BaseWindow {

@@ -44,12 +44,12 @@ void UBuildingManager::started() {
   for (int i = 0; panelBuilding && i < 3; ++i)
     panelBuilding->child(i).get<Button>()->click.add({this, presses[i]});
   Tarn::UTouchManager::touchBeginEvent.add({this, &UBuildingManager::touchElsewhere});
-  for (const MSG::Id id : told) Tarn::MsgManager::AddListener(id, this);
+  Tarn::MsgManager::listen(told, this);
 }
 
 void UBuildingManager::destroyed() {
   Tarn::UTouchManager::touchBeginEvent.remove({this, &UBuildingManager::touchElsewhere});
-  for (const MSG::Id id : told) Tarn::MsgManager::RemoveListener(id, this);
+  Tarn::MsgManager::unlisten(told, this);
 }
 
 // What stands out does so until the map is touched again.

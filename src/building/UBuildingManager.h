@@ -45,12 +45,12 @@ class UBuildingManager : public Component {
 
   static Building building(int id);  // none for an unknown one
 
-  // --- Building the layer, in buildingLoading.cpp ---
+  // --- Building the layer, in UBuildingManager.loading.cpp ---
   // Builds the town, or takes in what waits after a reconnection. Another player's town is always built anew.
   void startInit(bool update);
   void checkInit();  // takes in the server's list
 
-  // --- Making one, in buildingMaking.cpp ---
+  // --- Making one, in UBuildingManager.making.cpp ---
   Ref<SceneObject> initBuilding(int x, int y, int type, bool locked, int bId, int materialIndex,
                                 int areaLevel, int theme);
   static Vec3 reCalculatePos(int x, int y, const UBuilding& building);
@@ -63,7 +63,7 @@ class UBuildingManager : public Component {
   void saveMapBuildingInfo(std::vector<MapBuilding> list);
   void WriteExcel(std::string excelName, std::string sheetName);
 
-  // --- Placing and moving, in buildingPlacement.cpp and buildingRequests.cpp ---
+  // --- Placing and moving, in UBuildingManager.placement.cpp and UBuildingManager.requests.cpp ---
   struct optionType {
     enum : int { move, create };  // what the confirm button does
   };
@@ -102,7 +102,7 @@ class UBuildingManager : public Component {
   void removeBuilding(UBuilding& building);  // the server says that it is gone
   void deleteBuilding(Building building);
 
-  // --- What the server tells of single buildings, in buildingReplies.cpp ---
+  // --- What the server tells of single buildings, in UBuildingManager.replies.cpp ---
   void onDataRes(MSG msg, const Message::MessageEvent& event);
   void TryAddSteal(int id, int crops);
   void UpDateSteal(int id, int crops);

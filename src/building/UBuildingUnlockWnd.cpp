@@ -4,18 +4,19 @@
 #include "building/UBuildingUnlockCell.h"
 #include "building/countdown.h"
 #include "core/CommonVariable.h"
-#include "core/LoadExcelData.h"
 #include "core/UserData.h"
+#include "core/cooldown.h"
+#include "core/ids.h"
 #include "core/tables/general.h"
 #include "engine/button.h"
 #include "engine/hotfix.h"
 #include "engine/text.h"
 #include "game/BuildingMsg.pb.h"
+#include "main/MainButtonUi.h"
 #include "net/send.h"
 #include "task/Guide.h"
-#include "ui/MainButtonUi.h"
+#include "toast/ToastManager.h"
 #include "ui/NotEnoughUIManager.h"
-#include "ui/ToastManager.h"
 
 MEMBERS(UBuildingUnlockWnd, BaseWindow, instance, building, requestLock, ISnotEnough, Buideid, notEnough,
         unlockCellPrefab, costContent, unlockTip, titleText, unlockText, needtime, btnUnlock, requestUnlock,
@@ -68,8 +69,7 @@ void UBuildingUnlockWnd::ShowWindow(int type, bool needEffect, Ref<UBuilding> bu
   costContent->setActive(allowed);
   if (!allowed) {
     unlockTip->setText(str(row->f_level, building->isPlot() ? "级可扩建" : "级可解锁"));
-    constexpr int unlocksAtLevel = 70753;
-    const auto tip = TipJsonData::getItemData(unlocksAtLevel);
+    const auto tip = TipJsonData::getItemData(Tip::levelUnlocks);
     ToastManager::tip(str(building->row()->F_name, row->f_level, tip ? tip->F_des : ""));
     return freeMain();
   }
@@ -115,7 +115,7 @@ bool UBuildingUnlockWnd::fillCosts(const BuildingUnlockJsonData& row) {
 void UBuildingUnlockWnd::requestUnlock() {
   HOTFIX(this);
   if (ISnotEnough) return notEnough->ShowUI("Unlock");
-  if (requestLock || !building || !LoadExcelData::AddLockMessageDic(MSG::SceneLockBuildingReq)) return;
+  if (requestLock || !building || !mayAsk(MSG::SceneLockBuildingReq)) return;
   requestLock = true;
   SceneLockBuildingReq request;
   request.set_id(building->id);

@@ -5,6 +5,7 @@
 
 class Button;
 class NotEnoughUIManager;
+class Text;
 
 // Asks before land is opened or a building is mended: what it costs and how long it takes.
 class UBuildingUnlockWnd : public BaseWindow {

@@ -4,6 +4,7 @@
 #include <map>
 #include <tuple>
 
+#include "badges/RedDotItem.h"
 #include "building/UBuildingCell.h"
 #include "building/UBuildingManager.h"
 #include "building/UBuildingUnlockCell.h"
@@ -11,6 +12,7 @@
 #include "building/menuEntry.h"
 #include "core/AssetsManager.h"
 #include "core/PlayerPrefsOverride.h"
+#include "core/ids.h"
 #include "core/tables/general.h"
 #include "engine/button.h"
 #include "engine/hotfix.h"
@@ -19,7 +21,6 @@
 #include "engine/text.h"
 #include "market/stock.h"
 #include "task/Guide.h"
-#include "ui/RedDotItem.h"
 
 MEMBERS(UBuildingWindow, Component, instance, buildingTypeNum, listType, buildingType, mainMenu, mainList,
         mainListContent, btnCellPrefab, subList, subListContent, buildingCellPrefab, btnBack2MainList,
@@ -44,8 +45,7 @@ void UBuildingWindow::show() {
   subScrollrect->setEnabled(!Guide::guiding);
   onBackMainList();
   hideInfoNode();
-  constexpr int choose = 80801;
-  if (const auto text = TipJsonData::getItemData(choose)) GenreTips->setText(text->F_explain);
+  if (const auto text = TipJsonData::getItemData(Tip::build)) GenreTips->setText(text->F_explain);
   mainMenu->setActive(false);
 }
 

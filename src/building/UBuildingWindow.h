@@ -1,10 +1,10 @@
 #pragma once
 
+#include "badges/RedDotDataMgr.h"
 #include "core/orderedMap.h"
 #include "core/tables/building.h"
 #include "core/tables/map.h"
 #include "engine/object.h"
-#include "ui/RedDotDataMgr.h"
 
 class Image;
 class ScrollView;
@@ -38,7 +38,7 @@ class UBuildingWindow : public Component {
   void showInfo(int type, Ref<SceneObject> target);
   void hideInfoNode();
 
-  // --- Into the town, in buildMenuEdits.cpp ---
+  // --- Into the town, in UBuildingWindow.edits.cpp ---
   void onItemClick(std::string buildingtype);
   void onClickDestroy();
   void ExitBuildingEditMode();

@@ -7,7 +7,7 @@
 #include "core/AssetsManager.h"
 #include "engine/button.h"
 #include "engine/image.h"
-#include "ui/UserInfo.h"
+#include "main/UserInfo.h"
 
 BuffManager::Buffs showBuffs(SceneObject& row, const BuffManager::Buffs& list,
                              const std::function<bool(const BuffJsonData&)>& counts) {

@@ -5,8 +5,9 @@
 #include "building/overBuilding.h"
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
-#include "core/LoadExcelData.h"
 #include "core/OrlDebug.h"
+#include "core/cooldown.h"
+#include "core/ids.h"
 #include "core/tables/item.h"
 #include "engine/camera.h"
 #include "engine/hotfix.h"
@@ -17,7 +18,7 @@
 #include "net/send.h"
 #include "startup/AdManager.h"
 #include "task/Guide.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 
 MEMBERS(objtext, Component, _TargetObj, _Text, buildingName, btnOverTip, speedUpNode, tag, offsetY,
         speedUpPrice, repayNum, unitIcon, repayIcon, progressImg, repayObj, init, updateTime, setText, show,
@@ -153,10 +154,9 @@ void objtext::onClickSpeedUp(bool repay) {
   OrlDebug::Log("========> on click speed up");
   if (!building()) return;
   const int item = repay ? repayUnit : unitId, cost = repay ? repayCost : speedUpPriceCost;
-  constexpr int tooFewVouchers = 70714, tooLittle = 352;
   if (cost < 0 || InventoryManager::inquireAmount(item) < cost)
-    return ToastManager::tip(repay ? tooFewVouchers : tooLittle);
-  if (!LoadExcelData::AddLockMessageDic(MSG::BuildingAccelerateReq)) return;
+    return ToastManager::tip(repay ? Tip::noneHeld : Tip::notEnoughForSpeedUp);
+  if (!mayAsk(MSG::BuildingAccelerateReq)) return;
   request(repay ? Voucher : Currency, repayUnit);
   if (isCurrentGuideObject()) Guide::instance->onStepOver(true, false, 99);
 }

@@ -3,15 +3,14 @@
 #include <unordered_map>
 #include <unordered_set>
 
-#include "building/UBuilding.h"
 #include "core/AssetsConf.h"
 #include "core/OrlDebug.h"
+#include "core/ids.h"
 #include "core/tables/building.h"
 #include "core/tables/hero.h"
 #include "core/tables/item.h"
 #include "engine/assets.h"
 #include "engine/hotfix.h"
-#include "map/LoadingData.h"
 
 MEMBERS(AssetsManager, void, LoadAchievementIcon, LoadTaskTypeIcon, LoadBuildingTitle, LoadChargeRes,
         LoadFishingIcon, LoadLitterItemIcon, LoadItemBoardIcon, LoadBuildingMenuIcon, LoadFuncIcon,
@@ -25,22 +24,20 @@ MEMBERS(AssetsManager, void, LoadAchievementIcon, LoadTaskTypeIcon, LoadBuilding
 
 namespace {
 
-constexpr int heroHeadItem = 21, heroPieceItem = 24;
-
 Sprite fromAtlas(const char* atlas, const std::string& name) {
   const auto loaded = Assets::load<Atlas>(AssetsConf::assetPath + atlas);
   return loaded ? loaded->get(name) : Sprite();
 }
 
 Sprite ofBuildings(const std::string& name) {
-  if (LoadingData::snowy())
-    if (const Sprite snowy = fromAtlas(AssetsConf::buildingWinterPath, name)) return snowy;
+  if (AssetsManager::snowy)
+    if (const Sprite winter = fromAtlas(AssetsConf::buildingWinterPath, name)) return winter;
   return fromAtlas(AssetsConf::buildingIconPath, name);
 }
 
 // The same for pictures whose names are put together, which the log helps to check.
 Sprite ofBuildings(const std::string& name, const std::string& prefab, const char* kind) {
-  const char* atlas = LoadingData::snowy() ? AssetsConf::buildingWinterPath : AssetsConf::buildingIconPath;
+  const char* atlas = AssetsManager::snowy ? AssetsConf::buildingWinterPath : AssetsConf::buildingIconPath;
   OrlDebug::Log("============> load building icon:" + AssetsConf::assetPath + atlas);
   if (const Sprite found = fromAtlas(atlas, name)) return found;
   OrlDebug::Log(str("LoadBuildingIcon", kind, prefab, "==========", name));
@@ -78,12 +75,6 @@ Sprite AssetsManager::LoadAchievementIcon(const std::string& name) {
 Sprite AssetsManager::LoadTaskTypeIcon(const std::string& name) {
   HOTFIX_VALUE(name);
   return fromAtlas(AssetsConf::TaskTypeIconPath, name);
-}
-
-Sprite AssetsManager::LoadBuildingTitle(Ref<UBuilding> building) {
-  HOTFIX_VALUE(building);
-  const auto row = building->row();
-  return row ? fromAtlas(AssetsConf::titleTipPath, row->F_prefab) : Sprite();
 }
 
 Sprite AssetsManager::LoadChargeRes(const std::string& name) {
@@ -156,7 +147,8 @@ Sprite AssetsManager::LoadExchangeGoodsIcon(const std::string& name) {
 
 Sprite AssetsManager::LoadItemIcon(const std::string& name, int type) {
   HOTFIX_VALUE(name, type);
-  return fromAtlas(type == heroHeadItem ? AssetsConf::heroHeadIconPath : AssetsConf::itemIconPath, name);
+  return fromAtlas(type == ItemType::heroHead ? AssetsConf::heroHeadIconPath : AssetsConf::itemIconPath,
+                   name);
 }
 
 Sprite AssetsManager::LoadItemIcon(int id) {
@@ -164,7 +156,7 @@ Sprite AssetsManager::LoadItemIcon(int id) {
   const auto row = ItemJsonData::getItemData(id);
   if (!row) return {};
   if (row->F_type >= 60 && row->F_type <= 69) return LoadFishingIcon(row->F_picture);
-  const bool head = row->F_type == heroHeadItem || row->F_type == heroPieceItem;
+  const bool head = row->F_type == ItemType::heroHead || row->F_type == ItemType::heroPiece;
   return fromAtlas(head && !row->F_picture.empty() ? AssetsConf::heroHeadIconPath : AssetsConf::itemIconPath,
                    row->F_picture);
 }

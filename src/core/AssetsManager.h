@@ -5,14 +5,14 @@
 #include "engine/object.h"
 #include "engine/sprite.h"
 
-class UBuilding;
-
 // Pictures and templates by what a feature knows of them: an item, a building, a hero, a name out of a table.
 // What there is no row or no picture for gives none. Templates are for making copies.
 struct AssetsManager {
+  inline static bool snowy = false;  // buildings wear snow
+
   static Sprite LoadAchievementIcon(const std::string& name);
   static Sprite LoadTaskTypeIcon(const std::string& name);
-  static Sprite LoadBuildingTitle(Ref<UBuilding> building);
+  static Sprite LoadBuildingTitle(Ref<Component> building);
   static Sprite LoadChargeRes(const std::string& name);
   static Sprite LoadFishingIcon(const std::string& funcname);
   static Sprite LoadLitterItemIcon(int id);

@@ -1,20 +1,11 @@
 #include "core/CommonVariable.h"
 
-#include "activity/WelfareManager.h"
 #include "core/OrlDebug.h"
-#include "core/UserData.h"
 #include "core/parse.h"
 #include "core/tables/item.h"
 #include "core/tables/task.h"
-#include "engine/bridge.h"
-#include "map/CameraManager.h"
-#include "startup/EventManager.h"
-#include "task/Guide.h"
-#include "ui/MainButtonUi.h"
-#include "ui/ToastManager.h"
 
 using Tarn::CommonVariable;
-using Tarn::UserData;
 
 MEMBERS(CommonVariable, void, versionCode, versionName, channel, orlAppId, wxAppId, shop_miniId,
         shop_miniType, umengAppKey, CSPhoneNum, QQGroupNum, agreementDetails, sdkHttpBase, gameHttpBase,
@@ -45,49 +36,6 @@ const OrderedMap<std::string, std::string> CommonVariable::NetAPI{
     {"taplogin", "/login/1.0/tap/base"},
 };
 
-// --- The town shows itself ---
-
-namespace {
-
-// Whoever comes first gets the player: a guide, the notices or the daily presents.
-void welcome(const Ref<MainButtonUi>& main) {
-  main->hideCover();
-  if (!CommonVariable::checkGuideInit() && WelfareManager::autoShow && !Guide::guiding) main->ShowWelfare();
-}
-
-}  // namespace
-
-// New players see the story of the town, others only the camera on its way home.
-void CommonVariable::checkDataInitOver() {
-  HOTFIX();
-  OrlDebug::Log(str("=> check init over step ", initleft));
-  if (initleft < 1 || --initleft > 0) return;
-  const Ref<MainButtonUi> main = MainButtonUi::_instance;
-  if (!main) return;
-  if (!Guide::hasGuide()) main->showCG(false, nullptr);
-  main->fadeIn([main] {
-    const std::function<void()> arrived =
-        main->mine([main] { main->later(0.5f, [main] { welcome(main); }); });
-    if (!Guide::hasGuide()) return main->showCG(true, arrived);
-    if (!CameraManager::instance) return arrived();
-    CameraManager::instance->moveToBasePosition(arrived, 3);
-  });
-}
-
-bool CommonVariable::checkGuideInit() {
-  HOTFIX_VALUE();
-  const Ref<MainButtonUi> main = MainButtonUi::_instance;
-  Guide::markRecommendedTasks();
-  for (int level = 1; main && level <= UserData::level; ++level)
-    if (const std::vector<int>* groups = GuideJsonData::levelGuideDic.get(level))
-      for (const int group : *groups)
-        if (main->checkGuide(group, 0)) return true;
-  if (Guide::guiding) return true;
-  firstEvent = false;
-  if (main) main->checkEventNotice(true);
-  return false;
-}
-
 bool CommonVariable::initOver() {
   HOTFIX_VALUE();
   return initleft < 1;
@@ -96,18 +44,6 @@ bool CommonVariable::initOver() {
 void CommonVariable::resetOver() {
   HOTFIX();
   initleft = 7;
-}
-
-void CommonVariable::callToMiniprogramByPath(const std::string& path, std::function<void()> focusBack,
-                                             const std::string& errMsg) {
-  HOTFIX(path, focusBack, errMsg);
-  OrlDebug::Log("============> 打开栖禾云商：" + path);
-  const std::string answer = Phone::current()
-                                 .call("com.Orlith.Velmora.OrlAndroidFrame", "requestCallMini",
-                                       {wxAppId, shop_miniId, std::to_string(shop_miniType), path})
-                                 .text();
-  if (lowered(answer) != "success") return errMsg.empty() ? void() : ToastManager::tip(errMsg);
-  if (focusBack) EventManager::addFocusCallback(std::move(focusBack));
 }
 
 void CommonVariable::init() {

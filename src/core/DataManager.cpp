@@ -7,9 +7,9 @@
 #include "engine/assets.h"
 #include "engine/hotfix.h"
 #include "engine/scene.h"
+#include "game/BuildingMsg.pb.h"
 #include "net/MsgManager.h"
 #include "net/messageValue.h"
-#include "protocol/game/BuildingMsg.pb.h"
 
 MEMBERS(DataManager, Component, instance, proc, maxnum, procnum, tileRes, wayRes, buildingRes, resNum,
         getInstance, init, initData, loadConfTablelist, loadConfDicData,

@@ -1,7 +1,7 @@
 #include "core/GMCommand.h"
 
-#include "core/LoadExcelData.h"
 #include "core/OrlDebug.h"
+#include "core/cooldown.h"
 #include "engine/hotfix.h"
 #include "engine/inputField.h"
 #include "engine/pointer.h"
@@ -32,7 +32,7 @@ void GMCommand::OnClickClear() {
 // As a group, so that the server must answer to both.
 void GMCommand::sendGMCommand() {
   HOTFIX(this);
-  if (!LoadExcelData::AddLockMessageDic(MSG::UseGmTokenReq)) return;
+  if (!mayAsk(MSG::UseGmTokenReq)) return;
   const auto socket = Net::Connection::socket();
   if (!socket) return;
   const auto command = std::make_shared<UseGmTokenReq>();

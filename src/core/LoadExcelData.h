@@ -9,10 +9,10 @@ class LoadExcelData : public Component {
 
   static void LoadGameData();
 
-  // Whether the key was last allowed long enough ago: rate times 300 ms. In cooldown.cpp.
+  // Whether the key was last allowed long enough ago: rate times 300 ms. In cooldown.cpp; mayAsk() is the
+  // short form.
   static bool AddLockMessageDic(int key, int64_t time, float rate, bool updateTime);
   static bool AddLockMessageDic(const std::string& key, int64_t time, float rate, bool updateTime);
-  static bool AddLockMessageDic(int key, float rate = 1);  // now
   static void RemoveLockMessageDic(int key);
   static void clearLockMessages();  // those by number, at a logout
   static int64_t now();             // milliseconds for the first two

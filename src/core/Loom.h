@@ -11,3 +11,14 @@ struct Loom {
   static void QueueOnMainThread(std::function<void()> action, float time = 0);
   static void members(Class&);
 };
+
+// For what a reply changes on the screen. `inNextFrame(instance)([…](Port& port) {…})` runs with the one
+// window of the class, if it is still there by then.
+template <class T>
+auto inNextFrame(Ref<T>& instance) {
+  return [&instance](auto action) {
+    Loom::QueueOnMainThread([&instance, action] {
+      if (instance) action(*instance);
+    });
+  };
+}

@@ -4,12 +4,12 @@
 
 #include "core/AssetsConf.h"
 #include "core/chance.h"
+#include "core/ids.h"
 #include "core/tables/general.h"
 #include "engine/assets.h"
 #include "engine/camera.h"
 #include "engine/hotfix.h"
 #include "engine/scene.h"
-#include "startup/AALoader.h"
 
 MEMBERS(MusicManager, Component, GetInstance, play, PlayBkMusic, PauseBkMusic, ResumeBkMusic, StopBkMusic,
         ChangeBKValue, PlayerSound, LoadSound, ChangeSoundValue, StopSound, clear)
@@ -20,7 +20,6 @@ Ref<MusicBKSoundManager> MusicBKSoundManager::_instance;
 
 namespace {
 
-constexpr int townMusic = 104;
 constexpr size_t mostEffects = 7;
 constexpr int mostOfOneClip = 4;
 constexpr float shortClip = 0.3f;  // seconds; shorter ones may play as often as they like
@@ -47,7 +46,7 @@ void MusicManager::play(int sound) {
 
 void MusicManager::PlayBkMusic(std::string name) {
   HOTFIX(this, name);
-  const auto row = SoundEffectJsonData::getItemData(townMusic);
+  const auto row = SoundEffectJsonData::getItemData(Sound::bgmLogin);
   if (name.empty() && row) name = row->f_effect;
   if (!bkMusic) bkMusic = object().addChild("BkMusic").add<AudioSource>();
   const int request = ++musicRequest;
@@ -123,13 +122,6 @@ void MusicManager::start(const std::shared_ptr<const AudioClip>& clip, bool isLo
   source.play();
   soundList.push_back(source);
   if (callBack) callBack(source);
-}
-
-void MusicManager::LoadSound() {
-  HOTFIX(this);
-  AALoader::Loader().LoadGroupAssets<AudioClip>("audio_se", mine([this](const auto&, const auto& clips) {
-                                                  for (const auto& clip : clips) addClip(clip);
-                                                }));
 }
 
 void MusicManager::StopSound(Ref<AudioSource> source) {

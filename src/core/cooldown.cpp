@@ -1,3 +1,5 @@
+#include "core/cooldown.h"
+
 #include <unordered_map>
 
 #include "core/LoadExcelData.h"
@@ -38,8 +40,13 @@ int64_t LoadExcelData::now() {
   return start + int64_t(Clock::seconds() * 1000);
 }
 
-bool LoadExcelData::AddLockMessageDic(int key, float rate) {
-  return AddLockMessageDic(key, now(), rate, true);
+bool mayAsk(int key, float rate) {
+  return LoadExcelData::AddLockMessageDic(key, LoadExcelData::now(), rate, true);
+}
+
+bool tapped(float rate) {
+  constexpr int buttons = 314154000;
+  return mayAsk(buttons, rate);
 }
 
 void LoadExcelData::clearLockMessages() {

@@ -40,6 +40,17 @@ struct EnumNames {
   }                                                \
   inline static const bool filed##Name = EnumNames::file<Name>();
 
+// The same for numbers that read as ints: `Tip::saved` can be handed over as it stands.
+#define NUMBERS(Name, ...)                        \
+  struct Name {                                   \
+    enum : int { __VA_ARGS__ };                   \
+    static const EnumNames& names() {             \
+      static const EnumNames names(#__VA_ARGS__); \
+      return names;                               \
+    }                                             \
+  };                                              \
+  inline const bool filed##Name = EnumNames::file(#Name, &Name::names);
+
 template <class E>
 concept NamedEnum = requires(E e) {
   enumNames(e);

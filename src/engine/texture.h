@@ -65,7 +65,7 @@ class Texture {
 
   mutable std::array<Pixels, maxLevels> levels;
   mutable std::array<PixelArea, maxLevels> staleLevels;
-  mutable Fetch fetch;  // for pixels that are not here yet
+  mutable Fetch fetch;    // for pixels that are not here yet
   bool isTarget = false;  // changes each frame, so it has no smaller levels
   std::array<OnDevice, maxLevels> device;
   std::array<Twin, 2> twins;

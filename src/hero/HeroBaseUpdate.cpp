@@ -4,7 +4,7 @@
 
 #include "building/UBuilding.h"
 #include "core/AssetsManager.h"
-#include "core/LoadExcelData.h"
+#include "core/cooldown.h"
 #include "core/tables/hero.h"
 #include "core/utils.h"
 #include "engine/hotfix.h"
@@ -17,9 +17,9 @@
 #include "hero/WorkingSelect.h"
 #include "hero/heroCellNode.h"
 #include "hero/heroStars.h"
+#include "main/MainButtonUi.h"
 #include "task/Guide.h"
-#include "ui/MainButtonUi.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 #include "ui/itemCell.h"
 
 MEMBERS(HeroBaseUpdate, BaseWindow, OnClickRare, OnClickRareSelect, OnClickLevel, OnClickLevelSelect,
@@ -90,13 +90,13 @@ void HeroBaseUpdate::OnClickLevelSelect() {
 }
 
 void HeroBaseUpdate::toggle(Order& order) {
-  if (!LoadExcelData::AddLockMessageDic(pointerupID)) return;
+  if (!tapped()) return;
   order.on = !order.on;
   reorder();
 }
 
 void HeroBaseUpdate::turn(Order& order) {
-  if (!LoadExcelData::AddLockMessageDic(pointerupID)) return;
+  if (!tapped()) return;
   if (order.on)
     order.lower = !order.lower;
   else

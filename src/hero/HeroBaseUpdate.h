@@ -7,10 +7,11 @@
 #include "protocol/messages.h"
 #include "ui/BaseWindow.h"
 
+class heroCellNode;
 class HeroDetail;
 class Image;
+class Text;
 class WorkingSelect;
-class heroCellNode;
 
 // A hero as the lists show it. The level belongs to all heroes of the same model.
 struct HeroBaseMessage {

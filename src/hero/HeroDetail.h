@@ -4,6 +4,7 @@
 #include "ui/BaseWindow.h"
 
 class Image;
+class Text;
 
 // What a hero is like at his best.
 class HeroDetail : public BaseWindow {

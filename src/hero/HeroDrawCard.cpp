@@ -4,7 +4,7 @@
 #include "core/tables/item.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
-#include "ui/MainButtonUi.h"
+#include "main/MainButtonUi.h"
 #include "ui/itemCell.h"
 
 MEMBERS(HeroDrawCard, Component, initCard, openMessage, hero, itemid, back, face, backlight, burst, itemBoard)

@@ -1,7 +1,7 @@
 #include "hero/HeroEditManager.h"
 
 #include "core/AssetsManager.h"
-#include "core/LoadExcelData.h"
+#include "core/cooldown.h"
 #include "core/tables/hero.h"
 #include "core/utils.h"
 #include "engine/hotfix.h"
@@ -136,7 +136,7 @@ void HeroEditManager::onClickAutoSelect() {
 
 void HeroEditManager::onClickSell() {
   HOTFIX(this);
-  if (secList.empty() || !LoadExcelData::AddLockMessageDic(MSG::HeroDeleteReq)) return;
+  if (secList.empty() || !mayAsk(MSG::HeroDeleteReq)) return;
   HeroDeleteReq request;
   for (const int id : secList) request.add_heroid(id);
   Net::send(MSG::HeroDeleteReq, request);

@@ -1,13 +1,15 @@
 #include "hero/HeroEmploy.h"
 
+#include "badges/RedDotDataMgr.h"
+#include "badges/RedDotSystem.h"
 #include "building/UBuilding.h"
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
-#include "core/LoadExcelData.h"
-#include "core/OrlDebug.h"
 #include "core/PlayerPrefsOverride.h"
 #include "core/coloured.h"
+#include "core/cooldown.h"
 #include "core/cost.h"
+#include "core/ids.h"
 #include "core/tables/hero.h"
 #include "engine/button.h"
 #include "engine/hotfix.h"
@@ -16,19 +18,16 @@
 #include "game/heroMsg.pb.h"
 #include "hero/HeroDetail.h"
 #include "hero/heroStars.h"
+#include "main/MainButtonUi.h"
 #include "market/InventoryManager.h"
 #include "market/stock.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
-#include "net/logText.h"
 #include "net/messageValue.h"
 #include "net/send.h"
 #include "task/Guide.h"
+#include "toast/ToastManager.h"
 #include "ui/EffectsManager.h"
-#include "ui/MainButtonUi.h"
-#include "ui/RedDotDataMgr.h"
-#include "ui/RedDotSystem.h"
-#include "ui/ToastManager.h"
 
 MEMBERS(HeroEmploy, BaseWindow, instance, closeEmploy, onClickHelp, openCharge, onClickOnce, onClickTen,
         DrawOnce, DrawTen, requestDrawNum, ReqHeroDrawPool, updateCoinsData, updateDrawNum, SaveHero,
@@ -46,7 +45,6 @@ Ref<HeroEmploy> HeroEmploy::instance;
 namespace {
 
 constexpr MSG::Id heard[] = {MSG::HeroDrawRes, MSG::HeroDrawConfigRes, MSG::HeroDrawPoolRes};
-constexpr int ticket = 4, jewel = 1, cloudCoin = 10002;
 
 // The tickets, or what is paid when there are too few of them.
 ItemCounts priceOf(int draw) {
@@ -68,11 +66,11 @@ std::string amount(int item) {
 
 void HeroEmploy::created() {
   instance = this;
-  for (const MSG::Id id : heard) MsgManager::AddListener(id, &onDataRes);
+  MsgManager::listen(heard, &onDataRes);
 }
 
 void HeroEmploy::destroyed() {
-  for (const MSG::Id id : heard) MsgManager::RemoveListener(id, &onDataRes);
+  MsgManager::unlisten(heard, &onDataRes);
 }
 
 // --- Opening and closing ---
@@ -105,7 +103,7 @@ void HeroEmploy::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
 void HeroEmploy::closeEmploy() {
   HOTFIX(this);
   constexpr float pause = 10;
-  if (LoadExcelData::AddLockMessageDic(pointerDrawID, pause) && MainButtonUi::_instance)
+  if (mayAsk(pointerDrawID, pause) && MainButtonUi::_instance)
     MainButtonUi::_instance->CloseWindow(WindowType::HeroEmploy, nullptr);
 }
 
@@ -127,9 +125,9 @@ void HeroEmploy::showBox(bool shaking) {
 
 void HeroEmploy::updateCoinsData() {
   HOTFIX(this);
-  drawText->setText(amount(ticket));
-  jewelText->setText(amount(jewel));
-  dwcoinText->setText(amount(cloudCoin));
+  drawText->setText(amount(ItemId::drawTicket));
+  jewelText->setText(amount(ItemId::jewel));
+  dwcoinText->setText(amount(ItemId::cloudCoin));
   showPrice(Once, *unitIcons.at(0), *priceText.at(0));
   showPrice(Ten, *unitIcons.at(1), *priceText.at(1));
 }
@@ -153,13 +151,12 @@ void HeroEmploy::updateDrawNum(std::shared_ptr<const HeroDrawConfigRes> hdcRes) 
 
 void HeroEmploy::requestDrawNum() {
   HOTFIX(this);
-  if (LoadExcelData::AddLockMessageDic(MSG::HeroDrawConfigReq))
-    Net::send(MSG::HeroDrawConfigReq, HeroDrawConfigReq());
+  if (mayAsk(MSG::HeroDrawConfigReq)) Net::send(MSG::HeroDrawConfigReq, HeroDrawConfigReq());
 }
 
 void HeroEmploy::ReqHeroDrawPool() {
   HOTFIX(this);
-  if (!LoadExcelData::AddLockMessageDic(MSG::HeroDrawPoolReq)) return;
+  if (!mayAsk(MSG::HeroDrawPoolReq)) return;
   HeroDrawPoolReq request;
   request.set_drawtpye(1);
   Net::send(MSG::HeroDrawPoolReq, request);
@@ -178,13 +175,12 @@ void HeroEmploy::onClickTen() {
 }
 
 void HeroEmploy::press(Draw draw, int number, void (HeroEmploy::*send)()) {
-  enum { noneLeft = 70707, cannotPay = 70708, fewLeft = 70709 };
   constexpr float pause = 10;
-  if (!LoadExcelData::AddLockMessageDic(pointerDrawID, pause)) return;
-  if (maxnum >= 1 && nownum >= maxnum) return ToastManager::tip(noneLeft);
-  if (maxnum >= 1 && nownum + number > maxnum) return ToastManager::tip(fewLeft);
+  if (!mayAsk(pointerDrawID, pause)) return;
+  if (maxnum >= 1 && nownum >= maxnum) return ToastManager::tip(Tip::drawLimit);
+  if (maxnum >= 1 && nownum + number > maxnum) return ToastManager::tip(Tip::drawTenLimit);
   const ItemCounts price = priceOf(draw);
-  if (price.empty() || !holds(price)) return ToastManager::tip(cannotPay);
+  if (price.empty() || !holds(price)) return ToastManager::tip(Tip::materialsMissing);
   showBox(true);
   later(1, send);
 }
@@ -216,7 +212,6 @@ void HeroEmploy::onDataRes(MSG msg, const MessageEvent& messageEvent) {
     case MSG::HeroDrawPoolRes:
       return window->UpdatePreView(messageEvent.as<HeroDrawPoolRes>());
     case MSG::HeroDrawRes:
-      OrlDebug::Log("=================> on herodraw res " + logText(*messageEvent.as<HeroDrawRes>()));
       window->showHeroDrawResult(messageEvent.as<HeroDrawRes>());
       window->updateCoinsData();
       return window->requestDrawNum();
@@ -234,7 +229,7 @@ bool HeroEmploy::SaveHero(std::string heroKey) {
 
 void HeroEmploy::updateRedDot() {
   HOTFIX();
-  RedDotDataMgr::Main_Draw_isRead = InventoryManager::inquireAmount(ticket) < 1;
+  RedDotDataMgr::Main_Draw_isRead = InventoryManager::inquireAmount(ItemId::drawTicket) < 1;
   Pim::RedDotSystem::UpdateRedDotState(Pim::RedDotDefine::MainDraw);
   if (instance) instance->updateCoinsData();
 }

@@ -9,12 +9,13 @@
 
 namespace Message {
 class MessageEvent;
-}
+}  // namespace Message
 class Button;
 class EffectsManager;
 class HeroDetail;
 class HeroDrawCard;
 class Image;
+class Text;
 
 // The window in which the player draws heroes, one or ten at a time.
 class HeroEmploy : public BaseWindow {
@@ -42,13 +43,13 @@ class HeroEmploy : public BaseWindow {
   static bool SaveHero(std::string heroKey);  // false when the player sees this hero for the first time
   static void updateRedDot();                 // after each change of the player's items
 
-  // --- What has been drawn, in heroDrawResults.cpp ---
+  // --- What has been drawn, in HeroEmploy.results.cpp ---
   void showHeroDrawResult(std::shared_ptr<const HeroDrawRes> heroDrawRes);
   static bool presents();  // the player is looking at it
   void closeResult();      // before the end, it turns all cards over
   void CloseShow();
 
-  // --- What can be drawn, in heroDrawPool.cpp ---
+  // --- What can be drawn, in HeroEmploy.pool.cpp ---
   void showPreView();
   void closePreview();
   void UpdatePreView(std::shared_ptr<const HeroDrawPoolRes> PoolRes);

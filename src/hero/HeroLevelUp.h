@@ -5,6 +5,7 @@
 
 class Button;
 class EffectsManager;
+class Text;
 
 // Lets the player give presents to a hero, whose level rises with them.
 class HeroLevelUp : public Component {

@@ -2,8 +2,9 @@
 
 #include "building/UBuilding.h"
 #include "core/CommonVariable.h"
-#include "core/LoadExcelData.h"
 #include "core/coloured.h"
+#include "core/cooldown.h"
+#include "core/ids.h"
 #include "core/tables/hero.h"
 #include "engine/hotfix.h"
 #include "engine/text.h"
@@ -15,14 +16,14 @@
 #include "hero/HeroUpgrade.h"
 #include "hero/heroCellNode.h"
 #include "hero/heroStars.h"
+#include "main/MainButtonUi.h"
 #include "market/InventoryManager.h"
 #include "market/stock.h"
 #include "net/event.h"
 #include "net/messageValue.h"
 #include "net/send.h"
+#include "toast/ToastManager.h"
 #include "ui/EffectsManager.h"
-#include "ui/MainButtonUi.h"
-#include "ui/ToastManager.h"
 #include "ui/itemCell.h"
 
 MEMBERS(HeroManagerPlus, HeroBaseUpdate, instance, initListener, clearListener, requestHeroList, updateInfos,
@@ -162,9 +163,8 @@ void HeroManagerPlus::CloseStarUpNode() {
 
 void HeroManagerPlus::onClickUpgrade() {
   HOTFIX(this);
-  constexpr int tooFew = 70711;
-  if (!canUpgrade) return ToastManager::tip(tooFew);
-  if (!LoadExcelData::AddLockMessageDic(MSG::HeroStarUpgradeReq)) return;
+  if (!canUpgrade) return ToastManager::tip(Tip::itemsMissing);
+  if (!mayAsk(MSG::HeroStarUpgradeReq)) return;
   HeroStarUpgradeReq request;
   request.set_id(curryHeroMessage->info->id());
   Net::send(MSG::HeroStarUpgradeReq, request);

@@ -6,19 +6,20 @@
 
 namespace Message {
 class MessageEvent;
-}
+}  // namespace Message
 class EffectsManager;
 class HeroDisptch;
 class HeroEditManager;
 class HeroLevelUp;
 class HeroRelationManager;
+class Text;
 
 // The player's heroes, as the server listed them last; and the window in which the player looks through them.
 class HeroManagerPlus : public HeroBaseUpdate {
  public:
   static Ref<HeroManagerPlus> instance;
 
-  // --- The roster, in heroRoster.cpp ---
+  // --- The roster, in HeroManagerPlus.roster.cpp ---
   inline static OrderedMap<int, std::shared_ptr<const HeroInfo>> heroInfos;
   inline static OrderedMap<int, std::shared_ptr<const HeroFavor>> heroFavors;  // by model
   using List = std::shared_ptr<const HeroInfosRes>;

@@ -1,8 +1,7 @@
 #include "hero/HeroWorking.h"
 
 #include "building/UBuilding.h"
-#include "core/LoadExcelData.h"
-#include "core/OrlDebug.h"
+#include "core/cooldown.h"
 #include "core/ids.h"
 #include "engine/hotfix.h"
 #include "engine/text.h"
@@ -11,13 +10,12 @@
 #include "hero/HeroWorkingSite.h"
 #include "hero/dispatch.h"
 #include "hero/heroCellNode.h"
+#include "main/MainButtonUi.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
-#include "net/logText.h"
 #include "net/messageValue.h"
 #include "net/send.h"
 #include "task/Guide.h"
-#include "ui/MainButtonUi.h"
 
 MEMBERS(HeroWorking, HeroBaseUpdate, instance, currentBuilding, close, showHelp, showSite, requestSiteList,
         UpdateHeroRelationList, onClickDispatch, onClickLeave, buildingName, workers, btnToWork, btnCallback,
@@ -86,8 +84,7 @@ void HeroWorking::requestSiteList() {
   HOTFIX(this);
   if (!currentBuilding) return;
   cancel(&HeroWorking::requestSiteList);
-  if (!LoadExcelData::AddLockMessageDic(MSG::HeroRelationBuildingReq))
-    return later(0.3f, &HeroWorking::requestSiteList);
+  if (!mayAsk(MSG::HeroRelationBuildingReq)) return later(0.3f, &HeroWorking::requestSiteList);
   HeroRelationBuildingReq request;
   request.set_buildingid(currentBuilding->id);
   Net::send(MSG::HeroRelationBuildingReq, request);
@@ -96,7 +93,6 @@ void HeroWorking::requestSiteList() {
 void HeroWorking::onDataRes(MSG msg, const MessageEvent& messageEvent) {
   HOTFIX(msg, messageEvent);
   const auto list = messageEvent.as<HeroRelationBuildingRes>();
-  OrlDebug::Log("=================> on get hero sit list res " + logText(*list));
   const bool wanted =
       instance && instance->currentBuilding && instance->currentBuilding->id == list->buildingid();
   if (wanted) instance->UpdateHeroRelationList(list);

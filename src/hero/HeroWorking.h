@@ -5,8 +5,9 @@
 
 namespace Message {
 class MessageEvent;
-}
+}  // namespace Message
 class HeroWorkingSite;
+class Text;
 
 // The window in which the player sends heroes to work in a building, or calls them back.
 class HeroWorking : public HeroBaseUpdate {

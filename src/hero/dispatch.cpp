@@ -1,17 +1,16 @@
 #include "hero/dispatch.h"
 
 #include "building/UBuildingManager.h"
-#include "core/LoadExcelData.h"
+#include "core/cooldown.h"
 #include "game/heroMsg.pb.h"
 #include "net/send.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 
 namespace {
 
 // Both wait for each other: who has just been sent can't be called back before the server has answered.
 bool mayAsk() {
-  return LoadExcelData::AddLockMessageDic(MSG::HeroLeaveBuildingReq) &&
-         LoadExcelData::AddLockMessageDic(MSG::HeroEnterBuildingReq);
+  return mayAsk(MSG::HeroLeaveBuildingReq) && mayAsk(MSG::HeroEnterBuildingReq);
 }
 
 }  // namespace

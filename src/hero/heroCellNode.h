@@ -2,6 +2,8 @@
 
 #include "hero/HeroBaseUpdate.h"
 
+class Text;
+
 // A hero in a list.
 class heroCellNode : public Component {
  public:

@@ -1,11 +1,12 @@
 #include "hero/heroLevelCell.h"
 
-#include "core/LoadExcelData.h"
+#include "core/cooldown.h"
+#include "core/ids.h"
 #include "engine/hotfix.h"
 #include "engine/text.h"
 #include "hero/HeroLevelUp.h"
 #include "market/InventoryManager.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 #include "ui/itemCell.h"
 
 MEMBERS(heroLevelCell, Component, UpDateitemNum, OnClick, onLongPress, OnPressCancel, itemId, itemNum, favor,
@@ -28,12 +29,11 @@ void heroLevelCell::UpDateitemNum() {
   showItem(object(), itemId, str(itemNum));
 }
 
-// The highest level takes nothing more.
+// The Tip::heroLevelFull level takes nothing more.
 bool heroLevelCell::add() {
-  constexpr int highest = 70710;
   if (itemNum < 1) return false;
   if (panel().isFull()) {
-    if (LoadExcelData::AddLockMessageDic(highest, 5)) ToastManager::tip(highest);  // not for every present
+    if (mayAsk(Tip::heroLevelFull, 5)) ToastManager::tip(Tip::heroLevelFull);  // not for every present
     return false;
   }
   panel().addItemDic(itemId);
@@ -44,7 +44,7 @@ bool heroLevelCell::add() {
 void heroLevelCell::OnClick() {
   HOTFIX(this);
   constexpr float pause = 0.1f;
-  if (LoadExcelData::AddLockMessageDic(MSG::HeroLevelUpgradeReq, pause) && add()) panel().Use();
+  if (mayAsk(MSG::HeroLevelUpgradeReq, pause) && add()) panel().Use();
 }
 
 void heroLevelCell::onLongPress() {

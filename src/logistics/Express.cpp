@@ -2,13 +2,15 @@
 
 #include <algorithm>
 
+#include "badges/RedDotDataMgr.h"
+#include "badges/RedDotSystem.h"
 #include "building/UBuilding.h"
 #include "building/buffIcons.h"
 #include "core/CommonVariable.h"
-#include "core/LoadExcelData.h"
 #include "core/Loom.h"
 #include "core/MusicManager.h"
-#include "core/OrlDebug.h"
+#include "core/cooldown.h"
+#include "core/ids.h"
 #include "engine/camera.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
@@ -17,18 +19,15 @@
 #include "game/BuildingMsg.pb.h"
 #include "game/Exchange.pb.h"
 #include "logistics/ExpressCell.h"
-#include "logistics/guideSteps.h"
+#include "main/MainButtonUi.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
-#include "net/logText.h"
 #include "net/send.h"
 #include "task/Guide.h"
+#include "task/guideSteps.h"
+#include "toast/ToastManager.h"
 #include "ui/EffectsManager.h"
-#include "ui/MainButtonUi.h"
 #include "ui/NotEnoughUIManager.h"
-#include "ui/RedDotDataMgr.h"
-#include "ui/RedDotSystem.h"
-#include "ui/ToastManager.h"
 #include "ui/itemCell.h"
 
 MEMBERS(Express, BaseWindow, instance, expresslist, currentBuilding, show, close, onClickExchange,
@@ -161,22 +160,17 @@ void Express::updateBuffList(const BuffManager::Buffs& list) {
 
 void Express::initListener() {
   HOTFIX();
-  clearListener();
-  for (const MSG::Id id : told) MsgManager::AddListener(id, &onDataRes);
+  MsgManager::listen(told, &onDataRes);
 }
 
 void Express::clearListener() {
   HOTFIX();
-  for (const MSG::Id id : told) MsgManager::RemoveListener(id, &onDataRes);
+  MsgManager::unlisten(told, &onDataRes);
 }
 
 void Express::onDataRes(MSG msg, const MessageEvent& event) {
   HOTFIX(msg, event);
-  const auto then = [](auto action) {
-    Loom::QueueOnMainThread([action] {
-      if (instance) action(*instance);
-    });
-  };
+  const auto then = inNextFrame(instance);
   switch (msg) {
     case MSG::ExpressListRes:
       expresslist = event.as<ExpressListRes>();
@@ -185,15 +179,12 @@ void Express::onDataRes(MSG msg, const MessageEvent& event) {
         express.UpdateRedDot(res);
       });
     case MSG::ExpressGetRes:
-      OrlDebug::Log(logText(*event.as<ExpressGetRes>()));
       return then([res = event.as<ExpressGetRes>()](Express& express) {
-        constexpr int sound = 32;
         express.updateRemain(res->remaintimes(), res->vipremaintimes());
         express.updateTask({res, &res->infos()}, res->has_destination() ? &res->destination() : nullptr);
-        MusicManager::play(sound);
+        MusicManager::play(Sound::express);
       });
     case MSG::ExpressResetRes:
-      OrlDebug::Log(logText(*event.as<ExpressResetRes>()));
       return then([res = event.as<ExpressResetRes>()](Express& express) {
         if (res->infos().state() != Hidden) express.updateTask({res, &res->infos()}, nullptr);
       });
@@ -203,7 +194,7 @@ void Express::onDataRes(MSG msg, const MessageEvent& event) {
 void Express::requestListUpdate(Ref<UBuilding> building) {
   HOTFIX(this, building);
   if (!instance) instance = this;
-  if (!LoadExcelData::AddLockMessageDic(MSG::ExpressListReq)) return;
+  if (!mayAsk(MSG::ExpressListReq)) return;
   ExpressListReq request;
   request.set_buildingid(building ? building->id : buildingId);
   Net::send(MSG::ExpressListReq, request);
@@ -211,7 +202,6 @@ void Express::requestListUpdate(Ref<UBuilding> building) {
 
 void Express::updateExpressInfos(std::shared_ptr<const ExpressListRes> res) {
   HOTFIX(this, res);
-  OrlDebug::Log(logText(*res));
   updateRemain(res->remaintimes(), res->vipremaintimes());
   if (res->infos().empty()) return showNoOrder();
   delivering = false;
@@ -266,15 +256,14 @@ void Express::UpdateRedDot(std::shared_ptr<const ExpressListRes> res) {
 
 void Express::onClickExchange() {
   HOTFIX(this);
-  enum { noDeliveries = 70766, onTheWay = 90900 };
   if (guideAt({9}) || !currentInfo || !currentCell || currentInfo->state() != Open) return;
-  if (nLimitRemain <= 0 && vLimitRemain <= 0) return ToastManager::tip(noDeliveries);
-  if (delivering) return ToastManager::tip(onTheWay);
+  if (nLimitRemain <= 0 && vLimitRemain <= 0) return ToastManager::tip(Tip::noDeliveries);
+  if (delivering) return ToastManager::tip(Tip::delivering);
   if (!currentCell->checkCanFinish()) {
     showCost();  // the store may have changed since
     return get<NotEnoughUIManager>()->ShowUI("Express");
   }
-  if (!LoadExcelData::AddLockMessageDic(MSG::ExpressGetReq)) return;
+  if (!mayAsk(MSG::ExpressGetReq)) return;
   ExpressGetReq request;
   request.set_buildingid(buildingId);
   request.set_expressid(currentInfo->id());
@@ -284,7 +273,7 @@ void Express::onClickExchange() {
 
 void Express::onClickDelete() {
   HOTFIX(this);
-  if (guideAt({9, 13}) || !currentInfo || !LoadExcelData::AddLockMessageDic(MSG::ExpressResetReq)) return;
+  if (guideAt({9, 13}) || !currentInfo || !mayAsk(MSG::ExpressResetReq)) return;
   ExpressResetReq request;
   request.set_buildingid(buildingId);
   request.set_expressid(currentInfo->id());
@@ -294,7 +283,7 @@ void Express::onClickDelete() {
 void Express::onClickSpeedup() {
   HOTFIX(this);
   if (!currentInfo || currentInfo->state() != Cooling || !currentBuilding) return;
-  if (!LoadExcelData::AddLockMessageDic(MSG::BuildingAccelerateReq)) return;
+  if (!mayAsk(MSG::BuildingAccelerateReq)) return;
   BuildingAccelerateReq request;
   request.set_id(currentBuilding->id);
   request.set_index(currentInfo->id());

@@ -47,20 +47,20 @@ class Express : public BaseWindow {
   void updateRemain(int normal, int extra);
   void UpdateRedDot(std::shared_ptr<const ExpressListRes> res);  // none: the store has changed
 
-  // --- The chosen order, in expressOrder.cpp ---
+  // --- The chosen order, in Express.order.cpp ---
   void selectCell(Ref<ExpressCell> cell);
   void currentCellAutoSet();
   void updateCurrentInfoState(bool force);
   void getSpeedUpInfo();
 
-  // --- The small map, in expressMap.cpp ---
+  // --- The small map, in Express.map.cpp ---
   Vec2 getBuildingPos(int dx, int dy, int ysize);
   void calculateCameraInfo();
   void expressPointScreenPosCalc();
   void UpdateIndex();
   void brushMap();  // the ground in plain colours, for maps without a camera
 
-  // --- The van's way, in expressDelivery.cpp ---
+  // --- The van's way, in Express.delivery.cpp ---
   void updateDeliveringState(Vec2 start, Vec2 target);
   void updateCarMoveState();
   void carMove(float time);

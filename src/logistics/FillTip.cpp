@@ -4,6 +4,7 @@
 
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
+#include "core/ids.h"
 #include "core/tables/item.h"
 #include "engine/button.h"
 #include "engine/hotfix.h"
@@ -12,8 +13,8 @@
 #include "market/InventoryManager.h"
 #include "market/stock.h"
 #include "task/Guide.h"
+#include "toast/ToastManager.h"
 #include "ui/NotEnoughUIManager.h"
-#include "ui/ToastManager.h"
 
 MEMBERS(Fillable, Component)
 MEMBERS(FillTip, Component, instance, show, onFill, close, UpdateShowUI, icon, itemNum, repayIcon, repayNum,
@@ -80,9 +81,9 @@ void FillTip::updatePosition() {
 
 void FillTip::onFill(bool repay) {
   HOTFIX(this, repay);
-  constexpr int itemsMissing = 70711;
   if (!target) return close();
-  if (repay && InventoryManager::inquireAmount(repayUnit) < repayCost) return ToastManager::tip(itemsMissing);
+  if (repay && InventoryManager::inquireAmount(repayUnit) < repayCost)
+    return ToastManager::tip(Tip::itemsMissing);
   if (!repay && InventoryManager::inquireAmount(itemId) < needNum) return UpdateReward();
   target->fill(index, repay ? repayUnit : 0);
   if (Guide::guiding) Guide::instance->guidePaused();

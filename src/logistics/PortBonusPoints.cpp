@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "core/ids.h"
 #include "engine/hotfix.h"
 #include "logistics/PortManager.h"
 #include "ui/ExtendButton.h"
@@ -22,8 +23,7 @@ void PortBonusPoints::init(int index) {
 
 void PortBonusPoints::onClickBonus() {
   HOTFIX(this);
-  constexpr int festival = 1;
-  if (PortManager::instance) PortManager::instance->requestGetPointBonus(index, festival);
+  if (PortManager::instance) PortManager::instance->requestGetPointBonus(index, Activity::port);
 }
 
 void PortBonusPoints::onPressBonus() {

@@ -3,12 +3,14 @@
 #include <algorithm>
 
 #include "activity/ActivityManager.h"
+#include "badges/RedDotDataMgr.h"
+#include "badges/RedDotSystem.h"
 #include "building/UBuilding.h"
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
-#include "core/LoadExcelData.h"
 #include "core/Loom.h"
-#include "core/OrlDebug.h"
+#include "core/cooldown.h"
+#include "core/ids.h"
 #include "core/tables/general.h"
 #include "engine/button.h"
 #include "engine/hotfix.h"
@@ -17,18 +19,15 @@
 #include "game/ActivityMsg.pb.h"
 #include "game/Exchange.pb.h"
 #include "logistics/PortTaskitem.h"
-#include "logistics/guideSteps.h"
+#include "main/MainButtonUi.h"
 #include "market/InventoryManager.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
-#include "net/logText.h"
 #include "net/send.h"
 #include "task/Guide.h"
+#include "task/guideSteps.h"
+#include "toast/ToastManager.h"
 #include "ui/EffectsManager.h"
-#include "ui/MainButtonUi.h"
-#include "ui/RedDotDataMgr.h"
-#include "ui/RedDotSystem.h"
-#include "ui/ToastManager.h"
 #include "ui/itemCell.h"
 
 MEMBERS(PortManager, BaseWindow, instance, currentBuilding, close, showHelp, onClickRank, requestExchangeList,
@@ -49,7 +48,6 @@ Ref<PortManager> PortManager::instance;
 
 namespace {
 
-enum Activity { festival = 1, ranking = 2 };
 constexpr int module = 34;  // in the table of refresh prices
 constexpr MSG::Id told[] = {MSG::PortListRes,  MSG::PortUpdataRes,    MSG::ScoreRewardRes,
                             MSG::PortResetRes, MSG::ActivityInfosRes, MSG::ScoreInfoRes};
@@ -71,18 +69,18 @@ void PortManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building,
                              bool FromMainUI, Action RequestCallback) {
   HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
   constexpr int opening = 1402000;
-  if (!building || !LoadExcelData::AddLockMessageDic(opening, 1.2f)) return;
+  if (!building || !mayAsk(opening, 1.2f)) return;
   currentBuilding = building;
   const Action opened = mine([this] {
     showCountdown();
     guideStepsDone(CommonVariable::GUIDE_ENTRY::PORT_GUIDE, {3});
   });
   BaseWindow::ShowWindow(type, needEffect, building, opened, FromMainUI,
-                         mine([this] { ActivityManager::requestActivity(festival, tag()); }));
+                         mine([this] { ActivityManager::requestActivity(Activity::port, tag()); }));
   showClosed();
 }
 
-// Until the server has told of the festival and its orders.
+// Until the server has told of the Activity::port and its orders.
 void PortManager::showClosed() {
   constexpr int places = 3;
   leftRefreshNum = refreshNum = 0;
@@ -139,28 +137,23 @@ void PortManager::showHelp() {
 
 void PortManager::initListener() {
   HOTFIX();
-  clearListener();
-  for (const MSG::Id id : told) MsgManager::AddListener(id, &onDataRes);
+  MsgManager::listen(told, &onDataRes);
 }
 
 void PortManager::clearListener() {
   HOTFIX();
-  for (const MSG::Id id : told) MsgManager::RemoveListener(id, &onDataRes);
+  MsgManager::unlisten(told, &onDataRes);
 }
 
 void PortManager::onDataRes(MSG msg, const MessageEvent& event) {
   HOTFIX(msg, event);
-  const auto then = [](auto action) {
-    Loom::QueueOnMainThread([action] {
-      if (instance) action(*instance);
-    });
-  };
+  const auto then = inNextFrame(instance);
   switch (msg) {
     case MSG::PortListRes:
       return then([res = event.as<PortListRes>()](PortManager& port) {
         port.updateExchangList(res);
         port.requestScoreInfo();
-        ActivityManager::requestActivity(ranking, port.tag());
+        ActivityManager::requestActivity(Activity::portRanking, port.tag());
         port.updateRedDot(res);
       });
     case MSG::PortUpdataRes:
@@ -169,7 +162,6 @@ void PortManager::onDataRes(MSG msg, const MessageEvent& event) {
         port.requestScoreInfo();
       });
     case MSG::PortResetRes:
-      OrlDebug::Log(logText(*event.as<PortResetRes>()));
       return then([res = event.as<PortResetRes>()](PortManager& port) {
         port.replaceOrder({res, &res->info()}, res->refreshnum());
       });
@@ -180,9 +172,8 @@ void PortManager::onDataRes(MSG msg, const MessageEvent& event) {
         if (port.object().active() && res->msghash() == port.tag()) port.updateScoreInfo(res);
       });
     case MSG::ScoreRewardRes:
-      OrlDebug::Log(logText(*event.as<ScoreRewardRes>()));
       return then([res = event.as<ScoreRewardRes>()](PortManager& port) {
-        if (res->activityid() == festival) port.requestScoreInfo();
+        if (res->activityid() == Activity::port) port.requestScoreInfo();
       });
   }
 }
@@ -267,7 +258,7 @@ void PortManager::closeFillTip() {
 
 void PortManager::requestFill(int id, int index, int repay) {
   HOTFIX(this, id, index, repay);
-  if (!currentBuilding || !LoadExcelData::AddLockMessageDic(MSG::PortGetReq)) return;
+  if (!currentBuilding || !mayAsk(MSG::PortGetReq)) return;
   PortGetReq request;
   request.set_buildingid(currentBuilding->id);
   request.set_portid(id);
@@ -278,7 +269,7 @@ void PortManager::requestFill(int id, int index, int repay) {
 
 bool PortManager::sendPortSend(int id) {
   HOTFIX_VALUE(this, id);
-  if (!currentBuilding || !LoadExcelData::AddLockMessageDic(MSG::PortSendReq)) return false;
+  if (!currentBuilding || !mayAsk(MSG::PortSendReq)) return false;
   PortSendReq request;
   request.set_buildingid(currentBuilding->id);
   request.set_portid(id);
@@ -291,7 +282,7 @@ bool PortManager::sendPortSend(int id) {
 void PortManager::requestRefresh(int id) {
   HOTFIX(this, id);
   closeFillTip();
-  if (!currentBuilding || !LoadExcelData::AddLockMessageDic(MSG::PortResetReq)) return;
+  if (!currentBuilding || !mayAsk(MSG::PortResetReq)) return;
   PortResetReq request;
   request.set_buildingid(currentBuilding->id);
   request.set_portid(id);

@@ -51,7 +51,7 @@ class PortManager : public BaseWindow {
   void updateTaskInfo(std::shared_ptr<const PortInfo> info, int refreshnum);  // below 0: as before
   void updateRedDot(std::shared_ptr<const PortListRes> res);                  // none: the store has changed
 
-  // --- The festival, in portFestival.cpp ---
+  // --- The festival, in PortManager.festival.cpp ---
   void updateActivityInfo(const ActivityInfo& info);
   void updateTime();
 

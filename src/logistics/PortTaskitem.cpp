@@ -6,6 +6,7 @@
 #include "building/UBuildingManager.h"
 #include "core/AssetsManager.h"
 #include "core/MusicManager.h"
+#include "core/ids.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"
@@ -15,8 +16,8 @@
 #include "market/stock.h"
 #include "net/NetManager.h"
 #include "net/messageValue.h"
+#include "toast/ToastManager.h"
 #include "ui/TextMsgManager.h"
-#include "ui/ToastManager.h"
 
 MEMBERS(PortTaskitem, Fillable, updateState, getInfo, checkInfo, getItemPosition, onClickFill, onClickSend,
         onClickRefresh, updateTime, btnGo, btnRefresh, costNode, bonusNode, taskNode, cdNode, closeBoardd,
@@ -106,12 +107,11 @@ bool PortTaskitem::checkInfo(int id) const {
 // --- Loading ---
 
 Fillable::Slot PortTaskitem::slot(int index) {
-  constexpr int experience = 9;
   if (!info || index < 1 || index > info->items_size()) return {};
   const PortItem& item = info->items(index - 1);
   Slot slot{.order = info->id(), .itemId = item.itemid(), .num = item.num(), .isFull = item.isfull()};
   for (const Item& reward : item.reward())
-    if (reward.itemid() == experience) slot.experience = int(reward.num());
+    if (reward.itemid() == ItemId::experience) slot.experience = int(reward.num());
   return slot;
 }
 
@@ -153,7 +153,6 @@ void PortTaskitem::onClickSend() {
 }
 
 void PortTaskitem::flyRewards() {
-  constexpr int sound = 38;
   const Ref<ToastManager> toasts = ToastManager::Instance;
   for (int i = 0; toasts && i < std::min(info->items_size(), bonusNode->childCount()); ++i) {
     if (!info->items(i).reward_size()) continue;
@@ -161,7 +160,7 @@ void PortTaskitem::flyRewards() {
     SceneObject& cell = bonusNode->child(i);
     toasts->createGetItem(cell.worldPosition(), reward.itemid(), int(reward.num()),
                           cell.child(0).scale().x / 2);
-    MusicManager::play(sound);
+    MusicManager::play(Sound::windowOpen);
   }
 }
 

@@ -5,6 +5,8 @@
 #include "logistics/FillTip.h"
 #include "protocol/messages.h"
 
+class Text;
+
 // An order of the port: the crates that it asks for and what they bring, or how long the ship is away.
 class PortTaskitem : public Fillable {
  public:

@@ -2,12 +2,14 @@
 
 #include <algorithm>
 
+#include "badges/RedDotDataMgr.h"
+#include "badges/RedDotSystem.h"
 #include "building/UBuilding.h"
 #include "building/buffIcons.h"
 #include "core/CommonVariable.h"
-#include "core/LoadExcelData.h"
 #include "core/Loom.h"
-#include "core/OrlDebug.h"
+#include "core/cooldown.h"
+#include "core/ids.h"
 #include "engine/hotfix.h"
 #include "game/Buff.pb.h"
 #include "game/BuildingMsg.pb.h"
@@ -18,18 +20,15 @@
 #include "logistics/TrainBuffItemChooseManager.h"
 #include "logistics/TrainMap.h"
 #include "logistics/TrainPort.h"
-#include "logistics/guideSteps.h"
+#include "main/MainButtonUi.h"
 #include "market/InventoryManager.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
-#include "net/logText.h"
 #include "net/send.h"
 #include "startup/AdManager.h"
 #include "task/Guide.h"
-#include "ui/MainButtonUi.h"
-#include "ui/RedDotDataMgr.h"
-#include "ui/RedDotSystem.h"
-#include "ui/ToastManager.h"
+#include "task/guideSteps.h"
+#include "toast/ToastManager.h"
 #include "ui/itemCell.h"
 
 MEMBERS(Train, BaseWindow, instance, currentBuilding, showing, bagMax, close, onClickHelp, requestTrainList,
@@ -168,45 +167,34 @@ void Train::stepDone(std::initializer_list<int> steps) {
 
 void Train::initListener() {
   HOTFIX();
-  clearListener();
-  for (const MSG::Id id : told) MsgManager::AddListener(id, &onDataRes);
+  MsgManager::listen(told, &onDataRes);
 }
 
 void Train::clearListener() {
   HOTFIX();
-  for (const MSG::Id id : told) MsgManager::RemoveListener(id, &onDataRes);
+  MsgManager::unlisten(told, &onDataRes);
 }
 
 void Train::onDataRes(MSG msg, const MessageEvent& event) {
   HOTFIX(msg, event);
-  const auto then = [](auto action) {
-    Loom::QueueOnMainThread([action] {
-      if (instance) action(*instance);
-    });
-  };
+  const auto then = inNextFrame(instance);
   switch (msg) {
     case MSG::TrainListRes: {
       const auto list = std::make_shared<TrainListRes>(*event.as<TrainListRes>());
       auto& infos = *list->mutable_infos();
       std::stable_sort(infos.pointer_begin(), infos.pointer_end(),
                        [](const TrainInfo* one, const TrainInfo* other) { return one->id() < other->id(); });
-      OrlDebug::Log("=============> train list res " + logText(*list));
       return then([list](Train& train) { train.heardList(list); });
     }
     case MSG::TrainUpdataRes:
-      OrlDebug::Log("==============> train updata res" + logText(*event.as<TrainUpdataRes>()));
       return then([res = event.as<TrainUpdataRes>()](Train& train) {
         train.ReqBuildingBuffsRewardLockShow();
         if (res->has_infos()) train.changed({res, &res->infos()});
       });
     case MSG::BuildingBuffsRewardLockShowRes:
-      OrlDebug::Log("==============> BuildingBuffsRewardLockShowRes" +
-                    logText(*event.as<BuildingBuffsRewardLockShowRes>()));
       return then(
           [res = event.as<BuildingBuffsRewardLockShowRes>()](Train& train) { train.UpDatePrivilege(res); });
     case MSG::BuildingBuffRewardChooseRes:
-      OrlDebug::Log("==============> buildingBuffRewardChooseRes" +
-                    logText(*event.as<BuildingBuffRewardChooseRes>()));
       return then([res = event.as<BuildingBuffRewardChooseRes>()](Train& train) {
         if (res->buildingid() == train.buildingId) train.ReqBuildingBuffsRewardLockShow();
       });
@@ -300,16 +288,15 @@ void Train::requestTrainList(bool update, Ref<UBuilding> building) {
   Net::send(MSG::TrainListReq, request);
 }
 
-void Train::onBuildingUpgrade() {
-  HOTFIX(this);
+void Train::onBuildingUpgrade(bool islevelUp) {
+  HOTFIX(this, islevelUp);
   requestTrainList(false, nullptr);
 }
 
 bool Train::requestExchangeItem(int trainId, int bodyId, Ref<TrainBody> trainBody, int repayId) {
   HOTFIX_VALUE(this, trainId, bodyId, trainBody, repayId);
   constexpr int lock = 3530000;
-  if (!currentBuilding || !LoadExcelData::AddLockMessageDic(lock + trainId * 100 + trainBody->getIndex()))
-    return false;
+  if (!currentBuilding || !mayAsk(lock + trainId * 100 + trainBody->getIndex())) return false;
   TrainGetReq request;
   request.set_buildingid(currentBuilding->id);
   request.set_trainid(trainId);
@@ -366,8 +353,7 @@ void Train::closeFillTip() {
 }
 
 void Train::blockCollecting() {
-  constexpr int warehouseFull = 70742;
-  ToastManager::tip(warehouseFull);
+  ToastManager::tip(Tip::bagFull);
   bagMax = true;
 }
 
@@ -375,7 +361,7 @@ void Train::blockCollecting() {
 
 void Train::ReqBuildingBuffsRewardLockShow() {
   HOTFIX(this);
-  if (!LoadExcelData::AddLockMessageDic(MSG::BuildingBuffsRewardLockShowReq)) return;
+  if (!mayAsk(MSG::BuildingBuffsRewardLockShowReq)) return;
   BuildingBuffsRewardLockShowReq request;
   request.set_buildingid(buildingId);
   Net::send(MSG::BuildingBuffsRewardLockShowReq, request);

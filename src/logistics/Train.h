@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "building/BuffManager.h"
+#include "core/ids.h"
 #include "core/orderedMap.h"
 #include "engine/ease.h"
 #include "net/msg.h"
@@ -21,7 +22,6 @@ class TrainPort;
 class Train : public BaseWindow {
  public:
   static Ref<Train> instance;
-  static constexpr int sound = 47;  // a train passes
   using Line = std::shared_ptr<const TrainInfo>;
 
   Ref<UBuilding> currentBuilding;
@@ -40,7 +40,7 @@ class Train : public BaseWindow {
 
   // --- What the player asks for ---
   void requestTrainList(bool update, Ref<UBuilding> building);
-  void onBuildingUpgrade();
+  void onBuildingUpgrade(bool islevelUp) override;
   // Loads or unloads a carriage. False when it comes too soon after the last time.
   bool requestExchangeItem(int trainId, int bodyId, Ref<TrainBody> trainBody, int repayId);
   void requestSpeedUp(int trainId, int video);
@@ -80,7 +80,7 @@ class Train : public BaseWindow {
   void openLine(TrainPort& panel, std::shared_ptr<const TrainListRes> list);
   void guideOn(const TrainListRes& list);
 
-  // --- One line has changed; in trainChanges.cpp ---
+  // --- One line has changed; in Train.changes.cpp ---
   void changed(Line line);
   void settle(Line line);
   void load(Ref<TrainBody> wagon, Line line);

@@ -4,6 +4,7 @@
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
 #include "core/chance.h"
+#include "core/ids.h"
 #include "core/utils.h"
 #include "engine/button.h"
 #include "engine/hotfix.h"
@@ -13,9 +14,9 @@
 #include "logistics/Train.h"
 #include "market/InventoryManager.h"
 #include "net/messageValue.h"
+#include "toast/ToastManager.h"
 #include "ui/PoolMgr.h"
 #include "ui/TextMsgManager.h"
-#include "ui/ToastManager.h"
 
 MEMBERS(TrainBody, Fillable, state, itemnum, initData, shutDoor, OpenDoor, CloseDoor, CreateItem, hideGoods,
         showGetItem, onClickItem, requestExchangeItem, release, ClearFx, getItemPosition, getTrainId,
@@ -201,11 +202,10 @@ bool TrainBody::requestExchangeItem() {
 }
 
 Fillable::Slot TrainBody::slot(int) {
-  constexpr int experience = 9;
   if (!item) return {};
   Slot slot{.order = trainId, .itemId = itemId, .num = item->num(), .isFull = full};
   for (const Item& reward : item->reward())
-    if (reward.itemid() == experience) slot.experience = int(reward.num());
+    if (reward.itemid() == ItemId::experience) slot.experience = int(reward.num());
   return slot;
 }
 

@@ -9,6 +9,7 @@
 #include "logistics/FillTip.h"
 #include "protocol/messages.h"
 
+class Text;
 class TextMsgManager;
 
 // Where the train of a line is on its round.

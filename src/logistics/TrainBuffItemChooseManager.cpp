@@ -1,6 +1,6 @@
 #include "logistics/TrainBuffItemChooseManager.h"
 
-#include "core/LoadExcelData.h"
+#include "core/cooldown.h"
 #include "core/tables/item.h"
 #include "engine/hotfix.h"
 #include "engine/object.h"
@@ -39,7 +39,7 @@ void TrainBuffItemChooseManager::ShowBuffItemChoose(int chooseItemGroup, int buf
 // Without a chosen item the reward is left to chance.
 void TrainBuffItemChooseManager::Sure() {
   HOTFIX(this);
-  if (!Train::instance || !LoadExcelData::AddLockMessageDic(MSG::BuildingBuffRewardChooseReq)) return;
+  if (!Train::instance || !mayAsk(MSG::BuildingBuffRewardChooseReq)) return;
   const int chosen = CurryPrivilegeCell ? CurryPrivilegeCell->GetItemId() : 0;
   if (!CurryPrivilegeCell || chosen != nowLockItemID) {
     BuildingBuffRewardChooseReq request;

@@ -9,7 +9,7 @@
 #include "map/UTouchManager.h"
 #include "market/InventoryManager.h"
 #include "task/Guide.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 
 MEMBERS(TrainOverItem, Component, body, chooseThis)
 

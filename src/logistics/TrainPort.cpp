@@ -5,12 +5,13 @@
 #include "building/countdown.h"
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
-#include "core/LoadExcelData.h"
 #include "core/MusicManager.h"
 #include "core/OrlDebug.h"
 #include "core/UserData.h"
 #include "core/coloured.h"
+#include "core/cooldown.h"
 #include "core/cost.h"
+#include "core/ids.h"
 #include "core/tables/building.h"
 #include "core/utils.h"
 #include "engine/group.h"
@@ -25,7 +26,7 @@
 #include "net/NetManager.h"
 #include "net/messageValue.h"
 #include "task/Guide.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 
 MEMBERS(TrainPort, Component, initData, updateTime, onClickSpeedUp, onClickVideoSpeedUp, onClickUnlock,
         setBodyinteract, release, ClearFx, GetIntStation, GetOutStation, GetState, trainBase, train,
@@ -177,7 +178,7 @@ void TrainPort::onClickSpeedUp() {
   HOTFIX(this);
   if (!Train::instance) return;
   Train::instance->closeFillTip();
-  if (!LoadExcelData::AddLockMessageDic(MSG::BuildingAccelerateReq)) return;
+  if (!mayAsk(MSG::BuildingAccelerateReq)) return;
   Train::instance->requestSpeedUp(trainId, 0);
   if (Guide::isAt(CommonVariable::GUIDE_ENTRY::TRAIN_GUIDE, 12)) Guide::instance->guidePaused();
 }
@@ -186,16 +187,14 @@ void TrainPort::onClickVideoSpeedUp() {
   HOTFIX(this);
   if (!Train::instance) return;
   Train::instance->closeFillTip();
-  if (LoadExcelData::AddLockMessageDic(MSG::BuildingAccelerateReq))
-    Train::instance->requestVideoSpeedUp(trainId);
+  if (mayAsk(MSG::BuildingAccelerateReq)) Train::instance->requestVideoSpeedUp(trainId);
 }
 
 void TrainPort::onClickUnlock() {
   HOTFIX(this);
-  constexpr int tooDear = 50205;
   if (!Train::instance) return;
   Train::instance->closeFillTip();
-  if (InventoryManager::inquireAmount(currentUnit) < currentPrice) return ToastManager::tip(tooDear);
+  if (InventoryManager::inquireAmount(currentUnit) < currentPrice) return ToastManager::tip(Tip::notEnough);
   Train::instance->requestUnlockTrain(this);
 }
 
@@ -228,7 +227,7 @@ void TrainPort::fadeCover(Action then) {
 void TrainPort::pullOut(float way, Action then) {
   constexpr float seconds = 2;
   setBodyinteract(false);
-  MusicManager::play(Train::sound);
+  MusicManager::play(Sound::train);
   Tween::moveX(train, way, seconds).ease(Ease::InQuad).then(mine(std::move(then)));
 }
 
@@ -236,7 +235,7 @@ void TrainPort::pullIn(float way, float seconds, bool full) {
   train->setPosition({way, 0, 0});
   for (TrainBody* body : carriages()) body->shutDoor();
   setBodyinteract(false);
-  MusicManager::play(Train::sound);
+  MusicManager::play(Sound::train);
   Tween::moveX(train, 0, seconds).then(mine([=, this] {
     for (TrainBody* body : carriages()) body->OpenDoor(full, nullptr);
   }));

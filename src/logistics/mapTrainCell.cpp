@@ -5,7 +5,7 @@
 #include "engine/hotfix.h"
 #include "engine/pointer.h"
 #include "engine/spriteRenderer.h"
-#include "ui/MainButtonUi.h"
+#include "main/MainButtonUi.h"
 
 MEMBERS(mapTrainCell, Component, InitTrainCell, SetSprite, reCalculatePointZ, SprRender, trainSpr, sprType,
         OnPointerClick)

@@ -3,10 +3,10 @@
 #include "building/UBuildingManager.h"
 #include "engine/hotfix.h"
 #include "engine/pointer.h"
+#include "main/MainButtonUi.h"
 #include "map/UPavementManager.h"
 #include "map/URoadManager.h"
 #include "map/UTerrainManager.h"
-#include "ui/MainButtonUi.h"
 
 using Tarn::UPavementManager;
 using Tarn::URoadManager;

@@ -12,7 +12,7 @@
 #include "production/PlantManager.h"
 #include "social/ShareManager.h"
 #include "task/Guide.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 
 using Tarn::UTouchManager;
 

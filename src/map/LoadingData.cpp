@@ -1,19 +1,20 @@
 #include "map/LoadingData.h"
 
+#include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
-#include "core/LoadExcelData.h"
 #include "core/OrlDebug.h"
 #include "core/UserData.h"
+#include "core/cooldown.h"
 #include "engine/hotfix.h"
 #include "game/BuildingMsg.pb.h"
 #include "game/General.pb.h"
+#include "game/Player.pb.h"
 #include "game/Weather.pb.h"
+#include "main/MainButtonUi.h"
 #include "map/wayTypes.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
 #include "net/send.h"
-#include "protocol/game/Player.pb.h"
-#include "ui/MainButtonUi.h"
 
 Ref<LoadingData> LoadingData::instance;
 
@@ -43,18 +44,17 @@ void LoadingData::destroyed() {
 
 void LoadingData::initListener() {
   HOTFIX();
-  clearListener();
-  for (const MSG::Id id : world) Tarn::MsgManager::AddListener(id, &onDataRes);
+  Tarn::MsgManager::listen(world, &onDataRes);
 }
 
 void LoadingData::clearListener() {
   HOTFIX();
-  for (const MSG::Id id : world) Tarn::MsgManager::RemoveListener(id, &onDataRes);
+  Tarn::MsgManager::unlisten(world, &onDataRes);
 }
 
 void LoadingData::SendReadyToAccessMessage(int loginType) {
   HOTFIX(loginType);
-  if (!LoadExcelData::AddLockMessageDic(MSG::LoginWorldReq)) return;
+  if (!mayAsk(MSG::LoginWorldReq)) return;
   missing = {std::begin(world), std::end(world)};
   if (MainButtonUi::_instance) MainButtonUi::_instance->updateMapOver = false;
   LoginWorldReq request;
@@ -79,6 +79,7 @@ void LoadingData::onDataRes(MSG msg, const MessageEvent& event) {
       break;
     case MSG::WeatherRes:
       weathId = event.as<WeatherRes>()->id();
+      AssetsManager::snowy = snowy();
       break;
   }
   // Later replies of the same kind, such as those to the player's edits, find their place taken.

@@ -4,7 +4,7 @@
 #include "engine/animation.h"
 #include "engine/assets.h"
 #include "engine/hotfix.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 
 MEMBERS(ULevelArea, Component, level, coord, size, cloud, Level, Coord, Size, init, unlock, getCenterPosition)
 

@@ -7,6 +7,7 @@
 #include "core/OrlDebug.h"
 #include "core/tables/map.h"
 #include "engine/hotfix.h"
+#include "game/BuildingMsg.pb.h"
 #include "map/CameraManager.h"
 #include "map/LoadingData.h"
 #include "map/URoadManager.h"
@@ -14,7 +15,6 @@
 #include "map/onlyOne.h"
 #include "map/pace.h"
 #include "map/wayTypes.h"
-#include "protocol/game/BuildingMsg.pb.h"
 
 namespace Tarn {
 

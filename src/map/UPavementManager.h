@@ -10,7 +10,7 @@
 namespace Tarn {
 
 // The floors of the town, between the ground and the roads: those that the designers laid, and what the
-// player has changed since. The player's brush is in pavementBrush.cpp.
+// player has changed since. The player's brush is in UPavementManager.editing.cpp.
 class UPavementManager : public Component {
  public:
   using Tiles = Grid<Ref<UTilePavement>>;

@@ -9,6 +9,7 @@
 #include "core/OrlDebug.h"
 #include "engine/assets.h"
 #include "engine/hotfix.h"
+#include "game/BuildingMsg.pb.h"
 #include "hero/HeroRoadManager.h"
 #include "map/CameraManager.h"
 #include "map/LoadingData.h"
@@ -17,7 +18,6 @@
 #include "map/pace.h"
 #include "map/spreadsheet.h"
 #include "map/wayTypes.h"
-#include "protocol/game/BuildingMsg.pb.h"
 
 namespace Tarn {
 

@@ -9,7 +9,7 @@
 namespace Tarn {
 
 // The roads of the town: those that the designers laid, and what the player has changed since. The player's
-// brush is in roadBrush.cpp.
+// brush is in URoadManager.editing.cpp.
 class URoadManager : public Component {
  public:
   using Tiles = UTileRoad::Tiles;

@@ -8,12 +8,12 @@
 #include "core/tables/map.h"
 #include "engine/hotfix.h"
 #include "engine/scene.h"
+#include "game/BuildingMsg.pb.h"
 #include "hero/HeroRoadManager.h"
 #include "map/LoadingData.h"
 #include "map/UPavementManager.h"
 #include "map/layerFile.h"
 #include "map/pace.h"
-#include "protocol/game/BuildingMsg.pb.h"
 
 namespace Tarn {
 

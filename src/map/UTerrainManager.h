@@ -11,7 +11,8 @@
 namespace Tarn {
 
 // The ground of the town: what each corner of the grid is made of, and the tiles that show it. It is the
-// first layer to be built; pavement, roads and buildings follow. The player's brush is in terrainBrush.cpp.
+// first layer to be built; pavement, roads and buildings follow. The player's brush is in
+// UTerrainManager.editing.cpp.
 class UTerrainManager : public Component {
  public:
   using MapBase = MapBaseInfo::MapBase;

@@ -6,11 +6,11 @@
 
 #include "building/UBuilding.h"
 #include "building/UBuildingManager.h"
-#include "core/LoadExcelData.h"
+#include "core/cooldown.h"
 #include "engine/button.h"
+#include "game/BuildingMsg.pb.h"
 #include "map/CameraManager.h"
 #include "net/send.h"
-#include "protocol/game/BuildingMsg.pb.h"
 
 namespace Tarn {
 
@@ -51,7 +51,7 @@ bool Brush::isBuiltOn(Cell cell, bool onlyLocked) {
 }
 
 bool Brush::askForWays(const std::vector<Cell>& cells, int way) {
-  if (!LoadExcelData::AddLockMessageDic(MSG::SceneWayReq)) return false;
+  if (!mayAsk(MSG::SceneWayReq)) return false;
   SceneWayReq request;
   for (const Cell cell : cells) {
     SceneWay& wish = *request.add_datas();

@@ -3,20 +3,21 @@
 #include "building/UBuilding.h"
 #include "core/AssetsManager.h"
 #include "core/MusicManager.h"
+#include "core/ids.h"
 #include "core/tables/item.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/Fishing.pb.h"
 #include "game/Item.pb.h"
+#include "main/MainButtonUi.h"
 #include "map/CameraManager.h"
 #include "market/InventoryManager.h"
 #include "net/messageValue.h"
 #include "task/Achievement.h"
 #include "task/Guide.h"
+#include "toast/ToastManager.h"
 #include "ui/EffectsManager.h"
-#include "ui/MainButtonUi.h"
-#include "ui/ToastManager.h"
 #include "ui/itemCell.h"
 
 MEMBERS(BonusTip, BaseWindow, mode, itemChangeRes,
@@ -41,10 +42,9 @@ void BonusTip::ShowWindow(int type, bool needEffect, Ref<UBuilding> manager, Act
 
 void BonusTip::show(std::shared_ptr<const ItemShowRes> itemChangeRes) {
   HOTFIX(this, itemChangeRes);
-  constexpr int sound = 2;
   this->itemChangeRes = itemChangeRes;
   open(itemChangeRes->showtype());
-  if (mode != takenBack) MusicManager::play(sound);
+  if (mode != takenBack) MusicManager::play(Sound::reward);
   endCells(*listContent, 0);
   int shown = 0;
   for (const ItemInfo& item : itemChangeRes->items()) {

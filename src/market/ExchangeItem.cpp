@@ -1,7 +1,6 @@
 #include "market/ExchangeItem.h"
 
 #include "core/AssetsManager.h"
-#include "core/OrlDebug.h"
 #include "core/tables/item.h"
 #include "core/tables/shop.h"
 #include "engine/button.h"
@@ -12,7 +11,6 @@
 #include "market/InventoryManager.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
-#include "net/logText.h"
 #include "net/send.h"
 
 MEMBERS(ExchangeItem, ItemPanel, exchangeNumP, totalPieceNum, Show, RequestExchangeState, RequestExchange,
@@ -77,7 +75,6 @@ void ExchangeItem::onDataRes(MSG msg, const MessageEvent& messageEvent) {
 }
 
 void ExchangeItem::limit(const ActivityItemInfoRes& limits) {
-  OrlDebug::Log("============> aiires:" + logText(limits));
   const auto text = [](int left, int total) { return total < 1 ? "无限制" : str(left, "/", total); };
   dailyLimit->setText(text(limits.dailyremaining(), limits.dailytotal()));
   totalLimit->setText(text(limits.allremaining(), limits.alltotal()));

@@ -6,8 +6,9 @@
 
 namespace Message {
 class MessageEvent;
-}
+}  // namespace Message
 class Image;
+class Text;
 
 // Makes a whole thing out of the pieces that activities give. The server says how often that is allowed.
 class ExchangeItem : public ItemPanel {

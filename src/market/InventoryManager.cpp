@@ -9,6 +9,7 @@
 #include "core/MusicManager.h"
 #include "core/OrlDebug.h"
 #include "core/UserData.h"
+#include "core/ids.h"
 #include "core/parse.h"
 #include "core/tables/item.h"
 #include "engine/hotfix.h"
@@ -16,19 +17,23 @@
 #include "game/Item.pb.h"
 #include "hero/HeroEmploy.h"
 #include "hero/HeroManagerPlus.h"
+#include "logistics/Express.h"
+#include "logistics/PortManager.h"
+#include "logistics/Train.h"
+#include "main/MainButtonUi.h"
+#include "main/MainMenuManager.h"
+#include "main/UserInfo.h"
 #include "market/ExchangeItem.h"
 #include "market/ItemPackUse.h"
 #include "market/ItemUse.h"
+#include "market/MarketManager.h"
+#include "market/MarketWnd.h"
 #include "market/SellBoard.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
 #include "task/Achievement.h"
-#include "ui/MainButtonUi.h"
-#include "ui/MainMenuManager.h"
+#include "toast/ToastManager.h"
 #include "ui/NotEnoughUIManager.h"
-#include "ui/ToastManager.h"
-#include "ui/UserInfo.h"
-#include "ui/tell.h"
 
 MEMBERS(InventoryManager, BaseWindow, instance, itemDic, itemLimitTime, nowtotalnum, inquireAmount, sortIndex,
         sellOperateId, priceType, initListener, clearListener, Clear, showInventory, changeSort, Resort,
@@ -36,7 +41,7 @@ MEMBERS(InventoryManager, BaseWindow, instance, itemDic, itemLimitTime, nowtotal
         toShowUpgrade, hideUpgrade, requestUpgrade, UpdateDateShow, onBuildingUpgrade, btn, content, itemNum,
         recycleText, roomBar, recycleProgress, sellBoard, exchangeBoard, itemUseBoard, itemPackUseBoard,
         upgradeBtn, upgradeNode, upgradeCostContent, notEnough, IsNotEnough, ShowWindow, HideWindow,
-        onDataRes, loadRes)
+        onDataRes, loadRes, recycleIcon)
 
 Ref<InventoryManager> InventoryManager::instance;
 
@@ -73,13 +78,12 @@ Ref<Achievement> celebration() {
 
 void InventoryManager::initListener() {
   HOTFIX();
-  clearListener();
-  for (const MSG::Id id : ::told) Tarn::MsgManager::AddListener(id, &onDataRes);
+  Tarn::MsgManager::listen(::told, &onDataRes);
 }
 
 void InventoryManager::clearListener() {
   HOTFIX();
-  for (const MSG::Id id : ::told) Tarn::MsgManager::RemoveListener(id, &onDataRes);
+  Tarn::MsgManager::unlisten(::told, &onDataRes);
 }
 
 void InventoryManager::onDataRes(MSG msg, const MessageEvent& messageEvent) {
@@ -119,15 +123,13 @@ void InventoryManager::loadRes(const ItemChangeRes& change) {
   refreshOthers();
 }
 
-// What they can do depends on what the player has. The features are built apart from this one.
+// What they can do depends on what the player has.
 void InventoryManager::refreshOthers() {
-  constexpr std::pair<const char*, const char*> badges[] = {{"Train", "updateRedDot"},
-                                                            {"Express", "UpdateRedDot"},
-                                                            {"PortManager", "updateRedDot"},
-                                                            {"MarketWnd", "UpDateMarketScore"},
-                                                            {"MarketManager", "UpDateMarketScore"}};
-  for (const auto& [feature, update] : badges)
-    if (const Ref<SceneObject> window = instanceOf(feature)) tell(window, update);
+  if (Train::instance) Train::instance->updateRedDot(nullptr);
+  if (Express::instance) Express::instance->UpdateRedDot(nullptr);
+  if (PortManager::instance) PortManager::instance->updateRedDot(nullptr);
+  if (MarketWnd::instance) MarketWnd::instance->UpDateMarketScore();
+  if (MarketManager::instance) MarketManager::instance->UpDateMarketScore();
   HeroManagerPlus::updateRedDot(nullptr);
   HeroEmploy::updateRedDot();
 }
@@ -144,7 +146,10 @@ double InventoryManager::take(const ItemInfo& item) {
 }
 
 void InventoryManager::showGain(int item, double gain) {
-  static const OrderedMap<int, int> sounds{{1, 45}, {2, 48}, {3, 4}, {4, 4}};
+  static const OrderedMap<int, int> sounds{{ItemId::jewel, Sound::payDone},
+                                           {ItemId::coin, Sound::coin},
+                                           {ItemId::commemorative, Sound::marketOpen},
+                                           {ItemId::drawTicket, Sound::marketOpen}};
   if (const int* sound = sounds.get(item)) MusicManager::play(*sound);
   const Ref<ToastManager> toasts = ToastManager::Instance;
   if (!toasts) return;
@@ -185,7 +190,6 @@ void InventoryManager::showBonus(const Shown& bonus) {
 }
 
 void InventoryManager::showLevelUp(const Shown& rewards) {
-  constexpr int sound = 25;
   const Ref<MainButtonUi> main = MainButtonUi::_instance;
   const Ref<Achievement> open = celebration();
   const bool rewarded = main && main->BonusTip && main->BonusTip->active();
@@ -195,7 +199,7 @@ void InventoryManager::showLevelUp(const Shown& rewards) {
   }
   if (const Ref<ToastManager> toasts = ToastManager::Instance)
     toasts->showAchievement(Achievement::LevelUp, "LevelIcon", str(Tarn::UserData::level), rewards);
-  MusicManager::play(sound);
+  MusicManager::play(Sound::levelUp);
 }
 
 void InventoryManager::showPutOff() {

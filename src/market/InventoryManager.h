@@ -7,13 +7,14 @@
 
 namespace Message {
 class MessageEvent;
-}
+}  // namespace Message
 class ExchangeItem;
 class Image;
 class ItemPackUse;
 class ItemUse;
 class NotEnoughUIManager;
 class SellBoard;
+class Text;
 
 // What the player holds, as the server tells it: nothing in the client adds or takes items by itself. The
 // warehouse, in which the player sees it all, is the window of this class.
@@ -44,7 +45,7 @@ class InventoryManager : public BaseWindow {
   static void loadRes(const ItemChangeRes& change);
   static void Clear();
 
-  // --- The window, in inventoryWindow.cpp ---
+  // --- The window, in InventoryManager.window.cpp ---
   void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
                   Action RequestCallback) override;
   void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
@@ -58,20 +59,22 @@ class InventoryManager : public BaseWindow {
   void onClickClose();
   static std::string getItemNameByID(int id);
 
-  // --- More room, in inventoryUpgrade.cpp ---
+  // --- More room, in InventoryManager.upgrade.cpp ---
   bool IsNotEnough = false;  // something is missing for it
   void checkPriceInfo();  // what the next upgrade costs, and the badges that depend on what the player holds
   void toShowUpgrade();
   void hideUpgrade();
   void requestUpgrade();
   void UpdateDateShow();  // what was missing has been bought
-  void onBuildingUpgrade();
+  void onBuildingUpgrade(bool islevelUp) override;
 
   void created() override;
   void shown() override;
   void hidden() override;
   void frame(float seconds) override;
   static void members(Class&);
+
+  Bound<SceneObject> recycleIcon;  // to which vouchers fly
 
  private:
   static double take(const ItemInfo& item);

@@ -1,6 +1,5 @@
 #include "market/ItemPackUse.h"
 
-#include "core/OrlDebug.h"
 #include "core/tables/item.h"
 #include "engine/button.h"
 #include "engine/hotfix.h"
@@ -9,7 +8,6 @@
 #include "market/InventoryManager.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
-#include "net/logText.h"
 #include "net/send.h"
 #include "ui/itemCell.h"
 
@@ -71,6 +69,5 @@ void ItemPackUse::RequestExchange() {
 
 void ItemPackUse::OnDataRes(MSG msg, const MessageEvent& messageEvent) {
   HOTFIX(this, msg, messageEvent);
-  OrlDebug::Log("============> on use item to choose :" + logText(*messageEvent.as<ItemUseRes>()));
   Close();
 }

@@ -5,7 +5,8 @@
 
 namespace Message {
 class MessageEvent;
-}
+}  // namespace Message
+class Text;
 
 // Opens packs for one of several rewards, which the player chooses.
 class ItemPackUse : public ItemPanel {

@@ -2,7 +2,6 @@
 
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
-#include "core/OrlDebug.h"
 #include "core/UserData.h"
 #include "core/tables/item.h"
 #include "engine/hotfix.h"
@@ -10,12 +9,11 @@
 #include "engine/text.h"
 #include "game/Item.pb.h"
 #include "game/Market.pb.h"
+#include "main/MainButtonUi.h"
 #include "market/InventoryManager.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
-#include "net/logText.h"
 #include "net/send.h"
-#include "ui/MainButtonUi.h"
 
 using Tarn::CommonVariable;
 using Tarn::UserData;
@@ -31,11 +29,11 @@ constexpr const char* shopFails = "打开栖禾云商小程序失败";
 }  // namespace
 
 void ItemUse::created() {
-  for (const MSG::Id id : heard) Tarn::MsgManager::AddListener(id, {this, &ItemUse::OnDataRes});
+  Tarn::MsgManager::listen(heard, {this, &ItemUse::OnDataRes});
 }
 
 void ItemUse::destroyed() {
-  for (const MSG::Id id : heard) Tarn::MsgManager::RemoveListener(id, {this, &ItemUse::OnDataRes});
+  Tarn::MsgManager::unlisten(heard, {this, &ItemUse::OnDataRes});
 }
 
 void ItemUse::Show(int item) {
@@ -82,10 +80,8 @@ void ItemUse::updateAccountInfo() {
 void ItemUse::OnDataRes(MSG msg, const MessageEvent& messageEvent) {
   HOTFIX(this, msg, messageEvent);
   if (msg == MSG::ItemUseRes) {
-    OrlDebug::Log("============> on use item to random :" + logText(*messageEvent.as<ItemUseRes>()));
   } else {
     const auto reply = messageEvent.as<MallCouponConvertRes>();
-    OrlDebug::Log("============> on use item to exchang :" + logText(*reply));
     ToMiniParam(reply->couponid(), reply->num());
   }
   Close();

@@ -5,8 +5,9 @@
 
 namespace Message {
 class MessageEvent;
-}
+}  // namespace Message
 class Image;
+class Text;
 
 // Uses some of an item. Coupons are exchanged for those of the makers' shop, which then opens in WeChat.
 class ItemUse : public ItemPanel {

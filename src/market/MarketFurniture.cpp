@@ -7,6 +7,7 @@
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "game/Market.pb.h"
+#include "main/MainButtonUi.h"
 #include "market/MarketConfig.h"
 #include "market/MarketScene.h"
 #include "market/MarketSceneUI.h"
@@ -14,7 +15,6 @@
 #include "net/messageValue.h"
 #include "net/send.h"
 #include "ui/ExtendButton.h"
-#include "ui/MainButtonUi.h"
 
 MEMBERS(MarketFurniture, Component, furnitureId, groupId, furnitureType, Init, UpdateRefreshTime, UpdateTime,
         ShowBuddle, ShouYinTaiBuddle, onClick, info, coord, size, index, nextRefreshTime, img, extendButton,

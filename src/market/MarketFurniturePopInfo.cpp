@@ -3,19 +3,20 @@
 #include <algorithm>
 
 #include "core/AssetsManager.h"
-#include "core/LoadExcelData.h"
 #include "core/Loom.h"
+#include "core/cooldown.h"
+#include "core/ids.h"
 #include "core/tables/item.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/Market.pb.h"
+#include "main/MainButtonUi.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
 #include "net/send.h"
+#include "toast/ToastManager.h"
 #include "ui/BaseWindow.h"
-#include "ui/MainButtonUi.h"
-#include "ui/ToastManager.h"
 
 MEMBERS(MarketFurniturePopInfo, Component, furniture, info, icon, progressImg, itemNameText, numText, content,
         InitListener, ClearListener, Show, UpdateTime, OnClickCancelSell, OnClickManage, Close, OnDataRes)
@@ -84,7 +85,7 @@ void MarketFurniturePopInfo::OnClickCancelSell() {
   constexpr int changesGoods = 16050000;  // one lock for each item
   if (!info || !furniture) return;
   Close();
-  if (!LoadExcelData::AddLockMessageDic(info->sellitemid() + changesGoods)) return;
+  if (!mayAsk(info->sellitemid() + changesGoods)) return;
   MarketGoodsChangeReq request;
   request.set_containerid(furniture->furnitureId);
   request.set_itemid(info->sellitemid());
@@ -108,11 +109,10 @@ void MarketFurniturePopInfo::OnDataRes(MSG msg, const MessageEvent& messageEvent
 
 // The market window speaks for itself.
 void MarketFurniturePopInfo::onChanged(int left) {
-  constexpr int restocked = 70717, takenBack = 70718;
   const Ref<BaseWindow> market = MainButtonUi::Window[WindowType::MarketWnd];
   const bool own = std::exchange(takesBack, false);
   if (market && market->object().activeInScene()) return;
   if (!own && !object().activeInScene()) return;
   if (furniture) furniture->UpdateTime(true);
-  ToastManager::tip(left >= 1 ? restocked : takenBack);
+  ToastManager::tip(left >= 1 ? Tip::restocked : Tip::takenBack);
 }

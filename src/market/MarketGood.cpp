@@ -1,8 +1,8 @@
 #include "market/MarketGood.h"
 
 #include "core/AssetsManager.h"
-#include "core/LoadExcelData.h"
 #include "core/UserData.h"
+#include "core/cooldown.h"
 #include "core/tables/item.h"
 #include "core/tables/production.h"
 #include "engine/hotfix.h"
@@ -45,7 +45,7 @@ MarketWnd& MarketGood::window() const {
 void MarketGood::Select(bool onClick) {
   HOTFIX(this, onClick);
   constexpr int selects = 16030000;
-  const bool rested = LoadExcelData::AddLockMessageDic(itemid + selects);
+  const bool rested = mayAsk(itemid + selects);
   Ref<MarketGood>& current = window().currentGood;
   if (onClick && (!rested || current == this)) return;
   if (current) current->UnSelect();

@@ -2,16 +2,17 @@
 
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
-#include "core/LoadExcelData.h"
 #include "core/coloured.h"
+#include "core/cooldown.h"
+#include "core/ids.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/Item.pb.h"
+#include "main/MainButtonUi.h"
 #include "market/InventoryManager.h"
 #include "net/send.h"
-#include "ui/MainButtonUi.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 
 MEMBERS(MarketItem, Component, itemName, use, num, itemIcon, itemnum, init, OnClickUse, OnClickItemMessage)
 
@@ -27,10 +28,9 @@ void MarketItem::init(Row<ItemJsonData> row) {
 
 void MarketItem::OnClickUse() {
   HOTFIX(this);
-  enum { noneHeld = 70714, used = 70715 };
-  if (!LoadExcelData::AddLockMessageDic(MSG::ItemUseReq)) return;
-  if (itemnum < 1) return ToastManager::tip(noneHeld);
-  ToastManager::tip(used);
+  if (!mayAsk(MSG::ItemUseReq)) return;
+  if (itemnum < 1) return ToastManager::tip(Tip::noneHeld);
+  ToastManager::tip(Tip::used);
   ItemUseReq request;
   request.set_itemid(itemjsonData->id);
   request.set_itemnum(1);

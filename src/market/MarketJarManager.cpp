@@ -6,8 +6,9 @@
 #include "building/buffIcons.h"
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
-#include "core/LoadExcelData.h"
 #include "core/Loom.h"
+#include "core/cooldown.h"
+#include "core/ids.h"
 #include "core/parse.h"
 #include "core/tables/item.h"
 #include "core/utils.h"
@@ -18,6 +19,7 @@
 #include "game/Item.pb.h"
 #include "game/Market.pb.h"
 #include "game/Vedio.pb.h"
+#include "main/MainButtonUi.h"
 #include "market/InventoryManager.h"
 #include "market/MarketScene.h"
 #include "market/amounts.h"
@@ -25,8 +27,7 @@
 #include "net/event.h"
 #include "net/send.h"
 #include "startup/AdManager.h"
-#include "ui/MainButtonUi.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 
 MEMBERS(MarketJarManager, Component, jarNum, nowScore, endScore, menuType, itemIdList, nowNum, endNum,
         scoreLimitTip, videoNumText, jarJinDu, buffListContent, CashDeskBoard, GemStoneBoard, sideBtnList,
@@ -96,7 +97,7 @@ void MarketJarManager::ShowWnd(int type) {
 
 void MarketJarManager::get() {
   HOTFIX(this);
-  if (!LoadExcelData::AddLockMessageDic(MSG::MarketGetScoreReq)) return;
+  if (!mayAsk(MSG::MarketGetScoreReq)) return;
   if (jarNum <= 0) return ToastManager::tip("收银台暂无收入");
   Net::send(MSG::MarketGetScoreReq, MarketGetScoreReq());
 }
@@ -108,7 +109,7 @@ void MarketJarManager::sold() {
 
 void MarketJarManager::RequestMallScoreBaseShowReq() {
   HOTFIX(this);
-  if (!LoadExcelData::AddLockMessageDic(MSG::MallScoreBaseShowReq)) return;
+  if (!mayAsk(MSG::MallScoreBaseShowReq)) return;
   Net::send(MSG::MallScoreBaseShowReq, MallScoreBaseShowReq());
   Net::send(MSG::MarketScoreReq, MarketScoreReq());
 }
@@ -181,9 +182,8 @@ void MarketJarManager::UpdateGemBoard() {
 
 void MarketJarManager::OnClickUseGemCard(int itemId) {
   HOTFIX(this, itemId);
-  constexpr int used = 70715;
-  if (!LoadExcelData::AddLockMessageDic(MSG::ItemUseReq)) return;
-  ToastManager::tip(used);
+  if (!mayAsk(MSG::ItemUseReq)) return;
+  ToastManager::tip(Tip::used);
   ItemUseReq request;
   request.set_itemid(itemId);
   request.set_itemnum(1);

@@ -1,17 +1,17 @@
 #include "market/MarketLogsManager.h"
 
 #include "core/CommonVariable.h"
-#include "core/LoadExcelData.h"
+#include "core/cooldown.h"
 #include "core/parse.h"
 #include "engine/hotfix.h"
 #include "engine/text.h"
 #include "game/Market.pb.h"
+#include "main/MainButtonUi.h"
 #include "market/MarketLogCell.h"
 #include "market/MarketScene.h"
 #include "net/messageValue.h"
 #include "net/send.h"
 #include "ui/EffectsManager.h"
-#include "ui/MainButtonUi.h"
 #include "ui/itemCell.h"
 
 MEMBERS(MarketLogsManager, Component, effect, content, marketLogPrefab, saleNum, saleScore, Open,
@@ -28,8 +28,7 @@ void MarketLogsManager::Open() {
 
 void MarketLogsManager::RequestMarketSellRecord() {
   HOTFIX(this);
-  if (LoadExcelData::AddLockMessageDic(MSG::MarketSellRecordReq))
-    Net::send(MSG::MarketSellRecordReq, MarketSellRecordReq());
+  if (mayAsk(MSG::MarketSellRecordReq)) Net::send(MSG::MarketSellRecordReq, MarketSellRecordReq());
 }
 
 void MarketLogsManager::init(std::shared_ptr<const MarketSellRecordRes> marketSellRes) {

@@ -3,16 +3,16 @@
 #include "building/UBuilding.h"
 #include "core/AssetsConf.h"
 #include "core/CommonVariable.h"
-#include "core/LoadExcelData.h"
 #include "core/Loom.h"
-#include "core/OrlDebug.h"
 #include "core/TimeUtils.h"
+#include "core/cooldown.h"
 #include "engine/assets.h"
 #include "engine/hotfix.h"
 #include "engine/lineRenderer.h"
 #include "engine/text.h"
 #include "game/Market.pb.h"
 #include "game/Vedio.pb.h"
+#include "main/MainButtonUi.h"
 #include "market/MarketButton.h"
 #include "market/MarketGood.h"
 #include "market/MarketJarManager.h"
@@ -21,13 +21,11 @@
 #include "net/MsgManager.h"
 #include "net/NetManager.h"
 #include "net/event.h"
-#include "net/logText.h"
 #include "net/messageValue.h"
 #include "net/send.h"
 #include "startup/AdManager.h"
 #include "task/Guide.h"
 #include "ui/EffectsManager.h"
-#include "ui/MainButtonUi.h"
 #include "ui/itemCell.h"
 
 MEMBERS(MarketManager, MarketWnd, instance, currentButton, open, UpdateButtonContent, UpdateCurve,
@@ -114,50 +112,52 @@ void MarketManager::OnClose() {
 
 void MarketManager::initListener() {
   HOTFIX();
-  clearListener();
-  for (const MSG::Id id : heard) MsgManager::AddListener(id, &onDataRes);
+  MsgManager::listen(heard, &onDataRes);
 }
 
 void MarketManager::clearListener() {
   HOTFIX();
-  for (const MSG::Id id : heard) MsgManager::RemoveListener(id, &onDataRes);
+  MsgManager::unlisten(heard, &onDataRes);
 }
 
 void MarketManager::onDataRes(MSG msg, const MessageEvent& messageEvent) {
   HOTFIX(msg, messageEvent);
-  const auto then = [](const char* label, const auto& res, auto action) {
-    OrlDebug::Log(label + logText(*res));
-    Loom::QueueOnMainThread([res, action] {
-      if (instance && instance->object().active()) action(*instance, res);
+  const auto then = [](auto action) {
+    inNextFrame(instance)([action](MarketManager& window) {
+      if (window.object().active()) action(window);
     });
   };
   switch (msg) {
     case MSG::MarketMainShowRes:
-      return then("=======>MarketMainShowRes", messageEvent.as<MarketMainShowRes>(),
-                  [](MarketManager& window, const auto& res) { window.UpdateButtonContent(res); });
+      return then([res = messageEvent.as<MarketMainShowRes>()](MarketManager& window) {
+        window.UpdateButtonContent(res);
+      });
     case MSG::MarketItemPanelRes:
-      return then("==============> exchange list:", messageEvent.as<MarketItemPanelRes>(),
-                  [](MarketManager& window, const auto& res) { window.UpdateCurveNode(res); });
+      return then([res = messageEvent.as<MarketItemPanelRes>()](MarketManager& window) {
+        window.UpdateCurveNode(res);
+      });
     case MSG::MarketGoodsChangeRes:
-      return then("==============> MarketGoodsChangeRes:", messageEvent.as<MarketGoodsChangeRes>(),
-                  [](MarketManager& window, const auto& res) { window.UpdateRack(res); });
+      return then(
+          [res = messageEvent.as<MarketGoodsChangeRes>()](MarketManager& window) { window.UpdateRack(res); });
     case MSG::MarketGroupLineRes:
-      return then("==============> MarketGroupLineRes:", messageEvent.as<MarketGroupLineRes>(),
-                  [](MarketManager& window, const auto& res) { window.UpdateButtonPriceChange(res); });
+      return then([res = messageEvent.as<MarketGroupLineRes>()](MarketManager& window) {
+        window.UpdateButtonPriceChange(res);
+      });
     case MSG::MarketScoreRes:
-      return then("==============> MarketScoreRes:", messageEvent.as<MarketScoreRes>(),
-                  [](MarketManager& window, const auto& res) {
-                    window.UpdateScore(res);
-                    window.UpDateMarketScore();
-                  });
+      return then([res = messageEvent.as<MarketScoreRes>()](MarketManager& window) {
+        window.UpdateScore(res);
+        window.UpDateMarketScore();
+      });
     case MSG::MarketSellRecordRes:
-      return then("==============> marketSellRecordRes:", messageEvent.as<MarketSellRecordRes>(),
-                  [](MarketManager& window, const auto& res) { window.marketLogs->init(res); });
+      return then([res = messageEvent.as<MarketSellRecordRes>()](MarketManager& window) {
+        window.marketLogs->init(res);
+      });
     case MSG::MallScoreBaseShowRes:
-      return then("=================> MallScoreBaseShowRes ", messageEvent.as<MallScoreBaseShowRes>(),
-                  [](MarketManager& window, const auto& res) { window.UpDateActivityTime(res); });
+      return then([res = messageEvent.as<MallScoreBaseShowRes>()](MarketManager& window) {
+        window.UpDateActivityTime(res);
+      });
     case MSG::RewardAdNumRes:
-      return then("videos ", messageEvent.as<RewardAdNumRes>(), [](MarketManager& window, const auto& res) {
+      return then([res = messageEvent.as<RewardAdNumRes>()](MarketManager& window) {
         constexpr int forMoreRoom = AdManager::AdModule::MarketJarEndScoreUp;
         if (res->num_size() && res->adid(0).moduleid() == forMoreRoom)
           window.MarketJar->UpdateGetVideoButton(res->num(0));
@@ -238,8 +238,7 @@ void MarketManager::OnClickUseScore() {
 
 void MarketManager::RequestMallScoreBaseShowReq() {
   HOTFIX(this);
-  if (LoadExcelData::AddLockMessageDic(MSG::MallScoreBaseShowReq))
-    Net::send(MSG::MallScoreBaseShowReq, MallScoreBaseShowReq());
+  if (mayAsk(MSG::MallScoreBaseShowReq)) Net::send(MSG::MallScoreBaseShowReq, MallScoreBaseShowReq());
 }
 
 void MarketManager::UpDateActivityTime(std::shared_ptr<const MallScoreBaseShowRes> res) {

@@ -5,6 +5,7 @@
 class MarketButton;
 class MarketJarManager;
 class MarketLogsManager;
+class Text;
 
 // The prices of all goods, by groups, with the cash desk and the sales. It is about no counter of its own:
 // the server finds one for what is put on sale here.

@@ -4,12 +4,13 @@
 
 #include "building/UBuilding.h"
 #include "core/CommonVariable.h"
-#include "core/LoadExcelData.h"
 #include "core/Loom.h"
-#include "core/OrlDebug.h"
+#include "core/cooldown.h"
 #include "core/tables/market.h"
 #include "engine/hotfix.h"
 #include "game/Market.pb.h"
+#include "main/MainButtonUi.h"
+#include "main/MainMenuManager.h"
 #include "map/CameraManager.h"
 #include "market/FurnitureMove.h"
 #include "market/MarketConfig.h"
@@ -17,11 +18,8 @@
 #include "market/MarketSceneUI.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
-#include "net/logText.h"
 #include "net/send.h"
 #include "task/Guide.h"
-#include "ui/MainButtonUi.h"
-#include "ui/MainMenuManager.h"
 
 MEMBERS(MarketScene, BaseWindow, instance, furnitureDic, sceneUI, furnitureContent, customers, footprint,
         OnClickClose, InitListener, ClearListener, requestSceneData, requestFurnitureData, RequestMainMarket,
@@ -112,13 +110,12 @@ void MarketScene::OnClickClose() {
 
 void MarketScene::InitListener() {
   HOTFIX(this);
-  ClearListener();
-  for (const MSG::Id id : heard) MsgManager::AddListener(id, {this, &MarketScene::OnDataRes});
+  MsgManager::listen(heard, {this, &MarketScene::OnDataRes});
 }
 
 void MarketScene::ClearListener() {
   HOTFIX(this);
-  for (const MSG::Id id : heard) MsgManager::RemoveListener(id, {this, &MarketScene::OnDataRes});
+  MsgManager::unlisten(heard, {this, &MarketScene::OnDataRes});
 }
 
 void MarketScene::OnDataRes(MSG msg, const MessageEvent& messageEvent) {
@@ -126,7 +123,6 @@ void MarketScene::OnDataRes(MSG msg, const MessageEvent& messageEvent) {
   switch (msg) {
     case MSG::MarketSceneAllRes: {
       const auto reply = messageEvent.as<MarketSceneAllRes>();
-      OrlDebug::Log(str("market scene: ", logText(*reply)));
       return Loom::QueueOnMainThread(mine([=, this] { UpdateSceneInfo(reply); }));
     }
     case MSG::MarketFurnitureOneRes:
@@ -153,14 +149,12 @@ void MarketScene::requestFurnitureData() {
 
 void MarketScene::RequestMainMarket() {
   HOTFIX(this);
-  if (LoadExcelData::AddLockMessageDic(MSG::MarketMainShowReq))
-    Net::send(MSG::MarketMainShowReq, MarketMainShowReq());
+  if (mayAsk(MSG::MarketMainShowReq)) Net::send(MSG::MarketMainShowReq, MarketMainShowReq());
 }
 
 void MarketScene::RequestMallScoreBaseShowReq() {
   HOTFIX(this);
-  if (LoadExcelData::AddLockMessageDic(MSG::MallScoreBaseShowReq))
-    Net::send(MSG::MallScoreBaseShowReq, MallScoreBaseShowReq());
+  if (mayAsk(MSG::MallScoreBaseShowReq)) Net::send(MSG::MallScoreBaseShowReq, MallScoreBaseShowReq());
 }
 
 // --- The furniture ---

@@ -6,6 +6,7 @@
 #include "engine/hotfix.h"
 #include "engine/text.h"
 #include "game/Market.pb.h"
+#include "main/MainButtonUi.h"
 #include "market/MarketBuildMenu.h"
 #include "market/MarketFurniturePopInfo.h"
 #include "market/MarketJarManager.h"
@@ -14,10 +15,8 @@
 #include "net/MsgManager.h"
 #include "net/NetManager.h"
 #include "net/event.h"
-#include "net/logText.h"
 #include "net/send.h"
 #include "ui/EffectsManager.h"
-#include "ui/MainButtonUi.h"
 
 MEMBERS(MarketSceneUI, Component, instance, ShouYinTaiGetNum, refreshTime, marketLogs, marketJar, buildMenu,
         popInfo, menuNode, GemText, timeText, InitListener, ClearListener, InitUI, OpenMarketJar, OpenPopInfo,
@@ -73,45 +72,41 @@ void MarketSceneUI::InitUI() {
 
 void MarketSceneUI::InitListener() {
   HOTFIX(this);
-  ClearListener();
-  for (const MSG::Id id : heard) MsgManager::AddListener(id, this);
+  MsgManager::listen(heard, this);
 }
 
 void MarketSceneUI::ClearListener() {
   HOTFIX(this);
-  for (const MSG::Id id : heard) MsgManager::RemoveListener(id, this);
+  MsgManager::unlisten(heard, this);
 }
 
 void MarketSceneUI::onDataRes(MSG msg, const MessageEvent& messageEvent) {
   HOTFIX(this, msg, messageEvent);
-  const auto then = [&](const auto& res, auto action) {
-    OrlDebug::Log(str("market: ", logText(*res)));
-    Loom::QueueOnMainThread(mine(std::move(action)));
-  };
+  const auto then = [this](auto action) { Loom::QueueOnMainThread(mine(std::move(action))); };
   switch (msg) {
     case MSG::MarketSellRecordRes:
       return Loom::QueueOnMainThread(
           mine([this, res = messageEvent.as<MarketSellRecordRes>()] { marketLogs->init(res); }));
     case MSG::MarketMainShowRes: {
       const auto res = messageEvent.as<MarketMainShowRes>();
-      return then(res, [=, this] { marketJar->Init({res, &res->scoreres()}); });
+      return then([=, this] { marketJar->Init({res, &res->scoreres()}); });
     }
     case MSG::MarketScoreRes: {
       const auto res = messageEvent.as<MarketScoreRes>();
-      return then(res, [=, this] {
+      return then([=, this] {
         showScore(*res);
         marketJar->Init(res);
       });
     }
     case MSG::MarketGetScoreRes:
-      return then(messageEvent.as<MarketGetScoreRes>(), [this] { marketJar->RequestMallScoreBaseShowReq(); });
+      return then([this] { marketJar->RequestMallScoreBaseShowReq(); });
     case MSG::MallScoreBaseShowRes: {
       const auto res = messageEvent.as<MallScoreBaseShowRes>();
-      return then(res, [=, this] { UpDateActivityTime(res); });
+      return then([=, this] { UpDateActivityTime(res); });
     }
     case MSG::MarketFurnitureCreateRes: {
       const auto res = messageEvent.as<MarketFurnitureCreateRes>();
-      return then(res, [=, this] {
+      return then([=, this] {
         if (!MarketScene::instance) return;
         MarketScene::instance->InitFurniture({res, &res->info()});
         MarketScene::instance->SortAllObjects();

@@ -5,9 +5,9 @@
 #include "building/UBuilding.h"
 #include "core/AssetsConf.h"
 #include "core/CommonVariable.h"
-#include "core/LoadExcelData.h"
 #include "core/Loom.h"
-#include "core/OrlDebug.h"
+#include "core/cooldown.h"
+#include "core/ids.h"
 #include "core/tables/item.h"
 #include "core/tables/market.h"
 #include "core/tables/production.h"
@@ -17,6 +17,7 @@
 #include "engine/lineRenderer.h"
 #include "engine/text.h"
 #include "game/Market.pb.h"
+#include "main/MainButtonUi.h"
 #include "map/CameraManager.h"
 #include "market/MarketGood.h"
 #include "market/MarketItem.h"
@@ -26,13 +27,11 @@
 #include "net/MsgManager.h"
 #include "net/NetManager.h"
 #include "net/event.h"
-#include "net/logText.h"
 #include "net/messageValue.h"
 #include "net/send.h"
 #include "production/goToMaker.h"
+#include "toast/ToastManager.h"
 #include "ui/EffectsManager.h"
-#include "ui/MainButtonUi.h"
-#include "ui/ToastManager.h"
 #include "ui/itemCell.h"
 
 MEMBERS(MarketWnd, BaseWindow, instance, currentGroupId, currentFurnitureId, requsetMainTime, currentGood,
@@ -57,7 +56,6 @@ namespace {
 
 constexpr MSG::Id heard[] = {MSG::MarketMainShowRes, MSG::MarketItemPanelRes, MSG::MarketGoodsChangeRes,
                              MSG::MarketGroupLineRes, MSG::MarketScoreRes};
-enum Tip { goodsLocked = 70719, filledUp = 70717, takenBack = 70718, putOn = 70720 };
 
 // The hall, from which the counter was opened, is still there.
 bool inHall() {
@@ -149,54 +147,47 @@ void MarketWnd::frame(float) {
 
 void MarketWnd::initListener() {
   HOTFIX();
-  clearListener();
-  for (const MSG::Id id : heard) MsgManager::AddListener(id, &onDataRes);
+  MsgManager::listen(heard, &onDataRes);
 }
 
 void MarketWnd::clearListener() {
   HOTFIX();
-  for (const MSG::Id id : heard) MsgManager::RemoveListener(id, &onDataRes);
+  MsgManager::unlisten(heard, &onDataRes);
 }
 
 void MarketWnd::onDataRes(MSG msg, const MessageEvent& messageEvent) {
   HOTFIX(msg, messageEvent);
-  const auto then = [](const char* label, const auto& res, auto action) {
-    OrlDebug::Log(label + logText(*res));
-    Loom::QueueOnMainThread([res, action] {
-      if (instance) action(*instance, res);
-    });
-  };
+  const auto then = inNextFrame(instance);
   switch (msg) {
     case MSG::MarketMainShowRes:
-      return then("=======>MarketMainShowRes", messageEvent.as<MarketMainShowRes>(),
-                  [](MarketWnd& window, const auto& res) {
-                    window.UpdateScore({res, &res->scoreres()});
-                    requsetMainTime = Net::Connection::now();
-                  });
+      return then([res = messageEvent.as<MarketMainShowRes>()](MarketWnd& window) {
+        window.UpdateScore({res, &res->scoreres()});
+        requsetMainTime = Net::Connection::now();
+      });
     case MSG::MarketItemPanelRes:
-      return then("==============> exchange list:", messageEvent.as<MarketItemPanelRes>(),
-                  [](MarketWnd& window, const auto& res) { window.UpdateCurveNode(res); });
+      return then(
+          [res = messageEvent.as<MarketItemPanelRes>()](MarketWnd& window) { window.UpdateCurveNode(res); });
     case MSG::MarketGoodsChangeRes:
       Loom::QueueOnMainThread([] {
         if (MarketScene::instance) MarketScene::instance->UpdataFurnitureInfo(currentFurnitureId);
       });
-      return then("==============> MarketGoodsChangeRes:", messageEvent.as<MarketGoodsChangeRes>(),
-                  [](MarketWnd& window, const auto& res) { window.UpdateRack(res); });
+      return then(
+          [res = messageEvent.as<MarketGoodsChangeRes>()](MarketWnd& window) { window.UpdateRack(res); });
     case MSG::MarketGroupLineRes:
-      return then("==============> MarketGroupLineRes:", messageEvent.as<MarketGroupLineRes>(),
-                  [](MarketWnd& window, const auto& res) { window.UpdateButtonPriceChange(res); });
+      return then([res = messageEvent.as<MarketGroupLineRes>()](MarketWnd& window) {
+        window.UpdateButtonPriceChange(res);
+      });
     case MSG::MarketScoreRes:
-      return then("==============> MarketScoreRes:", messageEvent.as<MarketScoreRes>(),
-                  [](MarketWnd& window, const auto& res) {
-                    window.UpdateScore(res);
-                    window.UpDateMarketScore();
-                  });
+      return then([res = messageEvent.as<MarketScoreRes>()](MarketWnd& window) {
+        window.UpdateScore(res);
+        window.UpDateMarketScore();
+      });
   }
 }
 
 void MarketWnd::RequsetChangePriceButton(int groupId) {
   HOTFIX(this, groupId);
-  if (!LoadExcelData::AddLockMessageDic(MSG::MarketGroupLineReq)) return;
+  if (!mayAsk(MSG::MarketGroupLineReq)) return;
   MarketGroupLineReq request;
   request.set_groupid(groupId);
   Net::send(MSG::MarketGroupLineReq, request);
@@ -204,8 +195,7 @@ void MarketWnd::RequsetChangePriceButton(int groupId) {
 
 void MarketWnd::RequestMainMarket() {
   HOTFIX(this);
-  if (LoadExcelData::AddLockMessageDic(MSG::MarketMainShowReq))
-    Net::send(MSG::MarketMainShowReq, MarketMainShowReq());
+  if (mayAsk(MSG::MarketMainShowReq)) Net::send(MSG::MarketMainShowReq, MarketMainShowReq());
 }
 
 void MarketWnd::askAgain() {
@@ -248,8 +238,8 @@ MarketGood* MarketWnd::cellOf(int item) const {
 
 bool MarketWnd::mayChange() {
   constexpr int changes = 16050000;
-  if (!currentGood || !LoadExcelData::AddLockMessageDic(currentGood->GetItemID() + changes)) return false;
-  if (currentGood->islock) ToastManager::tip(goodsLocked);
+  if (!currentGood || !mayAsk(currentGood->GetItemID() + changes)) return false;
+  if (currentGood->islock) ToastManager::tip(Tip::goodsLocked);
   return !currentGood->islock;
 }
 
@@ -280,17 +270,17 @@ void MarketWnd::UpdateRack(std::shared_ptr<const MarketGoodsChangeRes> res) {
   MarketGood* good = object().active() ? cellOf(res->itemid()) : nullptr;
   if (!good) return;
   good->Select(false);
-  if (res->itemnum() < 1) return ToastManager::tip(takenBack);
+  if (res->itemnum() < 1) return ToastManager::tip(Tip::takenBack);
   currentChgItemId = res->itemid();
   if (currentNum < 1) MarketScene::guideStepDone(5);
-  ToastManager::tip(currentNum < 1 ? putOn : filledUp);
+  ToastManager::tip(currentNum < 1 ? Tip::putOn : Tip::restocked);
 }
 
 // Where it is made. The hall would hide that.
 void MarketWnd::OnClickGetItem() {
   HOTFIX(this);
   if (!currentGood || currentGood->GetItemID() == -1) return;
-  if (currentGood->islock) return ToastManager::tip(goodsLocked);
+  if (currentGood->islock) return ToastManager::tip(Tip::goodsLocked);
   const int item = currentGood->GetItemID();
   const auto recipe = SynthesisJsonData::getItemData(item);
   if (!recipe) return;

@@ -9,11 +9,12 @@
 
 namespace Message {
 class MessageEvent;
-}
+}  // namespace Message
 class EffectsManager;
 class Image;
 class LineRenderer;
 class MarketGood;
+class Text;
 
 // What one counter of the market sells: its group's goods, what the chosen one is worth and was worth, and
 // the buttons to put it there, to fill up, to take it back or to go and make some.
@@ -48,7 +49,7 @@ class MarketWnd : public BaseWindow {
   void UpdateRack(std::shared_ptr<const MarketGoodsChangeRes> res);
   void OnClickGetItem();
 
-  // --- The chosen one's price, in marketCurve.cpp ---
+  // --- The chosen one's price, in MarketWnd.curve.cpp ---
   void UpdateCurveNode(std::shared_ptr<const MarketItemPanelRes> res);
   virtual void UpdateCurve(std::shared_ptr<const MarketItemPanelRes> res);
   virtual void updatebuttonNode();

@@ -1,7 +1,7 @@
 #include "market/SellBoard.h"
 
 #include "core/AssetsManager.h"
-#include "core/LoadExcelData.h"
+#include "core/cooldown.h"
 #include "core/cost.h"
 #include "core/tables/item.h"
 #include "engine/hotfix.h"
@@ -35,7 +35,7 @@ void SellBoard::showNumbers() {
 
 void SellBoard::onClickSell() {
   HOTFIX(this);
-  if (operateLock || !LoadExcelData::AddLockMessageDic(MSG::ItemSellReq)) return;
+  if (operateLock || !mayAsk(MSG::ItemSellReq)) return;
   operateLock = true;
   ItemSellReq request;
   request.set_itemid(itemId);

@@ -3,6 +3,7 @@
 #include "market/ItemPanel.h"
 
 class Image;
+class Text;
 
 // Sells some of an item for what it is worth.
 class SellBoard : public ItemPanel {

@@ -8,9 +8,8 @@
 #include "net/MsgManager.h"
 #include "net/NetManager.h"
 #include "net/event.h"
-#include "net/logText.h"
 #include "startup/LoginSession.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 
 using Net::NetManager;
 
@@ -44,7 +43,6 @@ void showTip(const TipRes& tip) {
 }
 
 void showOffline(const OfflineRes& offline) {
-  OrlDebug::Log("==============> on offline res " + logText(offline));
   std::string text = offline.tipid() < 0 ? "" : Hanlder::GeneralHandler::getCodeDataDesc(offline.tipid());
   if (text.empty()) text = "异常退出，请重新登陆";
   const Ref<NetManager> net = NetManager::instance;
@@ -60,12 +58,12 @@ void showOffline(const OfflineRes& offline) {
 void Hanlder::GeneralHandler::initListener() {
   HOTFIX();
   Log::info("=========> init listener 0:");
-  for (const MSG::Id id : heard) Tarn::MsgManager::AddListener(id, &onDataRes);
+  Tarn::MsgManager::listen(heard, &onDataRes);
 }
 
 void Hanlder::GeneralHandler::clearListener() {
   HOTFIX();
-  for (const MSG::Id id : heard) Tarn::MsgManager::RemoveListener(id, &onDataRes);
+  Tarn::MsgManager::unlisten(heard, &onDataRes);
 }
 
 void Hanlder::GeneralHandler::onDataRes(MSG msg, const MessageEvent& messageEvent) {

@@ -8,6 +8,7 @@
 #include <unordered_map>
 
 #include "core/Loom.h"
+#include "core/OrlDebug.h"
 #include "engine/hotfix.h"
 #include "engine/time.h"
 #include "net/event.h"
@@ -47,8 +48,11 @@ bool held(const Arrived& one) {
 // On the main thread. A listener may end the connection, and with it the rest.
 void deliver(const std::vector<Arrived>& events, int from) {
   for (const Arrived& one : events) {
-    if (from == connection)
+    if (from == connection) {
+      if (OrlDebug::IsDebug())
+        OrlDebug::Log(str("< ", one.event->MsgType().name(), " ", one.event->look().text()));
       guarded([&] { Tarn::MsgManager::BroadcastMsg(one.event->MsgType(), *one.event); });
+    }
     waitingSize -= one.size;
   }
 }

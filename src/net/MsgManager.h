@@ -32,6 +32,26 @@ struct MsgManager {
   template <class C>
   requires std::is_class_v<C>
   static void RemoveListener(int msg, C* object) { RemoveListener(msg, onMessage(object, &C::onDataRes)); }
+  // All that a feature wants to hear, {MSG::PortListRes, …}. Who has listened before moves to the end.
+  template <size_t count>
+  static void listen(const MSG::Id (&messages)[count], const onMessage& listener) {
+    unlisten(messages, listener);
+    for (const MSG::Id id : messages) AddListener(id, listener);
+  }
+  template <size_t count>
+  static void unlisten(const MSG::Id (&messages)[count], const onMessage& listener) {
+    for (const MSG::Id id : messages) RemoveListener(id, listener);
+  }
+  template <size_t count, class C>
+  requires std::is_class_v<C>
+  static void listen(const MSG::Id (&messages)[count], C* object) {
+    listen(messages, onMessage(object, &C::onDataRes));
+  }
+  template <size_t count, class C>
+  requires std::is_class_v<C>
+  static void unlisten(const MSG::Id (&messages)[count], C* object) {
+    unlisten(messages, onMessage(object, &C::onDataRes));
+  }
   static void BroadcastMsg(int msgId, const Message::MessageEvent& eventData);
 
   // On the socket's thread, with the bytes that have come for it. A flood is more than the game can hold.

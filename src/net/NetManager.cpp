@@ -2,7 +2,7 @@
 
 #include <mutex>
 
-#include "core/OrlDebug.h"
+#include "core/ids.h"
 #include "core/tables/general.h"
 #include "engine/hotfix.h"
 #include "engine/object.h"
@@ -12,7 +12,7 @@
 #include "net/MsgManager.h"
 #include "net/messageValue.h"
 #include "net/send.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 
 MEMBERS(Net::Connection, void, serverTime, localTime, now)
 MEMBERS(Net::NetManager, Component, instance, serverTime, localTime, mSocket, gameTime, inGame, tryReconnect,
@@ -23,7 +23,6 @@ namespace {
 
 constexpr float keepAliveEvery = 3, retryAfter = 4;
 constexpr int attempts = 5, quietAttempts = 2;
-constexpr int connectionLost = 70724;  // the tip
 
 std::mutex socketLock;  // of currentSocket
 std::shared_ptr<Net::ClientSocket> currentSocket;
@@ -154,7 +153,7 @@ void Net::NetManager::giveUp() {
   later(6, end);  // the toast may be gone before its end
   const Ref<ToastManager> toasts = ToastManager::Instance;
   if (!toasts) return forceLogout();
-  const auto tip = TipJsonData::getItemData(connectionLost);
+  const auto tip = TipJsonData::getItemData(Tip::connectionLost);
   const std::string text =
       tip && !tip->F_des.empty() ? std::string(tip->F_des) : "网络连接已断开，请重新登录";
   toasts->updateNetState(false, true);

@@ -58,7 +58,7 @@ class Event final : public ReplyEvent<Reply> {
 };
 
 #define EVENT(Reply) using Reply##Event = Event<protocol::Reply, MSG::Reply>;
-#include "net/events.inl"
+#include "protocol/MsgEvents.inl"
 #undef EVENT
 
 // Makes an empty event; there is one for each reply.

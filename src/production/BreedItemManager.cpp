@@ -7,11 +7,14 @@
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
 #include "core/LoadExcelData.h"
+#include "core/cooldown.h"
+#include "core/ids.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/pointer.h"
 #include "engine/text.h"
 #include "game/BuildingMsg.pb.h"
+#include "main/MainButtonUi.h"
 #include "market/InventoryManager.h"
 #include "net/NetManager.h"
 #include "net/messageValue.h"
@@ -21,8 +24,7 @@
 #include "production/workplace.h"
 #include "startup/AdManager.h"
 #include "task/Guide.h"
-#include "ui/MainButtonUi.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 
 MEMBERS(BreedItemManager, Component, statusValue, itemNum, rewardExp, itemId, index, buildingId, breedtype,
         startTime, endTime, checkstatuslock, chooseThis, unitId, price, repayCost, animalRoot, timeboard,
@@ -214,13 +216,10 @@ void BreedItemManager::unSelect() {
 
 void BreedItemManager::onClickSpeedUp(bool repay) {
   HOTFIX(this, repay);
-  constexpr int vouchersMissing = 70711, tooLittle = 50205;
-  if (buildingId < 1 || !LoadExcelData::AddLockMessageDic(MSG::BuildingAccelerateReq) ||
-      !LoadExcelData::AddLockMessageDic(UBuildingManager::pointerupID, 1.5f))
-    return;
+  if (buildingId < 1 || !mayAsk(MSG::BuildingAccelerateReq) || !tapped(1.5f)) return;
   const int item = repay ? this->repay->item_id : unitId, cost = repay ? repayCost : price;
   if (InventoryManager::inquireAmount(item) < cost)
-    return ToastManager::tip(repay ? vouchersMissing : tooLittle);
+    return ToastManager::tip(repay ? Tip::itemsMissing : Tip::notEnough);
   requestSpeedUp(false, repay, item);
 }
 

@@ -1,26 +1,25 @@
 #include "production/BreedManager.h"
 
 #include "building/UBuildingManager.h"
-#include "core/LoadExcelData.h"
 #include "core/OrlDebug.h"
 #include "core/UserData.h"
+#include "core/cooldown.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/BuildingMsg.pb.h"
 #include "game/heroMsg.pb.h"
+#include "main/MainButtonUi.h"
+#include "main/MainMenuManager.h"
 #include "map/CameraManager.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
-#include "net/logText.h"
 #include "net/send.h"
 #include "production/BreedItemManager.h"
 #include "production/BreedProduceIcon.h"
 #include "production/BreedSwitch.h"
 #include "production/workplace.h"
 #include "task/Guide.h"
-#include "ui/MainButtonUi.h"
-#include "ui/MainMenuManager.h"
 
 MEMBERS(BreedManager, BaseWindow, instance, currentProduce, operaBuilding, currentSelect, breedBoxes, init,
         onClickClose, endDrag, requestDataUpdate, requestSynthesis, requestCollectData, requestUpgrade, pen,
@@ -88,7 +87,7 @@ void BreedManager::init(Ref<UBuilding> building) {
   updateBuffList(BuffManager::buffList);
 
   // The tap that has opened the farm doesn't collect, too.
-  LoadExcelData::AddLockMessageDic(UBuildingManager::pointerupID, 0);
+  tapped(0);
   if (currentSelect) currentSelect->unSelect();
   requestList.clear();
   told = nullptr;
@@ -131,7 +130,7 @@ void BreedManager::hidden() {
 void BreedManager::requestDataUpdate() {
   HOTFIX(this);
   if (!operaBuilding) return OrlDebug::LogError("operate building data error!");
-  outdated = !LoadExcelData::AddLockMessageDic(MSG::BuildingSynthesisShowReq);
+  outdated = !mayAsk(MSG::BuildingSynthesisShowReq);
   if (outdated) return;
   BuildingSynthesisShowReq request;
   request.set_id(operaBuilding->id);
@@ -198,7 +197,6 @@ void BreedManager::onClickWorkingSite() {
 void BreedManager::onDataRes(MSG id, const MessageEvent& event) {
   HOTFIX(id, event);
   const auto workers = event.as<HeroRelationBuildingRes>();
-  OrlDebug::Log(logText(*workers));
   if (instance) instance->UpdateBtnWorkSite(workers);
 }
 

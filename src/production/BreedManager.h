@@ -9,6 +9,7 @@ class BreedItemManager;
 class BreedProduceIcon;
 class BreedSwitch;
 class Image;
+class Text;
 
 // The window of the animal farms: the player drags feed over the pens, the animals eat, and what they give is
 // swept up. The server decides; what it tells is drawn.
@@ -27,7 +28,7 @@ class BreedManager : public BaseWindow {
   void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
   void init(Ref<UBuilding> building);
   void onClickClose();
-  void endDrag();  // of the feed, because the window has to go
+  void endDrag() override;  // of the feed, because the window has to go
 
   // --- Asking the server; boxes are counted from 0, pens in messages from 1 ---
   void requestDataUpdate();  // how the animals are
@@ -39,8 +40,8 @@ class BreedManager : public BaseWindow {
   BreedItemManager& pen(int index) const;
   void updateBreed(std::shared_ptr<const BuildingHusbandryRes> res);
   void checkLevelInfo();
-  void onBuildingUpgrade(bool islevelUp);
-  void resetCheckFlag() { recheckLevelInfo = true; }
+  void onBuildingUpgrade(bool islevelUp) override;
+  void resetCheckFlag() override { recheckLevelInfo = true; }
   void showItemGet(std::shared_ptr<const BuildingSynthesisCollectRes> res);
   void ShowFlyItem(int itemId, int itemNum, int posId);
 

@@ -3,16 +3,17 @@
 #include "building/UBuilding.h"
 #include "core/AssetsManager.h"
 #include "core/MusicManager.h"
+#include "core/ids.h"
 #include "core/tables/item.h"
 #include "core/tables/production.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"
+#include "main/MainButtonUi.h"
 #include "market/InventoryManager.h"
 #include "market/stock.h"
 #include "production/BreedItemManager.h"
 #include "production/BreedManager.h"
-#include "ui/MainButtonUi.h"
 #include "ui/TextMsgManager.h"
 
 MEMBERS(BreedProduceIcon, IconDrag, id, synthesisId, costid, itemNum, itemName, updateState, updateNum,
@@ -60,14 +61,13 @@ void BreedProduceIcon::OnBeginDrag(const PointerEvent& event) {
   if (BreedManager::currentProduce) return;
   IconDrag::OnBeginDrag(event);
   if (!dragFlag) return;
-  constexpr int sound = 30;
   if (MainButtonUi::_instance) MainButtonUi::_instance->CloseSkipUI();
   BreedManager::currentProduce = this;
   baseParent = object().parent();
   rest = object().anchored();
   preIndex = object().siblingIndex();
   object().setParent(BreedManager::instance->object());
-  MusicManager::play(sound);
+  MusicManager::play(Sound::feed);
 }
 
 void BreedProduceIcon::OnEndDrag(const PointerEvent& event) {
@@ -97,11 +97,10 @@ void BreedProduceIcon::feed(SceneObject& box) {
     ExitPointer({});
     return get<TextMsgManager>()->BreedShowUI();
   }
-  constexpr int sound = 43;
   sendstate.insert(index);
   farm.requestSynthesis(index, synthesisId);
   farm.addNewWork(synthesisId);
-  MusicManager::play(sound);
+  MusicManager::play(Sound::feed);
 }
 
 bool BreedProduceIcon::produce(int produceID) {

@@ -21,7 +21,7 @@ class BreedProduceIcon : public IconDrag {
   void updateNum();
   bool produce(int produceID);  // there is enough for one more animal
   int CheckNeedFeedNum();       // that one takes
-  void ExitPointer(const PointerEvent& event);
+  void ExitPointer(const PointerEvent& event) override;
 
   void frame(float seconds) override;
   void OnPointerExit(const PointerEvent&) override {}  // a quick finger leaves it before it is dragged

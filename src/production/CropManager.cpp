@@ -4,6 +4,7 @@
 
 #include "building/BuffManager.h"
 #include "building/UBuilding.h"
+#include "building/UbuildingSpineManager.h"
 #include "building/countdown.h"
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
@@ -17,7 +18,6 @@
 #include "production/PlantManager.h"
 #include "task/Guide.h"
 #include "ui/PoolMgr.h"
-#include "ui/tell.h"
 
 using Tarn::CommonVariable;
 
@@ -95,7 +95,7 @@ Ref<SceneObject> CropManager::riceFigure() const {
 
 void CropManager::showStep() {
   const Ref<SceneObject> figure = riceFigure();
-  if (figure) tell(figure, "UpdateFarmSpineAnimation", str("animation/shuidao_", step));
+  if (figure) figure->get<UbuildingSpineManager>()->UpdateFarmSpineAnimation(str("animation/shuidao_", step));
   for (size_t i = 0; i < SR.size(); ++i) SR[i]->setEnabled(int(i) == step && !figure);
 }
 

@@ -5,6 +5,7 @@
 #include "building/countdown.h"
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
+#include "core/ids.h"
 #include "core/utils.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
@@ -14,7 +15,7 @@
 #include "market/InventoryManager.h"
 #include "net/NetManager.h"
 #include "production/FactoryManager.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 
 MEMBERS(FactoryItemManager, FactoryItemManagerPlus, index, buildingId, startTime, endTime, price, unitId,
         mask, statusBoard, speedUpUnitImg, timeUI, statusTip, speedUpPriceNum, timeBoard, completeTip,
@@ -23,12 +24,6 @@ MEMBERS(FactoryItemManager, FactoryItemManagerPlus, index, buildingId, startTime
         updateTime, OnPointerDown)
 
 using Tarn::CommonVariable;
-
-namespace {
-
-constexpr int tooLittle = 50205;  // a tip
-
-}  // namespace
 
 void FactoryItemManager::init(int id, int state, int buildingId) {
   HOTFIX(this, id, state, buildingId);
@@ -136,7 +131,7 @@ void FactoryItemManager::ShowEffects(int state, std::function<void()> callback) 
 void FactoryItemManager::onClickSpeedUp() {
   HOTFIX(this);
   if (buildingId < 1 || price < 1 || !FactoryManager::instance) return;
-  if (InventoryManager::inquireAmount(unitId) < price) return ToastManager::tip(tooLittle);
+  if (InventoryManager::inquireAmount(unitId) < price) return ToastManager::tip(Tip::notEnough);
   FactoryManager::instance->requestSpeedUp(false, false, 0);
 }
 
@@ -146,7 +141,7 @@ void FactoryItemManager::OnPointerDown(const PointerEvent& event) {
   if (statusValue == Finished) return FactoryManager::instance->requestCollectData(index);
   if (statusValue != Locked) return;
   if (InventoryManager::inquireAmount(upgradeUnit) < std::max(upgradeNum, 1))
-    return ToastManager::tip(tooLittle);
+    return ToastManager::tip(Tip::notEnough);
   if (lockNode) lockNode->setActive(false);
   ShowEffects(Locked, [] {
     if (FactoryManager::instance) FactoryManager::instance->requestUpgrade();

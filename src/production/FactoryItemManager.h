@@ -3,6 +3,8 @@
 #include "engine/sprite.h"
 #include "production/FactoryItemManagerPlus.h"
 
+class Text;
+
 // A place of production that tells everything by itself, wherever a template has one: what is made, waits or
 // is finished, how long it takes and what it costs to have it at once. A touch collects or unlocks.
 class FactoryItemManager : public FactoryItemManagerPlus {

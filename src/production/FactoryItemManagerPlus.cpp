@@ -7,7 +7,7 @@
 #include "engine/text.h"
 #include "production/FactoryManager.h"
 #include "production/FactorySwitch.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 
 MEMBERS(FactoryItemManagerPlus, Component, statusValue, icon, lockNode, mainNode, lockIcon, lockPrice,
         topPlate, bottomPlate, upgradeUnit, upgradeNum, tipcontent, init, initState, UpdatePlate,

@@ -1,10 +1,10 @@
 #include "production/FactoryManager.h"
 
 #include "building/UBuilding.h"
-#include "core/LoadExcelData.h"
 #include "core/Loom.h"
 #include "core/OrlDebug.h"
 #include "core/UserData.h"
+#include "core/cooldown.h"
 #include "engine/animation.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
@@ -12,10 +12,11 @@
 #include "engine/text.h"
 #include "game/BuildingMsg.pb.h"
 #include "game/heroMsg.pb.h"
+#include "main/MainButtonUi.h"
+#include "main/MainMenuManager.h"
 #include "map/CameraManager.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
-#include "net/logText.h"
 #include "net/send.h"
 #include "production/FactoryOverItem.h"
 #include "production/FactoryProduceIcon.h"
@@ -24,8 +25,6 @@
 #include "production/SpeedUpTip.h"
 #include "production/workplace.h"
 #include "task/Guide.h"
-#include "ui/MainButtonUi.h"
-#include "ui/MainMenuManager.h"
 
 MEMBERS(FactoryManager, BaseWindow, instance, currentProduce, currentData, UnlockAnimationNum, operaBuilding,
         factorySwitch, factoryBoxes, init, onClickClose, endDrag, showSpeedUpTip, showCreateStuff,
@@ -163,7 +162,7 @@ void FactoryManager::showCreateStuff(int id) {
 
 void FactoryManager::requestDataUpdate(bool autoNext) {
   HOTFIX(this, autoNext);
-  if (!LoadExcelData::AddLockMessageDic(MSG::BuildingSynthesisShowReq)) return;
+  if (!mayAsk(MSG::BuildingSynthesisShowReq)) return;
   if (autoNext) this->autoNext = true;
   if (!operaBuilding) return OrlDebug::LogError("operate building data error!");
   BuildingSynthesisShowReq request;
@@ -200,8 +199,7 @@ void FactoryManager::requestSpeedUp(bool video, bool repay, int itemId) {
 
 void FactoryManager::requestUpgrade() {
   HOTFIX(this);
-  if (LoadExcelData::AddLockMessageDic(MSG::BuildingUpgradeReq))
-    askForMore(operaBuilding, upgradeUnit, upgradePrice);
+  if (mayAsk(MSG::BuildingUpgradeReq)) askForMore(operaBuilding, upgradeUnit, upgradePrice);
 }
 
 // --- Who works here, and what helps ---
@@ -219,7 +217,6 @@ void FactoryManager::onClickWorkingSite() {
 void FactoryManager::onDataRes(MSG id, const MessageEvent& event) {
   HOTFIX(id, event);
   const auto workers = event.as<HeroRelationBuildingRes>();
-  OrlDebug::Log(logText(*workers));
   if (instance) instance->UpdateBtnWorkSite(workers);
 }
 

@@ -15,6 +15,7 @@ class FactorySwitch;
 class Image;
 class ScrollView;
 class SpeedUpTip;
+class Text;
 
 // The window of the factories: the player drags products onto the machine or its queue, sees them being made,
 // and sweeps up what is finished. The server decides; what it tells is drawn, and what the player starts is
@@ -34,7 +35,7 @@ class FactoryManager : public BaseWindow {
   void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
   void init(Ref<UBuilding> building);
   void onClickClose();
-  void endDrag();  // of a product, because the window has to go
+  void endDrag() override;  // of a product, because the window has to go
   void showSpeedUpTip(int itemId, int64_t endTime);
   void showCreateStuff(int id);  // what a product is made of
 
@@ -45,27 +46,27 @@ class FactoryManager : public BaseWindow {
   void requestSpeedUp(bool video, bool repay, int itemId);
   void requestUpgrade();  // one more place in the queue
 
-  // --- The list of products, in factoryProducts.cpp ---
+  // --- The list of products, in FactoryManager.products.cpp ---
   void updateProduceList(bool reset);
   std::vector<Row<SynthesisJsonData>> getItemList();  // what can be made, and what comes next
   static int getCanMakeInfo(int synthesisId);         // how often, with what the player has
   void updateItemInfo();                              // how often for all of them
   void OnClickArrow(int direct);
 
-  // --- The machine, its queue and the shelf, in factorySlots.cpp ---
+  // --- The machine, its queue and the shelf, in FactoryManager.slots.cpp ---
   void updateFactory(std::shared_ptr<const BuildingFactoryRes> data);
   void updateFactory();
   void checkLevelInfo();
   bool checkFull();
   bool addNewWork(int synthesisId);  // shows it before the server has heard of it
-  void resetCheckFlag() { recheckLevelInfo = true; }
+  void resetCheckFlag() override { recheckLevelInfo = true; }
 
-  // --- One more place, which a claw brings; in factoryClaw.cpp ---
+  // --- One more place, which a claw brings; in FactoryManager.claw.cpp ---
   inline static int UnlockAnimationNum = 0;  // places on their way
   static bool refusesNow();                  // meanwhile nothing else can be done, which a toast says
-  void onBuildingUpgrade(bool islevelUp);
+  void onBuildingUpgrade(bool islevelUp) override;
 
-  // --- Sweeping up what is finished, in factoryShelf.cpp ---
+  // --- Sweeping up what is finished, in FactoryManager.shelf.cpp ---
   void take(FactoryOverItem& product);  // under the player's finger
   void showItemGet(int index);
   void ShowFlyItem(int itemId, int itemNum, int posId);

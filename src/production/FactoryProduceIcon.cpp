@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "core/MusicManager.h"
+#include "core/ids.h"
 #include "core/tables/production.h"
 #include "engine/camera.h"
 #include "engine/collider.h"
@@ -10,12 +11,12 @@
 #include "engine/scrollView.h"
 #include "engine/text.h"
 #include "engine/tween.h"
+#include "main/MainButtonUi.h"
 #include "market/stock.h"
 #include "production/FactoryManager.h"
 #include "task/Guide.h"
-#include "ui/MainButtonUi.h"
+#include "toast/ToastManager.h"
 #include "ui/TextMsgManager.h"
-#include "ui/ToastManager.h"
 
 MEMBERS(FactoryProduceIcon, IconDrag, id, synthesisId, unlockLevel, dragenabled, outflag, nameBoard, numBoard,
         scrollRect, initScrollRect, updateInfo, initDragState, produce, OpenSkipUI, ExitPointer, shown,
@@ -23,8 +24,6 @@ MEMBERS(FactoryProduceIcon, IconDrag, id, synthesisId, unlockLevel, dragenabled,
 
 namespace {
 
-constexpr int queueFull = 70703, materialsMissing = 70708;  // tips
-constexpr int dragSound = 30, dropSound = 43;
 constexpr float pulledUp = 64, pulledAside = 96;
 
 void closeRecipe() {
@@ -81,7 +80,7 @@ void FactoryProduceIcon::OnBeginDrag(const PointerEvent& event) {
   outflag = false;
   beginPos = Input::placeFor(object(), event.pressed);
   closeRecipe();
-  MusicManager::play(dragSound);
+  MusicManager::play(Sound::dragStart);
 }
 
 // The guide says "onto the machine", and newcomers go there straight.
@@ -152,11 +151,11 @@ bool FactoryProduceIcon::isOverFactory() const {
 
 bool FactoryProduceIcon::drop() {
   FactoryManager& factory = *FactoryManager::instance;
-  if (factory.checkFull()) return ToastManager::tip(queueFull), false;
-  if (!produce(id)) return ToastManager::tip(materialsMissing), false;
+  if (factory.checkFull()) return ToastManager::tip(Tip::queueFull), false;
+  if (!produce(id)) return ToastManager::tip(Tip::materialsMissing), false;
   factory.requestSynthesis(synthesisId);
   if (!factory.addNewWork(synthesisId)) return false;
-  MusicManager::play(dropSound);
+  MusicManager::play(Sound::feed);
   return true;
 }
 

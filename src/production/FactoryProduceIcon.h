@@ -16,10 +16,10 @@ class FactoryProduceIcon : public IconDrag {
   void initScrollRect(Ref<ScrollView> list) { scrollRect = list; }
   // How many the player can make now; without a name the old one stays.
   void updateInfo(int num, const std::string& name);
-  void initDragState(bool enabled);             // the player's level allows it
-  bool produce(int produceID);                  // everything that goes into it is there
-  void OpenSkipUI();                            // says how it is made
-  void ExitPointer(const PointerEvent& event);  // ends a press or a drag without making anything
+  void initDragState(bool enabled);                      // the player's level allows it
+  bool produce(int produceID);                           // everything that goes into it is there
+  void OpenSkipUI();                                     // says how it is made
+  void ExitPointer(const PointerEvent& event) override;  // ends a press or a drag without making anything
 
   void shown() override;
   void OnPointerExit(const PointerEvent&) override {}  // a quick finger leaves it before it is dragged

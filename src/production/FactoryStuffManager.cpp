@@ -2,15 +2,16 @@
 
 #include "building/BuildingType.h"
 #include "core/AssetsManager.h"
+#include "core/ids.h"
 #include "core/tables/production.h"
 #include "core/utils.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"
+#include "main/MainButtonUi.h"
 #include "market/InventoryManager.h"
 #include "production/goToMaker.h"
-#include "ui/MainButtonUi.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 
 MEMBERS(FactoryStuffManager, Component, itemId, type, img, numTxt, inventoryTxt, init, OnClickGetItem)
 
@@ -42,12 +43,11 @@ void FactoryStuffManager::init(int id, int num, int type) {
 
 void FactoryStuffManager::OnClickGetItem() {
   HOTFIX(this);
-  constexpr int madeHere = 70706;
   const auto recipe = SynthesisJsonData::getItemData(itemId);
   const Ref<MainButtonUi> main = MainButtonUi::_instance;
   if (!recipe || !main) return;
   if (type == recipe->F_building) {
-    ToastManager::tip(madeHere);
+    ToastManager::tip(Tip::madeHere);
   } else if (type != 0) {
     closeWindowOf(type, *main);
     goToMaker(recipe->F_building, itemId);

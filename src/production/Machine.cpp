@@ -14,7 +14,7 @@
 #include "net/NetManager.h"
 #include "production/FactoryManager.h"
 #include "task/Guide.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 
 MEMBERS(Machine, FactoryItemManagerPlus, itemId, startTime, endTime, unitId, animation, mask, timeUI,
         speedUpNode, btnSpeedUp, idleTip, speedUpUnitImg, speedUpPriceNum, machineAnim, onClickSpeedUp, init,

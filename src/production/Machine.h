@@ -3,6 +3,7 @@
 #include "production/FactoryItemManagerPlus.h"
 
 class Figure;
+class Text;
 
 // The machine of a factory. It shows in its window what it is making, how long that still takes, and what it
 // costs to have it at once.

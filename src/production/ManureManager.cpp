@@ -1,7 +1,7 @@
 #include "production/ManureManager.h"
 
 #include "engine/hotfix.h"
-#include "ui/MainButtonUi.h"
+#include "main/MainButtonUi.h"
 
 MEMBERS(ManureManager, BaseWindow, Close, Explain, HideWindow)
 

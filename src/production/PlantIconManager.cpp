@@ -6,10 +6,10 @@
 #include "engine/hotfix.h"
 #include "engine/scrollView.h"
 #include "engine/text.h"
+#include "main/MainButtonUi.h"
 #include "map/CameraManager.h"
 #include "production/PlantManager.h"
 #include "task/Guide.h"
-#include "ui/MainButtonUi.h"
 
 MEMBERS(PlantIconManager, IconDrag, plantdrag, harvestFlag, currentDragObj, cropID, synthesisId, unlockLevel,
         dragenabled, isSickle, num, lockText, Select, initScrollRect, initDragState, Clear, shown, hidden,

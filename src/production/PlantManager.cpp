@@ -7,6 +7,7 @@
 #include "building/countdown.h"
 #include "core/AssetsManager.h"
 #include "core/UserData.h"
+#include "core/ids.h"
 #include "core/tables/general.h"
 #include "engine/camera.h"
 #include "engine/hotfix.h"
@@ -112,7 +113,7 @@ void PlantManager::init(int itemid) {
   content->destroyChildren();
   for (const auto& recipe : getCropList()) addSeed(*recipe, itemid != 0 && recipe->F_item_id == itemid);
   scrollRect->toStart();
-  if (const auto tip = TipJsonData::getItemData(80800)) plantTxt->setText(std::string(tip->F_explain));
+  if (const auto tip = TipJsonData::getItemData(Tip::plant)) plantTxt->setText(std::string(tip->F_explain));
 }
 
 void PlantManager::addSeed(const SynthesisJsonData& recipe, bool chosen) {

@@ -4,6 +4,7 @@
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
 #include "core/Loom.h"
+#include "core/ids.h"
 #include "core/tables/item.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
@@ -12,7 +13,7 @@
 #include "net/NetManager.h"
 #include "production/FactoryManager.h"
 #include "startup/AdManager.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 
 MEMBERS(SpeedUpTip, Component, nameText, icon, repayObj, speedUpUnitIcon, speedUpUnitCost, repayIcon,
         repayCost, timeText, speedUpCostNum, repayCostNum, speedUpUnit, repayUnit, endTime, buildingId, show,
@@ -80,10 +81,9 @@ std::string SpeedUpTip::timeLeft(int64_t seconds) {
 
 void SpeedUpTip::onClickSpeedUp(bool repay) {
   HOTFIX(this, repay);
-  constexpr int vouchersMissing = 70711, tooLittle = 50205;
   const int item = repay ? repayUnit : speedUpUnit, cost = repay ? repayCostNum : speedUpCostNum;
   if (InventoryManager::inquireAmount(item) < cost)
-    return ToastManager::tip(repay ? vouchersMissing : tooLittle);
+    return ToastManager::tip(repay ? Tip::itemsMissing : Tip::notEnough);
   if (FactoryManager::instance) FactoryManager::instance->requestSpeedUp(false, repay, repayUnit);
   close();
 }

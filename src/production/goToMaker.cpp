@@ -2,12 +2,13 @@
 
 #include "building/UBuildingManager.h"
 #include "core/MusicManager.h"
+#include "core/ids.h"
 #include "core/tables/general.h"
+#include "main/MainButtonUi.h"
+#include "main/MainMenuManager.h"
 #include "map/CameraManager.h"
 #include "production/PlantManager.h"
-#include "ui/MainButtonUi.h"
-#include "ui/MainMenuManager.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 
 using Type = BuildingType;
 using Building = Ref<UBuilding>;
@@ -49,10 +50,9 @@ void goToBroken(const Building& building) {
 }
 
 void tellToBuild(int type) {
-  constexpr int buildFirst = 70722;
   showButtons();
   const auto kind = BuildingBaseData::getItemData(type);
-  const auto tip = TipJsonData::getItemData(buildFirst);
+  const auto tip = TipJsonData::getItemData(Tip::needBuilding);
   if (kind && tip) ToastManager::tip(str(std::string(tip->F_des), std::string(kind->F_name)));
 }
 
@@ -66,7 +66,6 @@ bool isFarm(int type) {
 }
 
 void goToMaker(int type, int item) {
-  constexpr int opensSound = 38;
   const Building* known = UBuildingManager::buildingforTypeDic.get(type);
   if (!known || !*known) return tellToBuild(type);
   const Building building = *known;
@@ -81,5 +80,5 @@ void goToMaker(int type, int item) {
     main.openFishingPool(building, nullptr);
   else
     return look(building, nullptr);
-  MusicManager::play(opensSound);
+  MusicManager::play(Sound::windowOpen);
 }

@@ -6,19 +6,20 @@
 #include "building/buffIcons.h"
 #include "building/buildingLevel.h"
 #include "core/AssetsManager.h"
-#include "core/LoadExcelData.h"
 #include "core/OrlDebug.h"
 #include "core/UserData.h"
+#include "core/cooldown.h"
+#include "core/ids.h"
 #include "core/tables/hero.h"
 #include "core/tables/item.h"
 #include "engine/image.h"
 #include "game/BuildingMsg.pb.h"
 #include "game/heroMsg.pb.h"
 #include "hero/HeroManagerPlus.h"
+#include "main/MainMenuManager.h"
 #include "market/InventoryManager.h"
 #include "net/send.h"
-#include "ui/MainMenuManager.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 
 // --- Its places ---
 
@@ -35,8 +36,7 @@ Places placesOf(const UBuilding& building) {
 }
 
 void askForMore(const Ref<UBuilding>& building, int unit, int price) {
-  constexpr int tooLittle = 50205;
-  if (InventoryManager::inquireAmount(unit) < price) return ToastManager::tip(tooLittle);
+  if (InventoryManager::inquireAmount(unit) < price) return ToastManager::tip(Tip::notEnough);
   const auto item = ItemJsonData::getItemData(unit);
   const std::string question = str("是否消耗", price, item ? std::string(item->F_name) : "", "拓展");
   const auto expand = [building] {
@@ -82,7 +82,7 @@ std::string savedTimeText(const SynthesisData& job) {
 
 void askForWorkers(const Ref<UBuilding>& building) {
   if (!building || Tarn::UserData::level < MainMenuManager::HeroUnlockLevel()) return;
-  if (!LoadExcelData::AddLockMessageDic(MSG::HeroRelationBuildingReq)) return;
+  if (!mayAsk(MSG::HeroRelationBuildingReq)) return;
   HeroRelationBuildingReq request;
   request.set_buildingid(building->id);
   Net::send(MSG::HeroRelationBuildingReq, request);

@@ -4,24 +4,23 @@
 
 #include "building/UBuilding.h"
 #include "core/DataDicConventer.h"
-#include "core/OrlDebug.h"
+#include "core/ids.h"
 #include "core/tables/general.h"
 #include "core/tables/shop.h"
 #include "engine/hotfix.h"
 #include "engine/text.h"
 #include "game/Item.pb.h"
 #include "game/Pay.pb.h"
+#include "main/MainButtonUi.h"
+#include "main/MainMenuManager.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
-#include "net/logText.h"
 #include "net/send.h"
 #include "shop/ChargeItem.h"
 #include "shop/ChargePack.h"
 #include "shop/HeroShopManager.h"
 #include "shop/ItemPack.h"
-#include "ui/MainButtonUi.h"
-#include "ui/MainMenuManager.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 
 MEMBERS(Charge, PayWindow, instance, onClickClose, UpdateOpenUBuilding, showPackInfo, requestExchange,
         loadTip, goodsContent, packContent, itemTemplates, ShowWindow, HideWindow, updateGoodsList, onDataRes)
@@ -152,12 +151,10 @@ void Charge::requestExchange(int goodsId) {
 // The warehouse exchanges with the same messages.
 void Charge::onDataRes(MSG msg, const MessageEvent& messageEvent) {
   HOTFIX(this, msg, messageEvent);
-  constexpr int exchanged = 70760;
   if (msg != MSG::ShopSwapMountBuyRes) return PayWindow::onDataRes(msg, messageEvent);
   const auto reply = messageEvent.as<ShopSwapMountBuyRes>();
   if (reply->moduleid1() != module) return;
-  OrlDebug::Log("============> on shop bakc " + logText(*reply));
-  const auto tip = TipJsonData::getItemData(exchanged);
+  const auto tip = TipJsonData::getItemData(Tip::exchanged);
   if (tip && ToastManager::Instance)
     ToastManager::Instance->showMsgBox(MessageBox::OK, "提示", tip->F_des, nullptr, nullptr, "", false);
 }

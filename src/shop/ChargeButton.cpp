@@ -10,7 +10,7 @@
 #include "engine/text.h"
 #include "shop/Charge.h"
 #include "startup/AdManager.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 #include "ui/itemCell.h"
 
 MEMBERS(ChargeButton, Component, init, onClickPay, onClickExchange, onClickVideo, btnPay, btnExchange,

@@ -6,7 +6,7 @@
 #include "engine/image.h"
 #include "engine/inputField.h"
 #include "engine/toggle.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 
 MEMBERS(ExchangeAddrItem, Component, index, mode, isdefault, init, onClickAddAddress, onClickEdit,
         onClickSave, onClickDelete, onClickCancel, onClickClose, onDefaultChange, updateDefault,

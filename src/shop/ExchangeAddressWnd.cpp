@@ -12,7 +12,7 @@
 #include "engine/text.h"
 #include "shop/ExchangeAddrItem.h"
 #include "startup/serviceReply.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 #include "ui/itemCell.h"
 
 MEMBERS(ExchangeAddressWnd, BaseWindow, addrList, defaultIndex, init, getTempAddress, updateInfo,

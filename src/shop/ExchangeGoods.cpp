@@ -20,7 +20,7 @@
 #include "shop/ExchangeGoodsManager.h"
 #include "shop/ExchangeScore.h"
 #include "startup/serviceReply.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 
 MEMBERS(ExchangeGoods, Component, productId, rprice, isPointPrice, sellout, endtime,
         (init, void(std::string, int64_t), void(ServiceReply, int64_t)), updateTime, onClickExchange,

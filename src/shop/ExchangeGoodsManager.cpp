@@ -3,10 +3,9 @@
 #include "activity/ActivityManager.h"
 #include "building/UBuilding.h"
 #include "core/CommonVariable.h"
-#include "core/LoadExcelData.h"
 #include "core/Loom.h"
-#include "core/OrlDebug.h"
 #include "core/UserData.h"
+#include "core/cooldown.h"
 #include "core/tables/shop.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
@@ -15,16 +14,15 @@
 #include "game/ActivityMsg.pb.h"
 #include "game/Item.pb.h"
 #include "game/RealShop.pb.h"
+#include "main/MainButtonUi.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
-#include "net/logText.h"
 #include "net/messageValue.h"
 #include "net/send.h"
 #include "shop/ExchangeDetailWnd.h"
 #include "shop/ExchangeScore.h"
 #include "startup/serviceReply.h"
 #include "task/Guide.h"
-#include "ui/MainButtonUi.h"
 #include "ui/itemCell.h"
 
 MEMBERS(ExchangeGoodsManager, BaseWindow, instance, PageIds, menuType, shopCoinNum, scoreNode, onClickClose,
@@ -55,7 +53,6 @@ constexpr MSG::Id heard[] = {MSG::RealOrderListRes, MSG::RealShopBuyRes,        
 template <class Reply>
 std::shared_ptr<const Reply> noted(const MessageEvent& event) {
   const auto reply = event.as<Reply>();
-  OrlDebug::Log("============> on real goods " + logText(*reply));
   return reply;
 }
 
@@ -63,12 +60,12 @@ std::shared_ptr<const Reply> noted(const MessageEvent& event) {
 
 void ExchangeGoodsManager::created() {
   instance = this;
-  for (const MSG::Id id : heard) MsgManager::AddListener(id, this);
+  MsgManager::listen(heard, this);
   ExchangeScore::initListener();
 }
 
 void ExchangeGoodsManager::destroyed() {
-  for (const MSG::Id id : heard) MsgManager::RemoveListener(id, this);
+  MsgManager::unlisten(heard, this);
 }
 
 std::string ExchangeGoodsManager::tag() const {
@@ -236,7 +233,7 @@ void ExchangeGoodsManager::OnClickToMiniprogramMain() {
 
 void ExchangeGoodsManager::requestShopList() {
   HOTFIX(this);
-  if (!LoadExcelData::AddLockMessageDic(MSG::RealShopReq)) return;
+  if (!mayAsk(MSG::RealShopReq)) return;
   RealShopReq request;
   request.set_neednum(999);
   Net::send(MSG::RealShopReq, request);

@@ -42,7 +42,7 @@ class ExchangeGoodsManager : public BaseWindow {
   void updateActivityNodeInfo(Node info);
   void updateActivityNodeFunc(Offer finfo, Node info);
 
-  // --- Products, in exchangeProducts.cpp ---
+  // --- Products, in ExchangeGoodsManager.products.cpp ---
   void requestGoodsInfo(int index, std::vector<int> shopId, Node info, Offer finfo);
   void updateGoodsInfos(std::string infos, Node ninfo, Offer finfo);
   void updateNewPlayerActivity(Offer finfo, Node info);

@@ -19,7 +19,7 @@
 #include "net/NetManager.h"
 #include "net/messageValue.h"
 #include "startup/serviceReply.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 #include "ui/itemCell.h"
 
 MEMBERS(ExchangeNewActivityWnd, Component, finished, productId, endtime, updateInfo, updateGoodsInfo,

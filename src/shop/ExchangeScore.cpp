@@ -4,10 +4,10 @@
 #include <cmath>
 #include <limits>
 
-#include "core/LoadExcelData.h"
 #include "core/Loom.h"
-#include "core/OrlDebug.h"
 #include "core/UserData.h"
+#include "core/cooldown.h"
+#include "core/ids.h"
 #include "core/parse.h"
 #include "engine/hotfix.h"
 #include "engine/inputField.h"
@@ -15,13 +15,12 @@
 #include "game/Market.pb.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
-#include "net/logText.h"
 #include "net/send.h"
 #include "shop/ExchangeGoodsManager.h"
 #include "task/Guide.h"
+#include "toast/ToastManager.h"
 #include "ui/EffectsManager.h"
 #include "ui/ExtendButton.h"
-#include "ui/ToastManager.h"
 
 MEMBERS(ExchangeScore, Component, mallScore, exchangeNum, totalNum, initListener, clearListener, clear, Open,
         Close, RequestMallScoreBaseShowReq, Init, maxNum, updateSellNum, onEditChange, OnClickSellScore,
@@ -51,15 +50,12 @@ void ExchangeScore::destroyed() {
 
 void ExchangeScore::initListener() {
   HOTFIX();
-  clearListener();
-  for (const MSG::Id id : {MSG::MallScoreBaseShowRes, MSG::MallScoreConvertRes})
-    MsgManager::AddListener(id, &onDataRes);
+  MsgManager::listen({MSG::MallScoreBaseShowRes, MSG::MallScoreConvertRes}, &onDataRes);
 }
 
 void ExchangeScore::clearListener() {
   HOTFIX();
-  for (const MSG::Id id : {MSG::MallScoreBaseShowRes, MSG::MallScoreConvertRes})
-    MsgManager::RemoveListener(id, &onDataRes);
+  MsgManager::unlisten({MSG::MallScoreBaseShowRes, MSG::MallScoreConvertRes}, &onDataRes);
 }
 
 void ExchangeScore::clear() {
@@ -86,13 +82,12 @@ void ExchangeScore::Close() {
 
 void ExchangeScore::RequestMallScoreBaseShowReq() {
   HOTFIX(this);
-  if (LoadExcelData::AddLockMessageDic(MSG::MallScoreBaseShowReq))
-    Net::send(MSG::MallScoreBaseShowReq, MallScoreBaseShowReq());
+  if (mayAsk(MSG::MallScoreBaseShowReq)) Net::send(MSG::MallScoreBaseShowReq, MallScoreBaseShowReq());
 }
 
 void ExchangeScore::RequestExchangeScore() {
   HOTFIX(this);
-  if (!LoadExcelData::AddLockMessageDic(MSG::MallScoreConvertReq)) return;
+  if (!mayAsk(MSG::MallScoreConvertReq)) return;
   MallScoreConvertReq request;
   request.set_mallscore(exchangeNum);
   Net::send(MSG::MallScoreConvertReq, request);
@@ -100,7 +95,6 @@ void ExchangeScore::RequestExchangeScore() {
 
 void ExchangeScore::onDataRes(MSG msg, const MessageEvent& messageEvent) {
   HOTFIX(msg, messageEvent);
-  constexpr int exchanged = 70760;
   const auto onPanel = [](auto step) {
     Loom::QueueOnMainThread([step] {
       if (ExchangeGoodsManager::instance) step(*ExchangeGoodsManager::instance->scoreNode);
@@ -108,13 +102,11 @@ void ExchangeScore::onDataRes(MSG msg, const MessageEvent& messageEvent) {
   };
   if (msg == MSG::MallScoreBaseShowRes) {
     const auto reply = messageEvent.as<MallScoreBaseShowRes>();
-    OrlDebug::Log("============> on mall score " + logText(*reply));
     onPanel([reply](ExchangeScore& panel) { panel.Init(reply); });
   } else if (msg == MSG::MallScoreConvertRes) {
-    OrlDebug::Log("============> on mall score convert " + logText(*messageEvent.as<MallScoreConvertRes>()));
     onPanel([](ExchangeScore& panel) {
       panel.RequestMallScoreBaseShowReq();
-      ToastManager::tip(exchanged);
+      ToastManager::tip(Tip::exchanged);
     });
   }
 }

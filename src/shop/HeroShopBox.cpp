@@ -3,6 +3,7 @@
 #include "building/UBuilding.h"
 #include "core/AssetsManager.h"
 #include "core/PlayerPrefsOverride.h"
+#include "core/ids.h"
 #include "core/tables/item.h"
 #include "core/tables/shop.h"
 #include "engine/button.h"
@@ -14,7 +15,7 @@
 #include "net/messageValue.h"
 #include "shop/HeroShopManager.h"
 #include "shop/ShopManager.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 
 MEMBERS(HeroShopBox, Component, Init, showGetItem, itemName, priceTip, itemNum, priceIcon, itemIcon,
         pieceIcon, heroPiece, sold, btnBuy, lastColor, itemId)
@@ -25,14 +26,14 @@ void HeroShopBox::created() {
 
 void HeroShopBox::Init(int index, const ShopGoodsInfo& info) {
   HOTFIX(this, index, info);
-  constexpr int onSale = 1, piece = 24;
+  constexpr int onSale = 1;
   constexpr Color black{0, 0, 0};
   const int goodsId = info.goodsid();
   const auto goods = ShopJsonData::getItemData(goodsId);
   if (!goods) return;
   itemId = goods->F_item_id;
   const auto item = ItemJsonData::getItemData(itemId);
-  const bool isPiece = item && item->F_type == piece;
+  const bool isPiece = item && item->F_type == ItemType::heroPiece;
   itemIcon->sprite = pieceIcon->sprite = AssetsManager::LoadItemIcon(itemId);
   heroPiece->setActive(isPiece);
   itemIcon->object().setActive(!isPiece);

@@ -5,20 +5,20 @@
 #include "building/UBuilding.h"
 #include "building/countdown.h"
 #include "core/CommonVariable.h"
-#include "core/LoadExcelData.h"
 #include "core/OrlDebug.h"
+#include "core/cooldown.h"
 #include "engine/hotfix.h"
 #include "engine/text.h"
 #include "game/Item.pb.h"
+#include "main/MainButtonUi.h"
+#include "main/MainMenuManager.h"
+#include "main/UserInfo.h"
 #include "net/NetManager.h"
 #include "net/messageValue.h"
 #include "net/send.h"
 #include "shop/Charge.h"
 #include "shop/HeroShopBox.h"
 #include "task/Guide.h"
-#include "ui/MainButtonUi.h"
-#include "ui/MainMenuManager.h"
-#include "ui/UserInfo.h"
 
 MEMBERS(HeroShopManager, BaseWindow, instance, currentBuilding, onClose, onClickHelp, sendGoodsRequest,
         checkTime, UpdateCommodity, showGetItem, heroItem, itemContent, itemTip, nextUpdateTime, ShowWindow,
@@ -97,8 +97,7 @@ void HeroShopManager::frame(float) {
 
 void HeroShopManager::sendGoodsRequest() {
   HOTFIX(this);
-  if (!currentBuilding || !LoadExcelData::AddLockMessageDic(MSG::ShopGoodsReq * 1000 + currentBuilding->id))
-    return;
+  if (!currentBuilding || !mayAsk(MSG::ShopGoodsReq * 1000 + currentBuilding->id)) return;
   OrlDebug::Log(str("==============> heroshop:", currentBuilding->id));
   ShopGoodsReq request;
   request.set_buildingid(currentBuilding->id);

@@ -2,9 +2,10 @@
 
 #include "core/CommonVariable.h"
 #include "core/JsonHelper.h"
-#include "core/LoadExcelData.h"
 #include "core/MusicManager.h"
 #include "core/OrlDebug.h"
+#include "core/cooldown.h"
+#include "core/ids.h"
 #include "core/tables/general.h"
 #include "core/tables/shop.h"
 #include "engine/bridge.h"
@@ -13,10 +14,9 @@
 #include "game/Pay.pb.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
-#include "net/logText.h"
 #include "net/send.h"
 #include "startup/EventManager.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 
 MEMBERS(PayWindow, BaseWindow, requestDataList, onClickCharge,
         (requestPay, void(int), void(std::shared_ptr<const PayOrderTryTolvanRes>)), checkOrderState,
@@ -34,19 +34,18 @@ constexpr MSG::Id heard[] = {MSG::PayOrdersListRes, MSG::PayOrderTryTolvanRes, M
 }  // namespace
 
 void PayWindow::thank(Action then) {
-  constexpr int paid = 10009025;
-  const auto tip = TipJsonData::getItemData(paid);
+  const auto tip = TipJsonData::getItemData(Tip::paid);
   if (ToastManager::Instance && tip)
     ToastManager::Instance->showMsgBox(MessageBox::OK, "提示", tip->F_des, std::move(then), nullptr, "",
                                        false);
 }
 
 void PayWindow::created() {
-  for (const MSG::Id id : heard) MsgManager::AddListener(id, this);
+  MsgManager::listen(heard, this);
 }
 
 void PayWindow::destroyed() {
-  for (const MSG::Id id : heard) MsgManager::RemoveListener(id, this);
+  MsgManager::unlisten(heard, this);
 }
 
 std::string PayWindow::tag() const {
@@ -61,14 +60,12 @@ void PayWindow::onDataRes(MSG msg, const MessageEvent& messageEvent) {
     if (isMine(reply)) updateGoodsList(reply);
   } else if (msg == MSG::PayOrderTryTolvanRes) {
     const auto reply = messageEvent.as<PayOrderTryTolvanRes>();
-    OrlDebug::Log("=============> check order data " + logText(*reply));
     if (isMine(reply) && !reply->orderplayerid().empty()) requestPay(reply);
   } else if (msg == MSG::PayOrderStateRes) {
     const auto reply = messageEvent.as<PayOrderStateRes>();
     if (isMine(reply)) updateOrdateState(reply);
   } else if (msg == MSG::PayOrderEnterRes) {
     const auto reply = messageEvent.as<PayOrderEnterRes>();
-    OrlDebug::Log("============> on enter try bakc " + logText(*reply));
     if (isMine(reply)) onEntered(reply->payordermodelid());
   }
 }
@@ -86,7 +83,7 @@ void PayWindow::requestDataList() {
 
 void PayWindow::onClickCharge(int payId) {
   HOTFIX(this, payId);
-  if (LoadExcelData::AddLockMessageDic(MSG::PayOrderTryTolvanReq)) requestPay(payId);
+  if (mayAsk(MSG::PayOrderTryTolvanReq)) requestPay(payId);
 }
 
 void PayWindow::requestPay(int payId) {
@@ -154,9 +151,8 @@ void PayWindow::onPaid(const std::vector<int>& /*goods*/) {
 }
 
 void PayWindow::onEntered(int goods) {
-  constexpr int paid = 45;  // a sound
   thank();
   const auto row = ChargeJsonData::getItemData(goods);
   if (row && row->limitNum > 0) requestDataList();
-  MusicManager::play(paid);
+  MusicManager::play(Sound::payDone);
 }

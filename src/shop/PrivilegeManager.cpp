@@ -1,24 +1,22 @@
 #include "shop/PrivilegeManager.h"
 
+#include "badges/RedDotDataMgr.h"
+#include "badges/RedDotSystem.h"
 #include "building/UBuilding.h"
 #include "core/DataDicConventer.h"
-#include "core/LoadExcelData.h"
-#include "core/OrlDebug.h"
+#include "core/cooldown.h"
 #include "core/ids.h"
 #include "core/tables/shop.h"
 #include "engine/hotfix.h"
 #include "game/Pay.pb.h"
 #include "game/Privilege.pb.h"
+#include "main/MainButtonUi.h"
+#include "main/MainMenuManager.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
-#include "net/logText.h"
 #include "net/send.h"
 #include "shop/privilegeCellManager.h"
 #include "task/Guide.h"
-#include "ui/MainButtonUi.h"
-#include "ui/MainMenuManager.h"
-#include "ui/RedDotDataMgr.h"
-#include "ui/RedDotSystem.h"
 
 MEMBERS(PrivilegeManager, PayWindow, instance, CurryCanBuyInfos, CurryHaveInfos, GetCurryCanBuyInfos,
         GetCurryHaveInfos, initListener, clearListener, onClickClose, help, RequestPrivilegesInfoReq,
@@ -49,7 +47,6 @@ void hear(MSG msg, const MessageEvent& event) {
   Ref<PrivilegeManager>& window = PrivilegeManager::instance;
   if (msg == MSG::PayOrdersListRes) {
     const auto goods = event.as<PayOrdersListRes>();
-    OrlDebug::Log("=========> on n back list " + logText(*goods));
     showChargeBadge(*goods);
     if (window) window->requestList();
   } else if (msg == MSG::PrivilegesInfoRes) {
@@ -64,13 +61,12 @@ constexpr MSG::Id heard[] = {MSG::PayOrdersListRes, MSG::PrivilegesInfoRes};
 
 void PrivilegeManager::initListener() {
   HOTFIX();
-  clearListener();
-  for (const MSG::Id id : heard) MsgManager::AddListener(id, &hear);
+  MsgManager::listen(heard, &hear);
 }
 
 void PrivilegeManager::clearListener() {
   HOTFIX();
-  for (const MSG::Id id : heard) MsgManager::RemoveListener(id, &hear);
+  MsgManager::unlisten(heard, &hear);
 }
 
 void PrivilegeManager::created() {
@@ -118,7 +114,7 @@ void PrivilegeManager::help() {
 
 void PrivilegeManager::RequestPrivilegesInfoReq() {
   HOTFIX(this);
-  if (LoadExcelData::AddLockMessageDic(MSG::PrivilegesInfoReq)) requestList();
+  if (mayAsk(MSG::PrivilegesInfoReq)) requestList();
 }
 
 void PrivilegeManager::requestList() {

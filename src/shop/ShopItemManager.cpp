@@ -5,7 +5,6 @@
 
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
-#include "core/OrlDebug.h"
 #include "core/UserData.h"
 #include "core/tables/item.h"
 #include "core/tables/shop.h"
@@ -14,10 +13,10 @@
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/Item.pb.h"
+#include "main/MainButtonUi.h"
 #include "net/messageValue.h"
 #include "shop/ShopManager.h"
-#include "ui/MainButtonUi.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 
 MEMBERS(ShopItemManager, Component, init, initUnlock, onClickUnlock, showGetItem, OpenItemMessage,
         callToMiniprogramAuth, updateAccountInfo, textName, textNum, textPrice, icon, priceIcon, btnBuy,

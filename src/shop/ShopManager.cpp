@@ -2,35 +2,34 @@
 
 #include <algorithm>
 
+#include "badges/RedDotDataMgr.h"
+#include "badges/RedDotSystem.h"
 #include "building/UBuildingManager.h"
 #include "building/buffIcons.h"
 #include "building/buildingLevel.h"
 #include "building/countdown.h"
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
-#include "core/LoadExcelData.h"
 #include "core/Loom.h"
 #include "core/MusicManager.h"
 #include "core/OrlDebug.h"
 #include "core/coloured.h"
+#include "core/cooldown.h"
 #include "core/tables/general.h"
 #include "engine/button.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/Item.pb.h"
+#include "main/MainButtonUi.h"
+#include "main/MainMenuManager.h"
 #include "net/MsgManager.h"
 #include "net/NetManager.h"
 #include "net/event.h"
-#include "net/logText.h"
 #include "net/send.h"
 #include "shop/HeroShopManager.h"
 #include "shop/ShopItemManager.h"
 #include "task/Guide.h"
-#include "ui/MainButtonUi.h"
-#include "ui/MainMenuManager.h"
-#include "ui/RedDotDataMgr.h"
-#include "ui/RedDotSystem.h"
 #include "ui/itemCell.h"
 
 MEMBERS(ShopManager, BaseWindow, instance, onClickClose, onClickHelp, sendGoodsRequest, checkTime,
@@ -126,7 +125,7 @@ void ShopManager::frame(float seconds) {
 void ShopManager::sendGoodsRequest() {
   HOTFIX(this);
   const int id = CommonVariable::ShopBuildingId;
-  if (!LoadExcelData::AddLockMessageDic(MSG::ShopGoodsReq * 1000 + id)) return;
+  if (!mayAsk(MSG::ShopGoodsReq * 1000 + id)) return;
   OrlDebug::Log(str("==============> shopid:", id));
   ShopGoodsReq request;
   request.set_buildingid(id);
@@ -150,7 +149,6 @@ void ShopManager::onDataRes(MSG msg, const MessageEvent& messageEvent) {
   };
   if (msg == MSG::ShopGoodsRes) {
     const auto reply = messageEvent.as<ShopGoodsRes>();
-    OrlDebug::Log("=============> on shop goods res:" + logText(*reply));
     Loom::QueueOnMainThread(mine([=, this] {
       if (reply->buildingid() == CommonVariable::ShopBuildingId)
         updateGoodsList(reply);
@@ -159,7 +157,6 @@ void ShopManager::onDataRes(MSG msg, const MessageEvent& messageEvent) {
     }));
   } else if (msg == MSG::ShopGoodsBuyRes) {
     const auto reply = messageEvent.as<ShopGoodsBuyRes>();
-    OrlDebug::Log("=============> on shop goods buy res:" + logText(*reply));
     Loom::QueueOnMainThread(mine([=, this] {
       if (reply->buildingid() == CommonVariable::ShopBuildingId)
         showGetItem(reply);

@@ -29,7 +29,7 @@ class ShopManager : public BaseWindow {
   void updateLevelInfo(int count);  // offers one more place behind so many goods
   void updateBuffList(const BuffManager::Buffs& list);
 
-  // --- In shopTrade.cpp ---
+  // --- In ShopManager.trade.cpp ---
   // Says so when the player has too little of something.
   static bool affords(int item, int price);
   static void onBuyGoods(int index, int goodsId, int purchaseType, int price, int buildingId);
@@ -37,7 +37,7 @@ class ShopManager : public BaseWindow {
   void onClickRefresh();
   void onClickUnlock();
   void RequestBuildingUpgradeReq();
-  void onBuildingUpgrade();
+  void onBuildingUpgrade(bool islevelUp) override;
   bool lockOperate(float cdtime);  // true while the last press still counts
 
   void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);

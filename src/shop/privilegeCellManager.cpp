@@ -1,18 +1,18 @@
 #include "shop/privilegeCellManager.h"
 
 #include "core/AssetsManager.h"
-#include "core/LoadExcelData.h"
 #include "core/OrlDebug.h"
+#include "core/cooldown.h"
 #include "core/cost.h"
 #include "core/tables/shop.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/Privilege.pb.h"
+#include "main/MainMenuManager.h"
 #include "net/NetManager.h"
 #include "net/send.h"
 #include "shop/PrivilegeManager.h"
-#include "ui/MainMenuManager.h"
 
 MEMBERS(privilegeCellManager, Component, PrivilegeId, ButOver, InIt, Buy, requestPay, requestExchange, title,
         content, primary, enableTime, currencyIcon, nowValue, rmtValue, buy, buyOver, data, chargeType)
@@ -77,7 +77,7 @@ void privilegeCellManager::frame(float) {
 
 void privilegeCellManager::Buy() {
   HOTFIX(this);
-  if (!LoadExcelData::AddLockMessageDic(MSG::BuyPrivilegeReq)) return;
+  if (!mayAsk(MSG::BuyPrivilegeReq)) return;
   chargeType ? requestPay() : requestExchange();
 }
 

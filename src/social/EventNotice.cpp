@@ -2,9 +2,10 @@
 
 #include "building/UBuilding.h"
 #include "core/CommonVariable.h"
-#include "core/LoadExcelData.h"
 #include "core/OrlDebug.h"
 #include "core/PlayerPrefsOverride.h"
+#include "core/cooldown.h"
+#include "core/ids.h"
 #include "core/tables/item.h"
 #include "engine/hotfix.h"
 #include "engine/http.h"
@@ -13,14 +14,13 @@
 #include "engine/texture.h"
 #include "engine/toggle.h"
 #include "game/Notice.pb.h"
+#include "main/MainButtonUi.h"
+#include "main/MainMenuManager.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
-#include "net/logText.h"
 #include "net/send.h"
 #include "social/NoticeCell.h"
 #include "social/longDate.h"
-#include "ui/MainButtonUi.h"
-#include "ui/MainMenuManager.h"
 #include "ui/itemCell.h"
 
 MEMBERS(EventNotice, BaseWindow, instance, current, autoshow, initListener, clearListener, Clear, Autoshow,
@@ -59,13 +59,12 @@ void EventNotice::destroyed() {
 
 void EventNotice::initListener() {
   HOTFIX();
-  for (const MSG::Id id : {MSG::NoticeHandleRes, MSG::NoticeListRes}) MsgManager::AddListener(id, &onDataRes);
+  MsgManager::listen({MSG::NoticeHandleRes, MSG::NoticeListRes}, &onDataRes);
 }
 
 void EventNotice::clearListener() {
   HOTFIX();
-  for (const MSG::Id id : {MSG::NoticeHandleRes, MSG::NoticeListRes})
-    MsgManager::RemoveListener(id, &onDataRes);
+  MsgManager::unlisten({MSG::NoticeHandleRes, MSG::NoticeListRes}, &onDataRes);
 }
 
 void EventNotice::Clear() {
@@ -86,7 +85,7 @@ void EventNotice::request(int notice, int state) {
 
 void EventNotice::checkNotice(bool automatic) {
   HOTFIX(this, automatic);
-  if (!LoadExcelData::AddLockMessageDic(MSG::NoticeListReq)) return;
+  if (!mayAsk(MSG::NoticeListReq)) return;
   autoshow = !automatic || PlayerPrefsOverride::GetString(quietDay) != today();
   Net::send(MSG::NoticeListReq, NoticeListReq());
 }
@@ -95,12 +94,10 @@ void EventNotice::onDataRes(MSG msg, const MessageEvent& messageEvent) {
   HOTFIX(msg, messageEvent);
   if (msg == MSG::NoticeHandleRes) {
     const auto reply = messageEvent.as<NoticeHandleRes>();
-    OrlDebug::Log("===========> notice handle " + logText(*reply));
     if (instance) instance->updateNoticeState(reply);
     return;
   }
   const auto reply = messageEvent.as<NoticeListRes>();
-  OrlDebug::Log("===========> check notice list:" + logText(*reply));
   if (!CommonVariable::initOver() || CommonVariable::firstEvent || reply->infos().empty()) return;
   const bool quiet = PlayerPrefsOverride::GetString(quietDay) == today();
   if (!quiet) PlayerPrefsOverride::SetString(quietDay, "");
@@ -168,7 +165,6 @@ void EventNotice::showNotice(std::shared_ptr<const NoticeInfo> info) {
 // An activity's own panel has its own slots and its own way on. It waits for the picture; without one the
 // usual buttons stay, or nothing would lead out of the window.
 void EventNotice::draw(const NoticeInfo& info) {
-  constexpr int heroPiece = 24;
   const char* name = panelOf(info.acitityid());
   SceneObject* panel = name ? activityParent->find(name) : nullptr;
   needShowActivityNode = panel && !info.imgurl().empty();
@@ -186,7 +182,7 @@ void EventNotice::draw(const NoticeInfo& info) {
     if (!row) continue;
     SceneObject& slot = cellAt(content, i);
     showItem(slot, reward.itemid(), str(reward.num()));
-    if (row->F_type == heroPiece) slot.findDeep("heroPiece")->setActive(true);
+    if (row->F_type == ItemType::heroPiece) slot.findDeep("heroPiece")->setActive(true);
   }
   endCells(content, count);
 }
@@ -236,7 +232,7 @@ void EventNotice::updateNoticeState(std::shared_ptr<const NoticeHandleRes> reply
 void EventNotice::onGet() {
   HOTFIX(this);
   if (!currentInfo || currentInfo->rewards().empty()) return;
-  if (!LoadExcelData::AddLockMessageDic(MSG::NoticeHandleReq) || currentInfo->state() > State::Read) return;
+  if (!mayAsk(MSG::NoticeHandleReq) || currentInfo->state() > State::Read) return;
   request(currentInfo->id(), State::Claimed);
 }
 

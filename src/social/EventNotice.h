@@ -7,9 +7,10 @@
 
 namespace Message {
 class MessageEvent;
-}
+}  // namespace Message
 class Image;
 class NoticeCell;
+class Text;
 class Toggle;
 
 // The board of events: a picture, and a present for those who look. It opens by itself when the town has

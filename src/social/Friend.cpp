@@ -2,24 +2,22 @@
 
 #include "building/UBuilding.h"
 #include "core/CommonVariable.h"
-#include "core/LoadExcelData.h"
-#include "core/OrlDebug.h"
+#include "core/cooldown.h"
 #include "core/parse.h"
 #include "engine/hotfix.h"
 #include "engine/inputField.h"
 #include "engine/text.h"
 #include "game/Friend.pb.h"
 #include "game/Info.pb.h"
+#include "main/HeadCell.h"
+#include "main/MainButtonUi.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
-#include "net/logText.h"
 #include "net/send.h"
 #include "social/FriendDelete.h"
 #include "social/FriendListCell.h"
 #include "social/FriendRequestList.h"
-#include "ui/HeadCell.h"
-#include "ui/MainButtonUi.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 #include "ui/itemCell.h"
 
 MEMBERS(Friend, BaseWindow, instance, flRes, currentCell, needshowmsg, onClickClose, onClickHelp,
@@ -43,11 +41,11 @@ constexpr MSG::Id heard[] = {MSG::FriendsListRes, MSG::FriendRequestRes, MSG::Fr
 
 void Friend::created() {
   instance = this;
-  for (const MSG::Id id : heard) MsgManager::AddListener(id, this);
+  MsgManager::listen(heard, this);
 }
 
 void Friend::destroyed() {
-  for (const MSG::Id id : heard) MsgManager::RemoveListener(id, this);
+  MsgManager::unlisten(heard, this);
 }
 
 // --- Opening and closing ---
@@ -55,8 +53,7 @@ void Friend::destroyed() {
 void Friend::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
                         Action RequestCallback) {
   HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
-  if (!LoadExcelData::AddLockMessageDic(MSG::FriendDeleteReq) ||
-      !LoadExcelData::AddLockMessageDic(MSG::FriendRequestListReq)) {
+  if (!mayAsk(MSG::FriendDeleteReq) || !mayAsk(MSG::FriendRequestListReq)) {
     if (!object().active()) freeMain();
     return;
   }
@@ -93,7 +90,7 @@ void Friend::onClickHelp() {
 
 void Friend::requestFriendList() {
   HOTFIX(this);
-  if (LoadExcelData::AddLockMessageDic(MSG::FriendsListReq)) Net::send(MSG::FriendsListReq, FriendsListReq());
+  if (mayAsk(MSG::FriendsListReq)) Net::send(MSG::FriendsListReq, FriendsListReq());
 }
 
 void Friend::updateFriendList(std::shared_ptr<const FriendsListRes> reply) {
@@ -140,7 +137,7 @@ void Friend::onClickAdd() {
   HOTFIX(this);
   const std::string code = trimmed(idInput->text());
   if (code.empty()) return ToastManager::tip("好友身份码不能为空");
-  if (!LoadExcelData::AddLockMessageDic(MSG::FriendRequestReq)) return;
+  if (!mayAsk(MSG::FriendRequestReq)) return;
   const std::optional<int> id = wholeNumber(code);
   if (!id || *id < 0) return ToastManager::tip("身份码格式错误");
   FriendRequestReq request;
@@ -179,7 +176,7 @@ void Friend::updateRequestList(std::shared_ptr<const FriendRequestListRes> reply
 // Until the friend's town stands, what belongs into it waits.
 void Friend::visit(std::shared_ptr<const PlayerMsg> player) {
   HOTFIX(this, player);
-  if (!player || !LoadExcelData::AddLockMessageDic(MSG::VisitPlayerReq)) return;
+  if (!player || !mayAsk(MSG::VisitPlayerReq)) return;
   VisitPlayerReq request;
   request.set_playerid(player->playerid());
   MsgManager::KeyMsgOver = false;

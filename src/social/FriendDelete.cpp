@@ -1,7 +1,7 @@
 #include "social/FriendDelete.h"
 
 #include "core/AssetsManager.h"
-#include "core/LoadExcelData.h"
+#include "core/cooldown.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"
@@ -24,7 +24,7 @@ void FriendDelete::show(std::shared_ptr<const PlayerMsg> player) {
 
 void FriendDelete::onClickDelete() {
   HOTFIX(this);
-  if (!msg || !LoadExcelData::AddLockMessageDic(MSG::FriendDeleteReq)) return;
+  if (!msg || !mayAsk(MSG::FriendDeleteReq)) return;
   FriendDeleteReq request;
   request.set_playerid(msg->playerid());
   Net::send(MSG::FriendDeleteReq, request);

@@ -1,6 +1,6 @@
 #include "social/FriendListCell.h"
 
-#include "core/LoadExcelData.h"
+#include "core/cooldown.h"
 #include "core/tables/general.h"
 #include "engine/hotfix.h"
 #include "engine/text.h"
@@ -58,7 +58,7 @@ void FriendListCell::onClickRefuse() {
 }
 
 void FriendListCell::respond(const std::vector<int>& players, bool agree) {
-  if (players.empty() || !LoadExcelData::AddLockMessageDic(MSG::FriendRespondReq)) return;
+  if (players.empty() || !mayAsk(MSG::FriendRespondReq)) return;
   FriendRespondReq request;
   request.mutable_playerid()->Assign(players.begin(), players.end());
   request.set_agree(agree);

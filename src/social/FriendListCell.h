@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/sprite.h"
+#include "main/HeadCell.h"
 #include "protocol/messages.h"
-#include "ui/HeadCell.h"
 
 class Text;
 

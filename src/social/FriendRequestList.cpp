@@ -1,6 +1,6 @@
 #include "social/FriendRequestList.h"
 
-#include "core/LoadExcelData.h"
+#include "core/cooldown.h"
 #include "engine/hotfix.h"
 #include "game/Friend.pb.h"
 #include "net/messageValue.h"
@@ -20,7 +20,7 @@ void FriendRequestList::show() {
 
 void FriendRequestList::requestList() {
   HOTFIX(this);
-  if (!LoadExcelData::AddLockMessageDic(MSG::FriendRequestListReq)) return;
+  if (!mayAsk(MSG::FriendRequestListReq)) return;
   object().setActive(true);
   Net::send(MSG::FriendRequestListReq, FriendRequestListReq());
 }

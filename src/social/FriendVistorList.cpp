@@ -10,11 +10,11 @@
 #include "engine/text.h"
 #include "engine/tween.h"
 #include "game/Friend.pb.h"
+#include "main/MainButtonUi.h"
 #include "map/CameraManager.h"
 #include "net/messageValue.h"
 #include "social/FriendListCell.h"
-#include "ui/MainButtonUi.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 #include "ui/itemCell.h"
 
 MEMBERS(FriendVistorList, Component, instance, stops, init, onClickShow, onClickHide, UpdateHelpNum,

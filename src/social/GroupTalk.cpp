@@ -1,12 +1,10 @@
 #include "social/GroupTalk.h"
 
-#include "core/OrlDebug.h"
 #include "core/UserData.h"
 #include "engine/hotfix.h"
 #include "game/Chat.pb.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
-#include "net/logText.h"
 #include "social/TalkCell.h"
 #include "social/TalkManager.h"
 #include "ui/itemCell.h"
@@ -16,11 +14,11 @@ MEMBERS(GroupTalk, Component, showLines, onDataRes)
 using Tarn::MsgManager;
 
 void GroupTalk::created() {
-  for (const MSG::Id id : {MSG::ChatSendMyRes, MSG::ChatSendOtherRes}) MsgManager::AddListener(id, this);
+  MsgManager::listen({MSG::ChatSendMyRes, MSG::ChatSendOtherRes}, this);
 }
 
 void GroupTalk::destroyed() {
-  for (const MSG::Id id : {MSG::ChatSendMyRes, MSG::ChatSendOtherRes}) MsgManager::RemoveListener(id, this);
+  MsgManager::unlisten({MSG::ChatSendMyRes, MSG::ChatSendOtherRes}, this);
 }
 
 void GroupTalk::onDataRes(MSG msg, const Message::MessageEvent& messageEvent) {
@@ -32,7 +30,6 @@ void GroupTalk::onDataRes(MSG msg, const Message::MessageEvent& messageEvent) {
     return;
   }
   const auto other = messageEvent.as<ChatSendOtherRes>();
-  OrlDebug::Log("====>new talk chat others" + logText(*other));
   if (other->channel() == group)
     add({std::make_shared<PlayerMsg>(other->player()),
          {other->player().playerid(), other->chat(), other->sendtime()}});

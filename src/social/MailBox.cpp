@@ -6,6 +6,7 @@
 #include "building/UBuilding.h"
 #include "core/LoadExcelData.h"
 #include "core/OrlDebug.h"
+#include "core/cooldown.h"
 #include "core/parse.h"
 #include "core/tables/general.h"
 #include "engine/device.h"
@@ -13,12 +14,11 @@
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/Mail.pb.h"
+#include "main/MainButtonUi.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
-#include "net/logText.h"
 #include "net/send.h"
 #include "social/MailCell.h"
-#include "ui/MainButtonUi.h"
 #include "ui/itemCell.h"
 
 MEMBERS(MailBox, BaseWindow, instance, current, maxnum, exchangeCode, initListener, clearListener, Clear,
@@ -45,23 +45,21 @@ void MailBox::destroyed() {
 
 void MailBox::initListener() {
   HOTFIX();
-  for (const MSG::Id id : {MSG::MailHandleRes, MSG::MailListRes}) MsgManager::AddListener(id, &onDataRes);
+  MsgManager::listen({MSG::MailHandleRes, MSG::MailListRes}, &onDataRes);
 }
 
 void MailBox::clearListener() {
   HOTFIX();
-  for (const MSG::Id id : {MSG::MailHandleRes, MSG::MailListRes}) MsgManager::RemoveListener(id, &onDataRes);
+  MsgManager::unlisten({MSG::MailHandleRes, MSG::MailListRes}, &onDataRes);
 }
 
 void MailBox::onDataRes(MSG msg, const MessageEvent& messageEvent) {
   HOTFIX(msg, messageEvent);
   if (msg == MSG::MailListRes) {
     const auto reply = messageEvent.as<MailListRes>();
-    OrlDebug::Log("===========> mail list " + logText(*reply));
     if (instance) instance->updateMailList(reply);
   } else {
     const auto reply = messageEvent.as<MailHandleRes>();
-    OrlDebug::Log("===========> mail handle " + logText(*reply));
     if (instance) instance->updateMailState(reply);
   }
 }
@@ -72,7 +70,7 @@ void MailBox::Clear() {
 }
 
 void MailBox::request(const std::vector<int>& letters, int state) {
-  if (!LoadExcelData::AddLockMessageDic(MSG::MailHandleReq)) return;
+  if (!mayAsk(MSG::MailHandleReq)) return;
   MailHandleReq request;
   request.mutable_mailid()->Assign(letters.begin(), letters.end());
   request.set_state(state);
@@ -85,7 +83,7 @@ void MailBox::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Act
                          Action RequestCallback) {
   HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
   BaseWindow::ShowWindow(type, needEffect, building, nullptr, FromMainUI, [] {
-    if (LoadExcelData::AddLockMessageDic(MSG::MailListReq)) Net::send(MSG::MailListReq, MailListReq());
+    if (mayAsk(MSG::MailListReq)) Net::send(MSG::MailListReq, MailListReq());
   });
   current = nullptr;
   mailNode->setActive(false);
@@ -144,7 +142,7 @@ void MailBox::updateMailState(std::shared_ptr<const MailHandleRes> handleRes) {
   HOTFIX(this, handleRes);
   for (const MailState& changed : handleRes->mailchangestate()) {
     if (changed.state() == State::deleted) {
-      if (!LoadExcelData::AddLockMessageDic(MSG::MailListReq)) return;
+      if (!mayAsk(MSG::MailListReq)) return;
       Net::send(MSG::MailListReq, MailListReq());
       continue;
     }

@@ -8,9 +8,10 @@
 
 namespace Message {
 class MessageEvent;
-}
+}  // namespace Message
 class Image;
 class MailCell;
+class Text;
 
 // The letters that the server keeps for the player, with what is attached to them.
 class MailBox : public BaseWindow {

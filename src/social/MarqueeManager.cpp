@@ -2,17 +2,15 @@
 
 #include <algorithm>
 
-#include "core/OrlDebug.h"
 #include "core/UserData.h"
 #include "engine/hotfix.h"
 #include "engine/text.h"
 #include "engine/tween.h"
 #include "engine/utf.h"
 #include "game/Notice.pb.h"
+#include "main/MainButtonUi.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
-#include "net/logText.h"
-#include "ui/MainButtonUi.h"
 
 MEMBERS(MarqueeManager, Component, instance, moving, contentlength, tipslength, times, delaytime,
         initListener, clearListener, updateMarqueeInfos, checkNeedStartShow, showMsg, mask, msgNode, tips,
@@ -43,7 +41,6 @@ void MarqueeManager::clearListener() {
 void MarqueeManager::onDataRes(MSG msg, const Message::MessageEvent& messageEvent) {
   HOTFIX(msg, messageEvent);
   const auto news = messageEvent.as<MarqueeRes>();
-  OrlDebug::Log("==============> on marqueeInfo back " + logText(*news));
   if (instance) instance->updateMarqueeInfos(news);
 }
 

@@ -1,14 +1,12 @@
 #include "social/NoticeCell.h"
 
-#include "core/LoadExcelData.h"
-#include "core/OrlDebug.h"
+#include "core/cooldown.h"
 #include "core/utils.h"
 #include "engine/group.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/Notice.pb.h"
-#include "net/logText.h"
 #include "net/messageValue.h"
 #include "social/EventNotice.h"
 
@@ -20,7 +18,6 @@ using State = EventNotice::State;
 void NoticeCell::init(std::shared_ptr<const NoticeInfo> notice, Ref<EventNotice> window) {
   HOTFIX(this, notice, window);
   constexpr int room = 9;
-  OrlDebug::Log("========. on init notice info " + logText(*notice));
   info = notice;
   manager = window;
   object().setActive(true);
@@ -55,5 +52,5 @@ void NoticeCell::unchoose() {
 
 void NoticeCell::readNotice() {
   HOTFIX(this);
-  if (LoadExcelData::AddLockMessageDic(MSG::NoticeHandleReq)) EventNotice::request(info->id(), State::Read);
+  if (mayAsk(MSG::NoticeHandleReq)) EventNotice::request(info->id(), State::Read);
 }

@@ -12,6 +12,7 @@
 #include "engine/texture.h"
 #include "engine/time.h"
 #include "game/Task.pb.h"
+#include "main/MainButtonUi.h"
 #include "map/CameraManager.h"
 #include "net/ClientSocket.h"
 #include "net/NetManager.h"
@@ -19,9 +20,8 @@
 #include "social/longDate.h"
 #include "startup/EventManager.h"
 #include "startup/ScreenCapture.h"
+#include "toast/ToastManager.h"
 #include "ui/ExtendButton.h"
-#include "ui/MainButtonUi.h"
-#include "ui/ToastManager.h"
 
 MEMBERS(ShareManager, BaseWindow, instance, Shareing, moveFromSlider, cameraSlider, CloseShare, showShare,
         returnPhotoNode, changeCamera, addcameraSize, lesscameraSize, OnclickScreenCapture, save,

@@ -2,22 +2,21 @@
 
 #include <iterator>
 
+#include "badges/RedDotDataMgr.h"
 #include "building/UBuildingManager.h"
-#include "core/LoadExcelData.h"
 #include "core/OrlDebug.h"
 #include "core/UserData.h"
 #include "core/chance.h"
+#include "core/cooldown.h"
 #include "engine/hotfix.h"
 #include "game/Farm.pb.h"
+#include "main/MainButtonUi.h"
+#include "main/MainMenuManager.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
-#include "net/logText.h"
 #include "net/send.h"
 #include "social/StealMap.h"
 #include "social/StealRewardCell.h"
-#include "ui/MainButtonUi.h"
-#include "ui/MainMenuManager.h"
-#include "ui/RedDotDataMgr.h"
 
 MEMBERS(StealManager, BaseWindow, instance, beStealItem, initListener, clearListener, RequestFarmRandom,
         UpdateInstantiateSteal, Clear, TrySteal, RequestStralDo, RequestFarmDrive, UpdateSteal, Close,
@@ -51,13 +50,12 @@ void StealManager::destroyed() {
 
 void StealManager::initListener() {
   HOTFIX();
-  clearListener();
-  for (const MSG::Id id : heard) MsgManager::AddListener(id, &onDataRes);
+  MsgManager::listen(heard, &onDataRes);
 }
 
 void StealManager::clearListener() {
   HOTFIX();
-  for (const MSG::Id id : heard) MsgManager::RemoveListener(id, &onDataRes);
+  MsgManager::unlisten(heard, &onDataRes);
 }
 
 // An attempt whose answer got lost with the connection must not be the last one.
@@ -73,17 +71,13 @@ void StealManager::onDataRes(MSG msg, const MessageEvent& messageEvent) {
   switch (msg) {
     case MSG::FarmRandomStealBaseRes: {
       const auto visit = messageEvent.as<FarmRandomStealBaseRes>();
-      OrlDebug::Log(
-          str("===============> FarmRandomStealBaseRes", visit->state(), "=======", logText(*visit)));
       return UpdateInstantiateSteal(visit);
     }
     case MSG::FarmRandomStealDoRes:
       MainMenuManager::StealOver = true;
-      return OrlDebug::Log("===============> FarmRandomStealDoRes" +
-                           logText(*messageEvent.as<FarmRandomStealDoRes>()));
+      return;
     case MSG::FarmRandomStealDriveRes: {
       const auto driven = messageEvent.as<FarmRandomStealDriveRes>();
-      OrlDebug::Log("===============> FarmRandomStealDriveRes" + logText(*driven));
       if (const auto map = StealMap::GetInstance(); map && driven->has_reward())
         map->dropReward(driven->reward());
       return;
@@ -111,8 +105,7 @@ void StealManager::UpdateInstantiateSteal(std::shared_ptr<const FarmRandomStealB
 void StealManager::RequestFarmRandom() {
   HOTFIX();
   constexpr int lock = 14010000;
-  if (LoadExcelData::AddLockMessageDic(lock))
-    Net::send(MSG::FarmRandomStealBaseReq, FarmRandomStealBaseReq());
+  if (mayAsk(lock)) Net::send(MSG::FarmRandomStealBaseReq, FarmRandomStealBaseReq());
 }
 
 // The main screen calls this in every second in which something may be taken. While the player visits
@@ -134,7 +127,7 @@ void StealManager::RequestStralDo(int buildingId) {
   HOTFIX(this, buildingId);
   constexpr int lock = 14030000;
   constexpr float halfAMinute = 100;
-  if (!LoadExcelData::AddLockMessageDic(lock, halfAMinute)) return;
+  if (!mayAsk(lock, halfAMinute)) return;
   MainMenuManager::StealOver = false;
   OrlDebug::Log(str("=================try to steal ", buildingId));
   FarmRandomStealDoReq request;
@@ -145,8 +138,7 @@ void StealManager::RequestStralDo(int buildingId) {
 void StealManager::RequestFarmDrive() {
   HOTFIX(this);
   constexpr int lock = 14050000;
-  if (LoadExcelData::AddLockMessageDic(lock))
-    Net::send(MSG::FarmRandomStealDriveReq, FarmRandomStealDriveReq());
+  if (mayAsk(lock)) Net::send(MSG::FarmRandomStealDriveReq, FarmRandomStealDriveReq());
 }
 
 // --- The window ---

@@ -6,7 +6,7 @@
 #include "engine/scene.h"
 #include "game/Info.pb.h"
 #include "social/mapStealNPCCell.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 
 MEMBERS(StealMap, Component, instance, CurryNode, InItStealNPC, InitNPC, leave, NPCNode, StealNPCTemplate,
         GetInstance)

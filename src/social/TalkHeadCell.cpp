@@ -1,8 +1,8 @@
 #include "social/TalkHeadCell.h"
 
 #include "core/AssetsManager.h"
-#include "core/LoadExcelData.h"
 #include "core/OrlDebug.h"
+#include "core/cooldown.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"
@@ -34,7 +34,7 @@ void headCell::InIt(std::shared_ptr<const PlayerMsg> player, Ref<TalkManager> pa
 
 bool headCell::fetch() {
   constexpr int lock = 13130000;
-  if (!LoadExcelData::AddLockMessageDic(int(uint32_t(lock) + uint32_t(playerId)))) return false;
+  if (!mayAsk(int(uint32_t(lock) + uint32_t(playerId)))) return false;
   redDot->setActive(false);
   manager->TryToCloseRedDot();
   ChatPersonTalkReq request;

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "badges/RedDotSystem.h"
 #include "core/LoadExcelData.h"
 #include "core/OrlDebug.h"
 #include "core/UserData.h"
+#include "core/ids.h"
 #include "core/tables/general.h"
 #include "core/utils.h"
 #include "engine/button.h"
@@ -16,13 +18,11 @@
 #include "game/Info.pb.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
-#include "net/logText.h"
 #include "net/send.h"
 #include "social/GroupTalk.h"
 #include "social/TalkCell.h"
 #include "social/TalkHeadCell.h"
-#include "ui/RedDotSystem.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 
 MEMBERS(TalkManager, Component, instance, personDic, TalkDic, isShowIng, talkState, CurryPlayerId,
         currentCell, lockTime, BtnRedDot, BtnWordsRedDot, GroupTalkContent, PrivateTalkCell, init, onClickTab,
@@ -47,13 +47,6 @@ constexpr MSG::Id heard[] = {MSG::ChatNewRes, MSG::ChatSendMyRes, MSG::ChatPerso
                              MSG::ChatPersonTalkRes};
 constexpr float slidesBy = 1000, slideTime = 0.5f;
 
-template <class Reply>
-std::shared_ptr<const Reply> logged(const char* what, const MessageEvent& event) {
-  const auto reply = event.as<Reply>();
-  OrlDebug::Log(what + logText(*reply));
-  return reply;
-}
-
 // The last 29 lines with a partner are kept.
 void file(int partner, TalkChatInfo line) {
   constexpr size_t full = 30;
@@ -71,11 +64,11 @@ void TalkManager::created() {
   PrivateTalkContent->destroyChildren();
   BtnWordsRedDot->setActive(false);
   BtnRedDot->setActive(false);
-  for (const MSG::Id id : heard) MsgManager::AddListener(id, this);
+  MsgManager::listen(heard, this);
 }
 
 void TalkManager::destroyed() {
-  for (const MSG::Id id : heard) MsgManager::RemoveListener(id, this);
+  MsgManager::unlisten(heard, this);
 }
 
 void TalkManager::frame(float seconds) {
@@ -96,13 +89,13 @@ void TalkManager::onDataRes(MSG msg, const MessageEvent& event) {
   HOTFIX(this, msg, event);
   switch (msg) {
     case MSG::ChatNewRes:
-      return hearNews(logged<ChatNewRes>("====>new Res", event)->channel());
+      return hearNews(event.as<ChatNewRes>()->channel());
     case MSG::ChatSendMyRes:
-      return UpdateTalkDic(logged<ChatSendMyRes>("====>new talk chat mySelf", event));
+      return UpdateTalkDic(event.as<ChatSendMyRes>());
     case MSG::ChatPersonListRes:
-      return UpdatePersonList(logged<ChatPersonListRes>("====>new message List from others", event));
+      return UpdatePersonList(event.as<ChatPersonListRes>());
     case MSG::ChatPersonTalkRes:
-      return UpdateTalkDic(logged<ChatPersonTalkRes>("====>new message from others", event));
+      return UpdateTalkDic(event.as<ChatPersonTalkRes>());
   }
 }
 
@@ -302,17 +295,16 @@ void TalkManager::toLastLine(SceneObject& content) {
 
 void TalkManager::onClickSend() {
   HOTFIX(this);
-  constexpr int choosePartner = 10009101, nothingWritten = 70734;
   constexpr float pause = 2;
   if (lockTime > 0) return;
   btnSend->interactable = false;
   lockTime = pause;
   if (talkState == int(TalkState::Private) && CurryPlayerId < 1) {
-    const auto tip = TipJsonData::getItemData(choosePartner);
+    const auto tip = TipJsonData::getItemData(Tip::choosePartner);
     if (tip && !tip->F_explain.empty() && tip->client_display == 1) ToastManager::tip(tip->F_explain);
     return;
   }
-  if (inputText->text().empty()) return ToastManager::tip(nothingWritten);
+  if (inputText->text().empty()) return ToastManager::tip(Tip::messageEmpty);
   ChatSendReq request;
   request.set_channel(talkState);
   request.set_playerid(CurryPlayerId);

@@ -4,8 +4,8 @@
 #include "engine/hotfix.h"
 #include "engine/pointer.h"
 #include "engine/tween.h"
+#include "main/MainButtonUi.h"
 #include "social/StealManager.h"
-#include "ui/MainButtonUi.h"
 
 MEMBERS(mapStealNPCCell, Component, InitStealNpcCell, reCalculatePointZ, runAway, figure, sign,
         OnPointerClick)

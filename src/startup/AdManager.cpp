@@ -6,7 +6,6 @@
 #include "market/MarketSceneUI.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
-#include "net/logText.h"
 #include "net/send.h"
 #include "startup/channel.h"
 #include "startup/serviceReply.h"
@@ -29,14 +28,13 @@ void name(AdId& id, int module) {
 
 void AdManager::initListener() {
   HOTFIX();
-  clearListener();
-  for (const MSG::Id id : heard) Tarn::MsgManager::AddListener(id, &onDataRes);
+  Tarn::MsgManager::listen(heard, &onDataRes);
 }
 
 void AdManager::clearListener() {
   HOTFIX();
   adNum.clear();
-  for (const MSG::Id id : heard) Tarn::MsgManager::RemoveListener(id, &onDataRes);
+  Tarn::MsgManager::unlisten(heard, &onDataRes);
 }
 
 void AdManager::requestRewardAD(int moduleId, int64_t hashcode, std::vector<int> options,
@@ -101,18 +99,15 @@ void AdManager::onDataRes(MSG msg, const MessageEvent& messageEvent) {
   HOTFIX(msg, messageEvent);
   switch (msg) {
     case MSG::RewardAdStartRes:
-      OrlDebug::Log("===============>on rewardad start res " + logText(*messageEvent.as<RewardAdStartRes>()));
       ShowReward();
       break;
     case MSG::RewardAdEndRes: {
       const auto reply = messageEvent.as<RewardAdEndRes>();
-      OrlDebug::Log("===============>on rewardad end res " + logText(*reply));
       if (const auto complete = adCompleteCallback) guarded([&] { complete(reply->checkcode()); });
       requestRewardADNum();
       break;
     }
     case MSG::RewardAdNumRes:
-      OrlDebug::Log("===============>on rewardad num res " + logText(*messageEvent.as<RewardAdNumRes>()));
       updateAdNum(*messageEvent.as<RewardAdNumRes>());
       break;
   }

@@ -8,7 +8,7 @@
 #include "engine/files.h"
 #include "engine/hotfix.h"
 #include "engine/http.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 
 MEMBERS(ApkDownloadManager, Component, instance, loadnode, loadprogress, loadtipprogress, getInstance,
         installApk, started,

@@ -1,19 +1,18 @@
 #include "startup/EventManager.h"
 
 #include "core/CommonVariable.h"
-#include "core/OrlDebug.h"
 #include "engine/app.h"
 #include "engine/device.h"
 #include "engine/hotfix.h"
 #include "engine/pointer.h"
 #include "engine/scene.h"
+#include "main/Setting.h"
 #include "net/NetManager.h"
 #include "startup/AdManager.h"
 #include "startup/Login.h"
 #include "startup/ScreenCapture.h"
 #include "startup/channel.h"
 #include "startup/serviceReply.h"
-#include "ui/Setting.h"
 
 MEMBERS(EventManager, Component, instance, ToShareCheck, tolvanReady, addFocusCallback, addPayCallback,
         SetShareBack, ShareOver, callExit, backToLogin, onInitBack, onLogin, onResp, onPayBack, onExit,

@@ -6,6 +6,7 @@
 #include "core/MusicManager.h"
 #include "core/OrlLogBackReport.h"
 #include "core/UserData.h"
+#include "core/ids.h"
 #include "core/tables/general.h"
 #include "core/utils.h"
 #include "engine/button.h"
@@ -43,8 +44,6 @@ using Tarn::CommonVariable;
 using Tarn::UserData;
 
 namespace {
-
-constexpr int loginMusic = 104;  // row of the sound table
 
 void switchOff(const std::vector<Ref<SceneObject>>& objects) {
   for (const Ref<SceneObject>& one : objects) one->setActive(false);
@@ -86,7 +85,7 @@ void Login::init() {
 void Login::playMusic() {
   MusicManager& music = MusicManager::GetInstance();
   music.LoadSound();
-  if (const auto row = SoundEffectJsonData::getItemData(loginMusic)) music.PlayBkMusic(row->f_effect);
+  if (const auto row = SoundEffectJsonData::getItemData(Sound::bgmLogin)) music.PlayBkMusic(row->f_effect);
   UserData::initVolumeData();
   music.ChangeBKValue(UserData::BGMSwitch ? UserData::BGMVulome : 0);
   music.ChangeSoundValue(UserData::CLIPSwitch ? UserData::CLIPVulome : 0);
@@ -174,7 +173,7 @@ void Login::loginLogic(int type) {
   HOTFIX(this, type);
   if (switching()) return;
   btncdtime = 1;
-  if (!loginToggle->on()) return tip(70743);
+  if (!loginToggle->on()) return tip(Tip::agreeFirst);
 
   const bool toRegister = type == 0;
   const std::string account = (toRegister ? registerIdText : idText)->text();
@@ -253,13 +252,13 @@ void Login::clearResetPhoneMsg() {
 void Login::onClickCopyQQ() {
   HOTFIX(this);
   Device::copyText(CommonVariable::QQGroupNum);
-  tip(70713);
+  tip(Tip::copied);
 }
 
 void Login::onClickCopyPhone() {
   HOTFIX(this);
   Device::copyText(CommonVariable::CSPhoneNum);
-  tip(70713);
+  tip(Tip::copied);
 }
 
 // --- What may be typed ---

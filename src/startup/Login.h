@@ -50,7 +50,7 @@ class Login : public LoginWidgets {
   bool inputRegulation(std::string& msg);
   bool awaitsCode() const { return vcodecdtime > 0; }
 
-  // --- Accounts of the channel and of WeChat, in loginChannels.cpp ---
+  // --- Accounts of the channel and of WeChat, in Login.channels.cpp ---
   static void initTolvan();
   static void initTolvanAD();
   static void initTaptap();  // for a script
@@ -62,12 +62,12 @@ class Login : public LoginWidgets {
   void onWXResp(std::string resp);
   void onClickLogout();
 
-  // --- The account service, in loginAccount.cpp ---
+  // --- The account service, in Login.account.cpp ---
   void onSdkHttpCallback(std::string ret);
   void onClickRequestVCode(int type);  // 0: register box, 1: reset box
   void onClickRequestResetPwd();
 
-  // --- Agreement and notices, in loginAgreement.cpp ---
+  // --- Agreement and notices, in Login.agreement.cpp ---
   void checkAgreementState(std::function<void()> callback);
   void showNetError(std::function<void()> callback);
   void showAgreement(std::string content, float time);
@@ -81,7 +81,7 @@ class Login : public LoginWidgets {
   void onClickNotice();
   void onClickNoticeConfirm();
 
-  // --- The real name, in loginRealName.cpp ---
+  // --- The real name, in Login.realName.cpp ---
   void OnInputFieldValueChang();
   static bool ncNameRegulationCheck(std::string name, std::string& msg);
   static bool ncCodeRegulationCheck(std::string code, std::string& msg);
@@ -91,7 +91,7 @@ class Login : public LoginWidgets {
   void showNcAgreementWnd();
   void setNcAgreementWnd();
 
-  // --- The way into the game, in loginGame.cpp ---
+  // --- The way into the game, in Login.game.cpp ---
   void onGameHttpLoginCallback(std::string ret);
   void toGameScene();
   static void clearToken();

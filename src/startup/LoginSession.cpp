@@ -13,8 +13,8 @@
 #include "net/send.h"
 #include "startup/Login.h"
 #include "startup/secrets.h"
-#include "ui/ToastManager.h"
-#include "ui/ToastMsgManager.h"
+#include "toast/ToastManager.h"
+#include "toast/ToastMsgManager.h"
 
 using Net::NetManager;
 
@@ -30,7 +30,7 @@ void LoginSession::SendLoginMessage() {
 }
 
 void LoginSession::initListener() {
-  for (const MSG::Id id : {MSG::LoginRes, MSG::FunctionRes}) Tarn::MsgManager::AddListener(id, &onDataRes);
+  Tarn::MsgManager::listen({MSG::LoginRes, MSG::FunctionRes}, &onDataRes);
 }
 
 void LoginSession::onDataRes(MSG msg, const MessageEvent& messageEvent) {

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "core/OrlDebug.h"
+#include "core/ids.h"
 #include "core/tables/general.h"
 #include "core/utils.h"
 #include "engine/bridge.h"
@@ -12,13 +13,11 @@
 #include "engine/scene.h"
 #include "engine/texture.h"
 #include "social/ShareManager.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 
 MEMBERS(ScreenCapture, Component, instance, Capture, CaptureOnly, Save, CallAndroid, onPermission)
 
 namespace {
-
-constexpr int savedTip = 70741;
 
 std::vector<std::function<void(bool)>> awaiting;  // the player's answer
 
@@ -55,7 +54,7 @@ Routine ScreenCapture::Capture(Rect rect, std::string fileName, Action precall, 
     const bool saved = granted && picture->save(pathOf(fileName));
     if (callback) callback();
     if (!saved) return;
-    const auto tip = TipJsonData::getItemData(savedTip);
+    const auto tip = TipJsonData::getItemData(Tip::saved);
     toast((tip ? std::string(tip->F_des) : "") + utils::StringCutByBytes(fileName, 8));
   });
 }

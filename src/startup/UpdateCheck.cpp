@@ -10,7 +10,7 @@
 #include "startup/AAUpdate.h"
 #include "startup/FrameEntry.h"
 #include "startup/XLuaManager.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 
 MEMBERS(UpdateCheck, Component, loadPanel, gameLogo, versionText, baseContent)
 

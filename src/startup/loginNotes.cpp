@@ -2,10 +2,11 @@
 
 #include "core/OrlDebug.h"
 #include "core/OrlLogBackReport.h"
+#include "core/ids.h"
 #include "core/tables/general.h"
 #include "startup/serviceReply.h"
-#include "ui/MessageBox.h"
-#include "ui/ToastMsgManager.h"
+#include "toast/MessageBox.h"
+#include "toast/ToastMsgManager.h"
 
 void LoginNotes::say(const std::string& text, std::function<void()> afterwards) {
   if (const auto toasts = ToastMsgManager::GetInstance())
@@ -23,7 +24,7 @@ void LoginNotes::tip(int id, const std::string& more) {
 }
 
 void LoginNotes::sayRefusal(const ServiceReply& reply) {
-  reply.has("tip") ? say(reply.text("tip")) : tip(70745, reply.text("state"));
+  reply.has("tip") ? say(reply.text("tip")) : tip(Tip::failed, reply.text("state"));
 }
 
 void LoginNotes::showBox(bool mayCancel, const std::string& title, const std::string& text,
@@ -38,11 +39,11 @@ void LoginNotes::report(const char* event, const char* name) {
 }
 
 bool LoginNotes::read(const std::string& ret, const std::function<bool(const ServiceReply&)>& use) {
-  if (ret.empty()) return tip(70744), false;
+  if (ret.empty()) return tip(Tip::noAnswer), false;
   try {
     return use(ServiceReply(ret));
   } catch (const ServiceReply::Unreadable& problem) {
     OrlDebug::LogException(problem);
-    return tip(70747), false;
+    return tip(Tip::badAnswer), false;
   }
 }

@@ -7,6 +7,9 @@
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "game/Item.pb.h"
+#include "main/MainButtonUi.h"
+#include "main/MainMenuManager.h"
+#include "main/MainSideMenu.h"
 #include "map/CameraManager.h"
 #include "market/InventoryManager.h"
 #include "net/messageValue.h"
@@ -14,11 +17,7 @@
 #include "task/Guide.h"
 #include "task/TipManager.h"
 #include "task/UpLevel.h"
-#include "ui/MainButtonUi.h"
-#include "ui/MainMenuManager.h"
-#include "ui/MainSideMenu.h"
-#include "ui/ToastManager.h"
-#include "ui/tell.h"
+#include "toast/ToastManager.h"
 
 MEMBERS(Achievement, Component, instance, achType, panel, show, onClose, celebrateNext,
         (checkButton, void(), void(Ref<SceneObject>)))
@@ -85,12 +84,8 @@ void Achievement::allCelebrated() {
     if (Guide::instance) Guide::instance->reshow();
   };
   if (!std::exchange(Tarn::UserData::isLevelUp, false)) return goOn();
-  const std::function<void()> landIsOpen = [goOn] {
-    goOn();
-    checkButton();
-  };
-  const Ref<UBuildingManager> town = UBuildingManager::instance;
-  if (!town || !tellValues(town->object(), "checkAreaUnlock", {toValue(landIsOpen)})) landIsOpen();
+  goOn();
+  checkButton();
 }
 
 // --- New buttons ---

@@ -2,9 +2,9 @@
 
 #include "engine/group.h"
 #include "engine/hotfix.h"
+#include "main/MainButtonUi.h"
 #include "map/CameraManager.h"
 #include "task/Guide.h"
-#include "ui/MainButtonUi.h"
 
 MEMBERS(CG, Component, logo, baseImg, opening, baseFront, baseFrontImg, sceneTextNode, cgImgList, Skip,
         skipOnce, callback, index, state, show, onClickNext, fadeOut, showScene, ToShowText)

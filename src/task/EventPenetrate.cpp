@@ -3,7 +3,7 @@
 #include "core/OrlDebug.h"
 #include "engine/group.h"
 #include "engine/hotfix.h"
-#include "ui/MainButtonUi.h"
+#include "main/MainButtonUi.h"
 
 MEMBERS(EventPenetrate, Component, target, raycastMode, premode, lockstate, mainCanvasGroup, SetTargetImage,
         setRaycastMode, lockOperation, unlockOperation, clearUIBlock)

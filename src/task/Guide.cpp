@@ -3,6 +3,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "badges/RedDotSystem.h"
 #include "building/UBuildingManager.h"
 #include "building/objtext.h"
 #include "core/CommonVariable.h"
@@ -18,6 +19,9 @@
 #include "engine/pointer.h"
 #include "engine/text.h"
 #include "game/Guide.pb.h"
+#include "main/MainButtonUi.h"
+#include "main/MainMenuManager.h"
+#include "market/MarketScene.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
 #include "net/logText.h"
@@ -25,10 +29,6 @@
 #include "production/PlantManager.h"
 #include "task/EventPenetrate.h"
 #include "ui/BaseWindow.h"
-#include "ui/MainButtonUi.h"
-#include "ui/MainMenuManager.h"
-#include "ui/RedDotSystem.h"
-#include "ui/tell.h"
 
 MEMBERS(Guide, Component, instance, guiding, operanum, speedUpGuide, GuideId, GuideStep, TargetStart,
         TargetEnd, hasGuide, checkNeedGuide, checkNeedLevelGuide, showGuide, onStepOver, StepOver,
@@ -60,8 +60,7 @@ void report(int group, int step, Flag flag) {
 }
 
 bool isOpen(int window) {
-  const auto found = MainButtonUi::Window.find(window);
-  return found != MainButtonUi::Window.end() && found->second && found->second->object().active();
+  return bool(MainButtonUi::opened<BaseWindow>(window));
 }
 
 Ref<UBuilding> standing(int type) {
@@ -83,22 +82,18 @@ bool Guide::pointsAt(const Ref<SceneObject>& object) {
 
 void Guide::initListener() {
   HOTFIX();
-  clearListener();
-  for (const MSG::Id id : heard) Tarn::MsgManager::AddListener(id, &onDataRes);
+  Tarn::MsgManager::listen(heard, &onDataRes);
 }
 
 void Guide::clearListener() {
   HOTFIX();
-  for (const MSG::Id id : heard) Tarn::MsgManager::RemoveListener(id, &onDataRes);
+  Tarn::MsgManager::unlisten(heard, &onDataRes);
 }
 
 void Guide::onDataRes(MSG msg, const MessageEvent& event) {
   HOTFIX(msg, event);
-  if (msg == MSG::FinishGuideRes)
-    return OrlDebug::Log("============FinishGuideRes finish guide res " +
-                         logText(*event.as<FinishGuideRes>()));
+  if (msg == MSG::FinishGuideRes) return;
   const auto list = event.as<GuideListRes>();
-  OrlDebug::Log(logText(*list));
   Loom::QueueOnMainThread([list] { takeIn(*list); });
 }
 
@@ -207,8 +202,7 @@ bool Guide::prepare() {
   if (!main) return true;
   switch (GuideId) {
     case GUIDE_ENTRY::MARKET_GUIDE: {
-      const Ref<SceneObject> market = instanceOf("MarketScene");
-      if (GuideStep < 2 || (market && market->active())) return true;
+      if (GuideStep < 2 || MainButtonUi::opened<MarketScene>(WindowType::Market)) return true;
       main->OpenMarket(present);
       return false;
     }

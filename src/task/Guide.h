@@ -60,7 +60,7 @@ class Guide : public Component {
   void guidePaused();
   void pressed();  // the target, in a step that ends with that
 
-  // --- On the screen, in guideShow.cpp ---
+  // --- On the screen, in Guide.show.cpp ---
   void showGuideCallBcak();
   void hide();  // steps back behind something that is celebrated
   void reshow();

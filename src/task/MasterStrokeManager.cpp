@@ -3,11 +3,13 @@
 #include "building/UBuilding.h"
 #include "core/LoadExcelData.h"
 #include "core/chance.h"
+#include "core/cooldown.h"
 #include "core/ids.h"
 #include "core/tables/general.h"
 #include "engine/hotfix.h"
 #include "engine/text.h"
 #include "game/Task.pb.h"
+#include "main/MainButtonUi.h"
 #include "map/CameraManager.h"
 #include "market/InventoryManager.h"
 #include "net/messageValue.h"
@@ -15,8 +17,7 @@
 #include "task/MasterReward.h"
 #include "task/MasterTaskCell.h"
 #include "task/taskGoals.h"
-#include "ui/MainButtonUi.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 #include "ui/itemCell.h"
 
 MEMBERS(MasterStrokeManager, BaseWindow, instance, masterTaskId, masterTaskState, Close, RequestTaskList,
@@ -61,7 +62,7 @@ void MasterStrokeManager::Close() {
 void MasterStrokeManager::RequestTaskList() {
   HOTFIX(this);
   constexpr int key = 601016;
-  if (!LoadExcelData::AddLockMessageDic(key)) return;
+  if (!mayAsk(key)) return;
   TaskListReq request;
   request.set_moduleid(Tarn::Ids::MODEL_ID::taskLine);
   Net::send(MSG::TaskListReq, request);
@@ -99,7 +100,7 @@ void MasterStrokeManager::onClickGet() {
 
 bool MasterStrokeManager::requestReward() {
   HOTFIX_VALUE(this);
-  if (!LoadExcelData::AddLockMessageDic(MSG::TaskGetRewardReq)) return false;
+  if (!mayAsk(MSG::TaskGetRewardReq)) return false;
   TaskGetRewardReq request;
   request.set_taskid(masterTaskId);
   InventoryManager::sellOperateId = InventoryManager::awaitsReward;

@@ -1,15 +1,15 @@
 #include "task/MasterTipCell.h"
 
-#include "core/LoadExcelData.h"
+#include "core/cooldown.h"
 #include "engine/hotfix.h"
 #include "engine/text.h"
 #include "game/Task.pb.h"
+#include "main/MainButtonUi.h"
 #include "net/messageValue.h"
 #include "task/MasterStrokeManager.h"
 #include "task/MasterTipsManager.h"
 #include "task/TaskJump.h"
 #include "task/taskGoals.h"
-#include "ui/MainButtonUi.h"
 
 MEMBERS(MasterTipCell, Component, detailTipText, initTask, initTaskOver, OnClick, canReceive, currentComp,
         Over)
@@ -35,7 +35,7 @@ void MasterTipCell::initTaskOver(Row<TaskCompJsonData> goal) {
 
 void MasterTipCell::OnClick() {
   HOTFIX(this);
-  if (!currentComp || !LoadExcelData::AddLockMessageDic(pointerupID)) return;
+  if (!currentComp || !tapped()) return;
   if (canReceive) {
     if (const Ref<MasterTipsManager> tip = MasterTipsManager::current()) tip->onClickGet();
     return;

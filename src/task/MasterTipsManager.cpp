@@ -5,12 +5,12 @@
 #include "engine/hotfix.h"
 #include "engine/text.h"
 #include "game/Task.pb.h"
+#include "main/MainMenuManager.h"
 #include "net/messageValue.h"
 #include "task/MasterStrokeManager.h"
 #include "task/MasterTipCell.h"
 #include "task/taskGoals.h"
-#include "ui/MainMenuManager.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 
 MEMBERS(MasterTipsManager, Component, masterTaskState,
         (Init, void(std::shared_ptr<const TaskListRes>), void(std::shared_ptr<const TaskSingleRes>)),

@@ -1,8 +1,8 @@
 #include "task/RecommendTaskCell.h"
 
 #include "core/AssetsManager.h"
-#include "core/LoadExcelData.h"
 #include "core/chance.h"
+#include "core/cooldown.h"
 #include "core/ids.h"
 #include "core/tables/hero.h"
 #include "engine/hotfix.h"
@@ -17,8 +17,8 @@
 #include "task/RecommBonusPoints.h"
 #include "task/RecommendTaskManager.h"
 #include "task/TaskJump.h"
+#include "toast/ToastManager.h"
 #include "ui/EffectsManager.h"
-#include "ui/ToastManager.h"
 #include "ui/itemCell.h"
 
 MEMBERS(RecommendTaskCell, Component, heroSpineDic, initTask, TaskStatus, TotalRate, OnClickGet, OnClickGoTo,
@@ -122,7 +122,7 @@ void RecommendTaskCell::OnClickGet() {
   HOTFIX(this);
   if (isExplained()) return;
   if (Window::instance->canRewardNum < 1) return ToastManager::tip("已达到每日领取上限");
-  if (!LoadExcelData::AddLockMessageDic(MSG::TaskGetRewardReq)) return;
+  if (!mayAsk(MSG::TaskGetRewardReq)) return;
   TaskGetRewardReq request;
   request.set_taskid(taskId);
   InventoryManager::sellOperateId = InventoryManager::awaitsReward;

@@ -2,20 +2,20 @@
 
 #include <algorithm>
 
+#include "badges/RedDotDataMgr.h"
+#include "badges/RedDotSystem.h"
 #include "building/UBuilding.h"
 #include "core/ids.h"
 #include "engine/hotfix.h"
 #include "engine/text.h"
 #include "game/Task.pb.h"
+#include "main/MainButtonUi.h"
 #include "net/messageValue.h"
 #include "net/send.h"
 #include "task/Guide.h"
 #include "task/RecommendTaskCell.h"
 #include "task/TaskManager.h"
 #include "task/taskGoals.h"
-#include "ui/MainButtonUi.h"
-#include "ui/RedDotDataMgr.h"
-#include "ui/RedDotSystem.h"
 #include "ui/itemCell.h"
 
 MEMBERS(RecommendTaskManager, BaseWindow, instance, magnific, spineEnd, canRewardNum, canUseNum, initListener,

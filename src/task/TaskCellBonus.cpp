@@ -4,7 +4,7 @@
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"
-#include "ui/MainButtonUi.h"
+#include "main/MainButtonUi.h"
 
 MEMBERS(TaskCellBonus, Component, itemId, itemNum, icon, num, Init, OpenItemMessage)
 

@@ -17,7 +17,7 @@
 #include "task/TaskCellBonus.h"
 #include "task/TaskJump.h"
 #include "task/TaskManager.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 
 MEMBERS(TaskCellManager, Component, canVideo, initTask, initExchange, TaskStatus, TotalRate, onClickGet,
         onClickGetDouble, callback, onClickExchange, OnClickSkip, taskModel, taskStatus, taskId, totalrate,

@@ -6,16 +6,19 @@
 #include "building/UBuildingWindow.h"
 #include "core/OrlDebug.h"
 #include "core/UserData.h"
+#include "core/ids.h"
 #include "core/tables/general.h"
 #include "engine/hotfix.h"
+#include "main/MainButtonUi.h"
+#include "main/MainMenuManager.h"
 #include "map/CameraManager.h"
+#include "minigame/fishing/FishingWindow.h"
+#include "production/BreedManager.h"
 #include "production/CropManager.h"
+#include "production/FactoryManager.h"
 #include "production/PlantManager.h"
+#include "toast/ToastManager.h"
 #include "ui/BaseWindow.h"
-#include "ui/MainButtonUi.h"
-#include "ui/MainMenuManager.h"
-#include "ui/ToastManager.h"
-#include "ui/tell.h"
 
 MEMBERS(TaskJump, void, (OnClickSkip, void(int), void(Row<TaskCompJsonData>)))
 
@@ -24,9 +27,8 @@ namespace {
 using Building = Ref<UBuilding>;
 using Manager = UBuildingManager;
 
-constexpr int noEmptyField = 70704, buildFirst = 70722, plantHere = 70764;  // tips
-constexpr int fishingPond = 209, fishingHouse = 2001, fishery = 2404;       // buildings
-constexpr int planting = 161;                                               // what such a task counts
+constexpr int fishingPond = 209, fishingHouse = 2001, fishery = 2404;  // buildings
+constexpr int planting = 161;                                          // what such a task counts
 enum Kind { factory = 1, farm = 2 };
 
 MainButtonUi& main() {
@@ -46,7 +48,7 @@ Building ready(int type) {
 
 Building readyOrTold(int type) {
   const Building building = ready(type);
-  const auto tip = TipJsonData::getItemData(buildFirst);
+  const auto tip = TipJsonData::getItemData(Tip::needBuilding);
   const auto row = BuildingBaseData::getItemData(type);
   if (!building && tip && row) ToastManager::tip(tip->F_des + row->F_name);
   return building;
@@ -77,7 +79,8 @@ void openWorkers(int type) {
   if (Tarn::UserData::level < level) return ToastManager::tip(str("工作间", level, "级开启"));
   const int window = kindOf(type) == factory ? WindowType::Factory : WindowType::Breed;
   openProduction(readyOrTold(type), [window] {
-    if (const Ref<BaseWindow> open = MainButtonUi::Window[window]) tell(open->object(), "onClickWorkingSite");
+    if (const auto factory = MainButtonUi::opened<FactoryManager>(window)) factory->onClickWorkingSite();
+    if (const auto farm = MainButtonUi::opened<BreedManager>(window)) farm->onClickWorkingSite();
   });
 }
 
@@ -116,9 +119,9 @@ void openField(const TaskCompJsonData& task) {
   const bool sows = task.F_type == planting;
   if (const Building ripe = sows ? nullptr : ripeField(crop)) return openPanel(ripe, true, 0);
   const Building empty = emptyField();
-  if (!empty) return sows ? ToastManager::tip("请收割后种植") : ToastManager::tip(noEmptyField);
+  if (!empty) return sows ? ToastManager::tip("请收割后种植") : ToastManager::tip(Tip::noEmptyField);
   openPanel(empty, false, crop);
-  if (!sows) ToastManager::tip(plantHere);
+  if (!sows) ToastManager::tip(Tip::plantHere);
 }
 
 // --- The rest of the town ---
@@ -140,8 +143,8 @@ void openFishing(int type, bool handbook) {
   if (!building) return;
   main().openFishingPool(
       *building, !handbook ? MainButtonUi::Action() : [] {
-        if (const Ref<BaseWindow> window = MainButtonUi::Window[WindowType::FishingWnd])
-          tell(window->object(), "OnClickHandBook");
+        if (const auto window = MainButtonUi::opened<FishingWindow>(WindowType::FishingWnd))
+          window->OnClickHandBook();
       });
 }
 

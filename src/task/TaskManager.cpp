@@ -6,6 +6,7 @@
 #include "core/MusicManager.h"
 #include "core/OrlDebug.h"
 #include "core/UserData.h"
+#include "core/ids.h"
 #include "core/tables/general.h"
 #include "core/tables/shop.h"
 #include "engine/hotfix.h"
@@ -16,19 +17,18 @@
 #include "game/ActivityMsg.pb.h"
 #include "game/Exchange.pb.h"
 #include "game/Task.pb.h"
+#include "main/MainButtonUi.h"
+#include "main/MainMenuManager.h"
 #include "market/InventoryManager.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
-#include "net/logText.h"
 #include "net/send.h"
 #include "task/Guide.h"
 #include "task/MasterStrokeManager.h"
 #include "task/MasterTipsManager.h"
 #include "task/RecommendTaskManager.h"
 #include "task/TaskCellManager.h"
-#include "ui/MainButtonUi.h"
-#include "ui/MainMenuManager.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 
 MEMBERS(TaskManager, BaseWindow, taskInstance, menutype, getModelId, onClickMenu, onClickHelp, onClickClose,
         onClickAchieveMentClose, close, taskDataRequest, requestReward, requestExchange, updateTaskList,
@@ -43,7 +43,6 @@ Ref<TaskManager> TaskManager::taskInstance;
 
 namespace {
 
-constexpr int notOpen = 70737, stillAsking = 70738, opensAtLevel = 70752;  // tips
 constexpr int dailyGuide = 6, whole = 99;
 constexpr int moduleOf[] = {MODEL_ID::taskInitial, MODEL_ID::taskDaily, MODEL_ID::taskLoop};  // by tab
 
@@ -108,16 +107,16 @@ void TaskManager::onClickHelp() {
 // Else a toast says why not; only the exchange keeps still.
 bool TaskManager::isOpenTo(int tab) const {
   const int* level = UnlockJsonData::dataDic.get(moduleOf[tab]);
-  if (!level) return ToastManager::tip(notOpen), false;
+  if (!level) return ToastManager::tip(Tip::notOpen), false;
   if (Tarn::UserData::level >= *level) return true;
-  const auto tip = TipJsonData::getItemData(opensAtLevel);
+  const auto tip = TipJsonData::getItemData(Tip::levelOpens);
   if (tab != exchange) ToastManager::tip(str(tab == main ? "成就" : "每日活跃", *level, tip->F_des));
   return false;
 }
 
 void TaskManager::onClickMenu(int type) {
   HOTFIX(this, type);
-  if (requestLock) return ToastManager::tip(stillAsking);
+  if (requestLock) return ToastManager::tip(Tip::requesting);
   if (type == menutype || type < main || type > exchange) return;
   if (!isOpenTo(type)) return;
   menutype = type;
@@ -225,7 +224,6 @@ void TaskManager::requestExchange(int exchangeId) {
 
 // The list that a reward came from has changed.
 void TaskManager::rewarded(int module) {
-  constexpr int sound = 26;
   InventoryManager::sellOperateId = -1;
   if (module == MODEL_ID::taskLine) {
     if (MasterStrokeManager::instance) MasterStrokeManager::instance->RequestTaskList();
@@ -234,7 +232,7 @@ void TaskManager::rewarded(int module) {
   } else if (taskInstance && taskInstance->object().active()) {
     taskInstance->taskDataRequest();
     if (taskInstance->modelId == MODEL_ID::taskDaily) taskInstance->RequestScoreInfo();
-    MusicManager::play(sound);
+    MusicManager::play(Sound::taskDone);
   }
 }
 
@@ -242,12 +240,12 @@ void TaskManager::rewarded(int module) {
 
 void TaskManager::initListener() {
   HOTFIX();
-  for (const MSG::Id id : heard) MsgManager::AddListener(id, &onDataRes);
+  MsgManager::listen(heard, &onDataRes);
 }
 
 void TaskManager::clearListener() {
   HOTFIX();
-  for (const MSG::Id id : heard) MsgManager::RemoveListener(id, &onDataRes);
+  MsgManager::unlisten(heard, &onDataRes);
 }
 
 void TaskManager::onDataRes(MSG msg, const MessageEvent& event) {
@@ -256,7 +254,6 @@ void TaskManager::onDataRes(MSG msg, const MessageEvent& event) {
   switch (msg) {
     case MSG::TaskListRes: {
       const auto list = event.as<TaskListRes>();
-      OrlDebug::Log("=======>updateTaskList" + logText(*list));
       if (list->moduleid() == MODEL_ID::taskLine) {
         if (list->tasks().empty()) return;
         if (MasterStrokeManager::instance) MasterStrokeManager::instance->updateTaskList(list);
@@ -270,18 +267,14 @@ void TaskManager::onDataRes(MSG msg, const MessageEvent& event) {
     }
     case MSG::TaskSingleRes: {
       const auto changed = event.as<TaskSingleRes>();
-      OrlDebug::Log("======================> TaskSingleRes " + logText(*changed));
       if (changed->moduleid() == MODEL_ID::taskLine && tip) tip->Init(changed);
       return;
     }
     case MSG::TaskGetRewardRes:
-      OrlDebug::Log("======>DataRequest" + logText(*event.as<TaskGetRewardRes>()));
       return rewarded(event.as<TaskGetRewardRes>()->moduleid());
     case MSG::ExchangeGainRes:
-      OrlDebug::Log("======>DataRequest" + logText(*event.as<ExchangeGainRes>()));
       return rewarded(MODEL_ID::taskLoop);
     case MSG::ExchangeListRes:
-      OrlDebug::Log("==============> exchange list:" + logText(*event.as<ExchangeListRes>()));
       if (taskInstance) taskInstance->updateExchangeList(event.as<ExchangeListRes>());
       return;
     case MSG::ScoreInfoRes:
@@ -290,7 +283,6 @@ void TaskManager::onDataRes(MSG msg, const MessageEvent& event) {
     case MSG::ScoreRewardRes: {
       constexpr int dailyScore = 5;
       const auto result = event.as<ScoreRewardRes>();
-      OrlDebug::Log("======================> on get reward res " + logText(*result));
       if (result->activityid() == dailyScore && taskInstance) taskInstance->RequestScoreInfo();
       return;
     }

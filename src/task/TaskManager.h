@@ -37,7 +37,7 @@ class TaskManager : public BaseWindow {
   void updateTaskList(std::shared_ptr<const TaskListRes> res);
   void updateExchangeList(std::shared_ptr<const ExchangeListRes> res);
 
-  // --- The bar of the daily score, in taskScore.cpp ---
+  // --- The bar of the daily score, in TaskManager.score.cpp ---
   void RequestScoreInfo();
   void updateScoreInfo(std::shared_ptr<const ScoreInfoRes> res);
 

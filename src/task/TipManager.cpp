@@ -8,7 +8,7 @@
 #include "net/MsgManager.h"
 #include "net/event.h"
 #include "task/Achievement.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 
 MEMBERS(TipManager, void, TipRes, initListener, clearListener, handler, onDataRes)
 

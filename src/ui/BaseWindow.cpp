@@ -1,23 +1,32 @@
 #include "ui/BaseWindow.h"
 
 #include "building/UBuilding.h"
-#include "core/LoadExcelData.h"
+#include "core/cooldown.h"
 #include "engine/hotfix.h"
-#include "engine/text.h"
+#include "main/MainButtonUi.h"
 #include "map/CameraManager.h"
 #include "social/ShareManager.h"
+#include "task/Guide.h"
 #include "ui/EffectsManager.h"
-#include "ui/MainButtonUi.h"
 
-MEMBERS(BaseWindow, Component, type, ShowWindow, HideWindow, GetEffmang, setOpen)
-MEMBERS(PlainWindow, BaseWindow, title, show, onClickClose)
+MEMBERS(BaseWindow, Component, type, ShowWindow, HideWindow, GetEffmang, setOpen, close)
 
 void BaseWindow::ShowWindow(int window, bool needEffect, Ref<UBuilding> manager, Action callback,
                             bool FromMainUI, Action RequestCallback) {
   HOTFIX(this, window, needEffect, manager, callback, FromMainUI, RequestCallback);
-  if (!LoadExcelData::AddLockMessageDic(int(uint32_t(pointerupID) * 10000u + uint32_t(window)))) return;
-  if (ShareManager::instance && ShareManager::instance->Shareing) return;
-  auto open = mine([=, this] { setOpen(needEffect, callback, FromMainUI, RequestCallback); });
+  if (!mayAsk(int(uint32_t(pointerupID) * 10000u + uint32_t(window)))) return;
+  const bool takesPhoto = ShareManager::instance && ShareManager::instance->Shareing;
+  if (takesPhoto || !opens(manager)) return freeMain();
+  const Action asks = mine([=, this] {
+    appears();
+    if (RequestCallback) RequestCallback();
+  });
+  const Action rests = mine([=, this] {
+    if (!needEffect) appears();
+    stands();
+    if (callback) callback();
+  });
+  const Action open = mine([=, this] { setOpen(needEffect, rests, FromMainUI, asks); });
   if (!manager || !CameraManager::instance) return open();
   CameraManager::instance->moveMainCameraToPosition(manager, open, 0.5f);
 }
@@ -32,9 +41,26 @@ void BaseWindow::setOpen(bool needEffect, Action callback, bool FromMainUI, Acti
 
 void BaseWindow::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
   HOTFIX(this, needEffect, callback, ControlBtn);
-  if (needEffect && GetEffmang()) return GetEffmang()->Close(std::move(callback), ControlBtn);
+  if (!closes()) return;
+  // A level that the player has reached meanwhile may bring a lesson.
+  const Action gone = [callback] {
+    const Ref<MainButtonUi> main = MainButtonUi::_instance;
+    if (callback) callback();
+    if (main && !Guide::guiding) main->checkCloseGuide(false);
+  };
+  if (needEffect && GetEffmang()) return GetEffmang()->Close(gone, ControlBtn);
   object().setActive(false);
-  if (callback) callback();
+  gone();
+}
+
+void BaseWindow::close() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindow(type, nullptr);
+}
+
+void BaseWindow::hidden() {
+  closed();
+  freeMain();
 }
 
 Ref<EffectsManager> BaseWindow::GetEffmang() {
@@ -44,17 +70,8 @@ Ref<EffectsManager> BaseWindow::GetEffmang() {
 }
 
 void BaseWindow::freeMain() {
-  if (MainButtonUi::_instance) MainButtonUi::_instance->uiusing = false;
-}
-
-void PlainWindow::show() {
-  HOTFIX(this);
-  setOpen(true, nullptr, true, nullptr);
-}
-
-void PlainWindow::onClickClose() {
-  HOTFIX(this);
   const Ref<MainButtonUi> main = MainButtonUi::_instance;
-  if (type == WindowType::NONE || !main) return HideWindow(true, &freeMain, true);
-  main->CloseWindow(type, &freeMain);
+  if (!main || !main->checkNoneWindow()) return;
+  main->uiusing = false;
+  if (CameraManager::instance) CameraManager::instance->IsUsingUI = false;
 }

@@ -3,10 +3,11 @@
 #include "engine/object.h"
 
 class EffectsManager;
-class Text;
 class UBuilding;
 
-// The base of every feature's window. The main screen makes, opens and closes them.
+// The base of every feature's window. The main screen makes, opens and closes them by their numbers.
+// A window overrides what happens in its life: each of the calls below comes once, however it opens and
+// closes.
 class BaseWindow : public Component {
  public:
   using Action = std::function<void()>;
@@ -22,21 +23,26 @@ class BaseWindow : public Component {
   Ref<EffectsManager> GetEffmang();
   void setOpen(bool needEffect, Action callback, bool FromMainUI, Action RequestCallback);
 
-  static void freeMain();  // the main screen is in use again; for when a window has closed
+  // The building for which it is open has changed.
+  virtual void onBuildingUpgrade(bool /*islevelUp*/) {}
+  virtual void resetCheckFlag() {}  // what it makes may have changed
+  virtual void endDrag() {}         // whatever hangs on the finger would be left in the air
 
+  void close();  // as its row in the table of windows says; for the button in its corner
+
+  void hidden() override;
   static void members(Class&);
+
+ protected:
+  virtual bool opens(Ref<UBuilding> /*building*/) { return true; }  // lays out what is seen first, or refuses
+  virtual void appears() {}               // it can be seen from now on: the time to ask the server
+  virtual void stands() {}                // its opening effect is over
+  virtual bool closes() { return true; }  // begins to close, or refuses
+  virtual void closed() {}                // can't be seen any more; other windows may have pushed it away
+
+  // The main screen and the map take touches again, unless another window is open.
+  static void freeMain();
 
  private:
   Ref<EffectsManager> effMang;
-};
-
-// Stands in for a feature that is not there yet: says its name and closes.
-class PlainWindow : public BaseWindow {
- public:
-  Bound<Text> title;
-
-  void show();  // for a panel of the main screen, which has no number
-  void onClickClose();
-
-  static void members(Class&);
 };

@@ -3,7 +3,7 @@
 #include "building/UBuilding.h"
 #include "engine/hotfix.h"
 #include "engine/pointer.h"
-#include "ui/MainButtonUi.h"
+#include "main/MainButtonUi.h"
 
 MEMBERS(BonusnodeUIManager, Component, GetRewardGroup, Offest, AddRewards, ClearRewards, ShowUI, CloseUI)
 

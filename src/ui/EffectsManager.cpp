@@ -3,12 +3,14 @@
 #include "building/UBuildingManager.h"
 #include "core/LoadExcelData.h"
 #include "core/MusicManager.h"
+#include "core/cooldown.h"
+#include "core/ids.h"
 #include "engine/button.h"
 #include "engine/group.h"
 #include "engine/hotfix.h"
+#include "main/MainButtonUi.h"
+#include "main/MainMenuManager.h"
 #include "production/PlantManager.h"
-#include "ui/MainButtonUi.h"
-#include "ui/MainMenuManager.h"
 #include "ui/PBTween.h"
 
 MEMBERS(PB, void, startPosition, endPosition, startScale, endScale, startRotation, endRotation, durationTime,
@@ -17,8 +19,6 @@ MEMBERS(EffectsManager, Component, Plan, Node, btnClose, Turnin, Turnout, TurnFl
         speedY, flyDurationTime, Open, Close, DoOpen, DoClose, CloseTween, Fly, FlyObj, DoFly)
 
 namespace {
-
-constexpr int openSound = 37;
 
 Tween scale(Ref<SceneObject> object, Vec3 to, float seconds, const Curve& curve) {
   Tween tween = Tween::scale(object, to, seconds);
@@ -34,7 +34,7 @@ void EffectsManager::Open(Action callback, bool FromMainUI, Action RequestCallba
   const Ref<MainMenuManager> menu = MainMenuManager::instance;
   if (!FromMainUI || !menu) return DoOpen(std::move(callback), std::move(RequestCallback), 0);
   menu->hideButton(mine([=, this] { DoOpen(callback, RequestCallback, 0); }));
-  MusicManager::play(openSound);
+  MusicManager::play(Sound::panelOpen);
 }
 
 void EffectsManager::DoOpen(Action callback, Action RequestCallback, int type) {
@@ -55,8 +55,7 @@ void EffectsManager::DoOpen(Action callback, Action RequestCallback, int type) {
 
 void EffectsManager::Close(Action callback, bool ControlBtn) {
   HOTFIX(this, callback, ControlBtn);
-  if (!LoadExcelData::AddLockMessageDic(int(uint32_t(UBuildingManager::pointerupID) + object().number())))
-    return;
+  if (!mayAsk(int(uint32_t(UBuildingManager::pointerupID) + object().number()))) return;
   const Ref<MainMenuManager> menu = MainMenuManager::instance;
   if (!ControlBtn || !menu) return DoClose(std::move(callback), 0);
   // The menu's buttons come back, unless another window has asked for their room meanwhile.

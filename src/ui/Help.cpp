@@ -4,7 +4,7 @@
 #include "core/tables/general.h"
 #include "engine/hotfix.h"
 #include "engine/text.h"
-#include "ui/MainButtonUi.h"
+#include "main/MainButtonUi.h"
 
 MEMBERS(Help, PopUpWindow, Tip, board, show, close)
 

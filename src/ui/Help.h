@@ -2,6 +2,8 @@
 
 #include "ui/PopUpWindow.h"
 
+class Text;
+
 // The rules of a feature, behind its question mark.
 class Help : public PopUpWindow {
  public:

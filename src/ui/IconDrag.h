@@ -16,6 +16,7 @@ class IconDrag : public Component {
   void OnPointerUp(const PointerEvent& event) override;
   void OnPointerExit(const PointerEvent& event) override;
 
+  virtual void ExitPointer(const PointerEvent&) {}  // ends a press or a drag without any effect
   void SetDraggedPosition(const PointerEvent& eventData);
   void updateDragPosition(const PointerEvent& eventData);
 

@@ -5,9 +5,9 @@
 #include "core/tables/shop.h"
 #include "engine/hotfix.h"
 #include "engine/text.h"
-#include "ui/BlankOffToast.h"
-#include "ui/MainButtonUi.h"
-#include "ui/ToastManager.h"
+#include "main/MainButtonUi.h"
+#include "toast/BlankOffToast.h"
+#include "toast/ToastManager.h"
 
 MEMBERS(ItemMessageManager, PopUpWindow, instance, itemid, itemName, messageTxt, board, initItemMessage,
         Close)

@@ -1,20 +1,26 @@
 #include "ui/NotEnoughUI.h"
 
 #include "building/UBuilding.h"
+#include "building/UBuildingUnlockWnd.h"
 #include "core/Loom.h"
 #include "core/cost.h"
+#include "core/ids.h"
 #include "core/tables/item.h"
 #include "engine/button.h"
 #include "engine/hotfix.h"
 #include "engine/text.h"
 #include "game/Item.pb.h"
+#include "logistics/Express.h"
+#include "logistics/FillTip.h"
+#include "main/MainButtonUi.h"
+#include "market/InventoryManager.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
 #include "net/send.h"
+#include "production/BreedManager.h"
+#include "production/FactoryManager.h"
 #include "task/Guide.h"
-#include "ui/MainButtonUi.h"
 #include "ui/itemCell.h"
-#include "ui/tell.h"
 
 MEMBERS(NotEnoughUI, PopUpWindow, PreType, Infos, RewardShow, BuyBtnClick, CloseUI, initListener,
         clearListener, UpdatePreUI, bg, cells, MoneyNumText, Buy, ShowWindow, onDataRes)
@@ -46,12 +52,11 @@ void NotEnoughUI::RewardShow(Items RewardGroup, int Count, std::string pretype) 
 
 // In cloud coins; what has no price in them comes without one.
 int64_t NotEnoughUI::MoneyData() const {
-  constexpr int cloudCoin = 10002;
   int64_t total = 0;
   for (const auto& [item, count] : Infos) {
     ItemCounts price;
     if (const auto row = ItemJsonData::getItemData(item)) readCostUntilFailure(row->value, price);
-    if (const int* each = price.get(cloudCoin)) total += int64_t(*each) * count;
+    if (const int* each = price.get(ItemId::cloudCoin)) total += int64_t(*each) * count;
   }
   return total;
 }
@@ -94,16 +99,11 @@ void NotEnoughUI::onDataRes(MSG msg, const MessageEvent& event) {
 
 void NotEnoughUI::UpdatePreUI() {
   HOTFIX();
-  constexpr struct {
-    const char *asks, *feature, *refresh;
-  } features[] = {
-      {"Inv", "InventoryManager", "UpdateDateShow"},
-      {"FillTip", "FillTip", "UpdateShowUI"},
-      {"Express", "Express", "requestListUpdate"},
-      {"Unlock", "UBuildingUnlockWnd", "NotEnoughAgainUIShow"},
-      {"Breed", "BreedManager", "UpdateFeedContant"},
-      {"Factory", "FactoryManager", "updateItemInfo"},
-  };
-  for (const auto& [asks, feature, refresh] : features)
-    if (PreType == asks) tell(instanceOf(feature), refresh);
+  if (PreType == "Inv" && InventoryManager::instance) InventoryManager::instance->UpdateDateShow();
+  if (PreType == "FillTip" && FillTip::instance) FillTip::instance->UpdateShowUI();
+  if (PreType == "Express" && Express::instance) Express::instance->requestListUpdate(nullptr);
+  if (PreType == "Unlock" && UBuildingUnlockWnd::instance)
+    UBuildingUnlockWnd::instance->NotEnoughAgainUIShow();
+  if (PreType == "Breed" && BreedManager::instance) BreedManager::instance->UpdateFeedContant();
+  if (PreType == "Factory" && FactoryManager::instance) FactoryManager::instance->updateItemInfo();
 }

@@ -2,7 +2,7 @@
 
 #include "building/UBuilding.h"
 #include "engine/hotfix.h"
-#include "ui/MainButtonUi.h"
+#include "main/MainButtonUi.h"
 
 MEMBERS(NotEnoughUIManager, Component, GetRewardGroup, AddRewards, ClearRewards, ShowUI)
 

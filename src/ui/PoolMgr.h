@@ -4,8 +4,8 @@
 #include <string>
 #include <unordered_map>
 
+#include "core/BaseManager.h"
 #include "engine/object.h"
-#include "ui/BaseManager.h"
 
 // Keeps hidden scene objects for their next use, by the name of their template.
 class PoolMgr : public BaseManager<PoolMgr> {

@@ -7,8 +7,8 @@
 #include "core/tables/production.h"
 #include "engine/hotfix.h"
 #include "engine/text.h"
+#include "main/MainButtonUi.h"
 #include "production/FactoryStuffManager.h"
-#include "ui/MainButtonUi.h"
 
 MEMBERS(SkipItemUI, PopUpWindow, instance, level, curryBuilding,
         (showCreateStuff, void(int, int), void(int, int, int)), Close, timeText, stuff, stuffRoot,

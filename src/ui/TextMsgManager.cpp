@@ -5,11 +5,12 @@
 #include "engine/camera.h"
 #include "engine/hotfix.h"
 #include "engine/pointer.h"
+#include "main/MainButtonUi.h"
 #include "market/InventoryManager.h"
+#include "production/BreedProduceIcon.h"
 #include "task/Guide.h"
-#include "ui/MainButtonUi.h"
+#include "ui/IconDrag.h"
 #include "ui/NotEnoughUIManager.h"
-#include "ui/tell.h"
 
 MEMBERS(TextMsgManager, Component, Type, ProductType, Parent, longPressThreshold, ItemId, itemType, Init,
         CheckNotEnough, BreedShowUI, OnLongPress, CloseItemMessage)
@@ -60,7 +61,7 @@ void TextMsgManager::dragged() {
 void TextMsgManager::endDrag() {
   PointerEvent event;
   event.at = initialPosition;
-  tell(object(), "ExitPointer", event);
+  if (IconDrag* icon = get<IconDrag>()) icon->ExitPointer(event);
 }
 
 // --- What the player learns ---
@@ -85,8 +86,13 @@ void TextMsgManager::OnLongPress() {
 
 void TextMsgManager::GetId() {
   const Ref<SceneObject> parent = Parent ? Parent : Ref<SceneObject>(object());
-  if (const Value found = ask(parent, "itemId"); !found.none()) ItemId = int(found.whole());
-  if (const Value found = ask(parent, "itemType"); !found.none()) itemType = int(found.whole());
+  for (const auto& cell : parent->components()) {
+    const Class& kind = cell->type();
+    if (const Member* id = kind.find("itemId"); id && id->type)
+      ItemId = int(id->type->get(id->field(&*cell)).whole());
+    if (const Member* what = kind.find("itemType"); what && what->type)
+      itemType = int(what->type->get(what->field(&*cell)).whole());
+  }
 }
 
 void TextMsgManager::CloseItemMessage() {
@@ -106,7 +112,7 @@ bool TextMsgManager::CheckNotEnough(int id) {
   if (!list) return false;
   list->ClearRewards();
   ItemCounts cost;
-  if (ProductType == "Breed") cost[id] = int(ask(object(), "CheckNeedFeedNum").whole());
+  if (ProductType == "Breed") cost[id] = get<BreedProduceIcon>()->CheckNeedFeedNum();
   if (const auto recipe = SynthesisJsonData::getItemData(id); recipe && ProductType == "Factory")
     cost = recipe->Cost();
   for (const auto& [item, count] : cost)

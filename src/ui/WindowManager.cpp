@@ -1,52 +1,60 @@
 #include "ui/WindowManager.h"
 
-const std::array<WindowManager::Row, 48> WindowManager::Path{{
-    {true, true, "Red/Red", 5, "文物建筑"},                              // 0
-    {true, true, "Hero/Hero", 4, "角色"},                                // 1
-    {true, true, "Hero/HeroEmploy", 4, "招募"},                          // 2
-    {true, true, "Task/DailyTask", 4, "每日任务"},                       // 3
-    {true, true, "Task/Task", 4, "成就"},                                // 4
-    {true, true, "Inventory/Inventory", 4, "仓库"},                      // 5
-    {true, true, "Shop/Shop", 4, "商店"},                                // 6
-    {true, true, "Shop/HeroShop", 4, "人才市场"},                        // 7
-    {true, true, "Setting/Setting", 4, "设置"},                          // 8
-    {true, true, "Factory/FactoryPlus", 4, "工厂"},                      // 9
-    {true, true, "Factory/BreedPlus", 4, "养殖场"},                      // 10
-    {true, true, "BuildingUI/UnlockWindow", 5, "解锁建筑"},              // 11
-    {true, false, "Setting/HeadEdit", 5, "更换头像"},                    // 12
-    {false, true, "Inventory/BonusTip", 6, "获得奖励"},                  // 13
-    {true, true, "Express/Express", 4, "快递站"},                        // 14
-    {true, true, "Train/Train", 4, "火车站"},                            // 15
-    {true, true, "Port/Port", 4, "港口"},                                // 16
-    {true, false, "HeroWorking/HeroWorkingSite", 5, "派遣角色"},         // 17
-    {true, false, "Rank/Rank", 5, "排行榜"},                             // 18
-    {true, false, "Toast/helptip", 6, "帮助"},                           // 19
-    {true, false, "Factory/SkipUI", 4, "配方"},                          // 20
-    {true, true, "Mail/MailBox", 4, "邮件"},                             // 21
-    {true, true, "Mail/EventNotice", 4, "公告"},                         // 22
-    {true, true, "Exchange/Exchange", 4, "好物兑换"},                    // 23
-    {true, true, "Charge/Charge", 4, "充值"},                            // 24
-    {true, true, "Welfare/WelfareGroup", 4, "福利"},                     // 25
-    {true, true, "Buddy/Friend", 4, "好友"},                             // 26
-    {true, true, "minigames/MiniGameEntry", 5, "小游戏"},                // 27
-    {true, true, "Crop/Steal/steal", 5, "偷菜"},                         // 28
-    {true, true, "Crop/manure/PlantInstitute", 5, "植物研究所"},         // 29
-    {true, false, "Factory/SkipUIExpress", 4, "快递配方"},               // 30
-    {true, true, "Activity/SnowSeason/SnowSeasonManager", 4, "冰雪节"},  // 31
-    {true, false, "RecommendTask/RecommendTask", 4, "推荐任务"},         // 32
-    {true, true, "Privilege/Privilege", 4, "特权"},                      // 33
-    {false, true, "Activity/Tickets/ActiveTicket", 4, "通行证"},         // 34
-    {true, false, "Factory/ItemMessage", 6, "物品"},                     // 35
-    {true, true, "Market/Ver2/MarketScene", 8, "农贸市场"},              // 36
-    {true, true, "RedDotTips/RedDotTips", 4, "下一步"},                  // 37
-    {true, true, "MasterStroke/MasterStroke", 4, "镇长任务"},            // 38
-    {true, true, "BuildingUI/BuildinFinish", 4, "建造完成"},             // 39
-    {true, true, "Share/Share", 4, "分享"},                              // 40
-    {true, true, "Fishing/FishingWindow", 4, "渔场"},                    // 41
-    {true, true, "minigames/MiniGameEntryNew", 5, "小游戏"},             // 42
-    {true, true, "Activity/MonthlyCard/MonthlyCard", 4, "月卡"},         // 43
-    {true, false, "Toast/GoodsNotEnoughPop", 6, "材料不足"},             // 44
-    {false, false, "Toast/bonusnode", 6, "奖励"},                        // 45
-    {true, true, "Activity/AnnualPass/AnnualPass", 4, "年卡"},           // 46
-    {true, false, "Market/Ver2/MarketWnd", 4, "货架"},                   // 47
-}};
+#include <algorithm>
+
+using Type = WindowType;
+
+const std::vector<WindowManager::Row> WindowManager::Path{
+    {Type::Red, "Red/Red", FrontWindows, effect | fromMain},
+    {Type::Hero, "Hero/Hero", Windows, effect | fromMain},
+    {Type::HeroEmploy, "Hero/HeroEmploy", Windows, effect | fromMain},
+    {Type::Task, "Task/DailyTask", Windows, effect | fromMain},
+    {Type::AchievementTask, "Task/Task", Windows, effect | fromMain},
+    {Type::Inventory, "Inventory/Inventory", Windows, effect | fromMain},
+    {Type::Shop, "Shop/Shop", Windows, effect | fromMain},
+    {Type::HeroShop, "Shop/HeroShop", Windows, effect | fromMain},
+    {Type::Setting, "Setting/Setting", Windows, effect | fromMain},
+    {Type::Factory, "Factory/FactoryPlus", Windows, effect | fromMain},
+    {Type::Breed, "Factory/BreedPlus", Windows, effect | fromMain},
+    {Type::UnlockWindow, "BuildingUI/UnlockWindow", FrontWindows, effect | fromMain},
+    {Type::HeadEdit, "Setting/HeadEdit", FrontWindows, effect},
+    {Type::BonusTip, "Inventory/BonusTip", Tips, fromMain},
+    {Type::Express, "Express/Express", Windows, effect | fromMain},
+    {Type::Train, "Train/Train", Windows, effect | fromMain},
+    {Type::Port, "Port/Port", Windows, effect | fromMain},
+    {Type::HeroWorkingSite, "HeroWorking/HeroWorkingSite", FrontWindows, effect},
+    {Type::Rank, "Rank/Rank", FrontWindows, effect},
+    {Type::Help, "Toast/helptip", Tips, effect},
+    {Type::SkipUI, "Factory/SkipUI", Windows, effect},
+    {Type::MailBox, "Mail/MailBox", Windows, effect | fromMain},
+    {Type::NoticeBox, "Mail/EventNotice", Windows, effect | fromMain},
+    {Type::ExchangeWnd, "Exchange/Exchange", Windows, effect | fromMain},
+    {Type::ChargeWnd, "Charge/Charge", Windows, effect | fromMain},
+    {Type::Welfare, "Welfare/WelfareGroup", Windows, effect | fromMain},
+    {Type::FriendWnd, "Buddy/Friend", Windows, effect | fromMain},
+    {Type::MiniGamesEntry, "minigames/MiniGameEntry", FrontWindows, effect | fromMain},
+    {Type::steal, "Crop/Steal/steal", FrontWindows, effect | fromMain},
+    {Type::Manure, "Crop/manure/PlantInstitute", FrontWindows, effect | fromMain},
+    {Type::SnowseasonWnd, "Activity/SnowSeason/SnowSeasonManager", Windows, effect | fromMain},
+    {Type::RecommendTask, "RecommendTask/RecommendTask", Windows, effect},
+    {Type::Privilege, "Privilege/Privilege", Windows, effect | fromMain},
+    {Type::ActiveTicket, "Activity/Tickets/ActiveTicket", Windows, fromMain},
+    {Type::ItemMessage, "Factory/ItemMessage", Tips, effect},
+    {Type::Market, "Market/Ver2/MarketScene", MarketScene, effect | fromMain},
+    {Type::RedDotTips, "RedDotTips/RedDotTips", Windows, effect | fromMain},
+    {Type::MasterStrokeManager, "MasterStroke/MasterStroke", Windows, effect | fromMain},
+    {Type::BuildingFinish, "BuildingUI/BuildinFinish", Windows, effect | fromMain},
+    {Type::Share, "Share/Share", Windows, effect | fromMain},
+    {Type::FishingWnd, "Fishing/FishingWindow", Windows, effect | fromMain},
+    {Type::MiniGamesEntryNew, "minigames/MiniGameEntryNew", FrontWindows, effect | fromMain},
+    {Type::MonthlyCardWnd, "Activity/MonthlyCard/MonthlyCard", Windows, effect | fromMain},
+    {Type::GoodsNotEnoughPop, "Toast/GoodsNotEnoughPop", Tips, effect},
+    {Type::bonusnode, "Toast/bonusnode", Tips, plain},
+    {Type::AnnualPassWnd, "Activity/AnnualPass/AnnualPass", Windows, effect | fromMain},
+    {Type::MarketWnd, "Market/Ver2/MarketWnd", Windows, effect},
+};
+
+const WindowManager::Row* WindowManager::row(int type) {
+  const auto found = std::ranges::find(Path, type, &Row::type);
+  return found == Path.end() ? nullptr : &*found;
+}

@@ -1,8 +1,6 @@
 #pragma once
 
-#include <array>
-
-#include "engine/enum.h"
+#include <vector>
 
 // The numbers of the windows.
 struct WindowType {
@@ -59,14 +57,25 @@ struct WindowType {
   };
 };
 
-// How each window is made and shown.
+// How each window is made and shown. A new window is a number above, a row in the table, a class that derives
+// from BaseWindow, and its template; main/MainButtonUi.windows.cpp opens it by name.
 struct WindowManager {
-  struct Row {
-    bool effect;         // opens and closes with its effect player
-    bool fromMainUI;     // the main menu's buttons go away meanwhile
-    const char* prefab;  // below Prefab/UI/
-    int group;           // the main screen's container that it hangs in
-    const char* title;   // for the plain window that stands in for a feature that is not there yet
+  enum Group { Windows = 4, FrontWindows = 5, Tips = 6, MarketScene = 8 };  // the main screen's containers
+  enum Way : unsigned {
+    plain = 0,
+    effect = 1,    // it opens and closes with its effect player
+    fromMain = 2,  // the main menu's buttons go away meanwhile
   };
-  static const std::array<Row, 48> Path;
+  struct Row {
+    int type;
+    const char* prefab;  // below Prefab/UI/
+    Group group;
+    unsigned way;
+
+    bool withEffect() const { return way & effect; }
+    bool fromMainUI() const { return way & fromMain; }
+  };
+  static const std::vector<Row> Path;
+
+  static const Row* row(int type);  // none for a number that no window has
 };

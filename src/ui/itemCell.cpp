@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "core/AssetsManager.h"
+#include "core/ids.h"
 #include "core/parse.h"
 #include "core/tables/item.h"
 #include "engine/image.h"
@@ -11,13 +12,13 @@
 #include "ui/GetItemId.h"
 
 void showItem(SceneObject& cell, int item, const std::string& count) {
-  constexpr int heroPiece = 24;
   const auto row = ItemJsonData::getItemData(item);
   if (SceneObject* icon = cell.findDeep("icon")) {
     icon->get<Image>()->sprite = AssetsManager::LoadItemIcon(item);
     icon->setActive(bool(icon->get<Image>()->sprite));
   }
-  if (SceneObject* frame = cell.findDeep("heroPiece")) frame->setActive(row && row->F_type == heroPiece);
+  if (SceneObject* frame = cell.findDeep("heroPiece"))
+    frame->setActive(row && row->F_type == ItemType::heroPiece);
   if (SceneObject* text = cell.findDeep("count")) text->get<Text>()->setText(count);
   if (SceneObject* text = cell.findDeep("name"))
     text->get<Text>()->setText(row ? std::string(row->F_name) : "");

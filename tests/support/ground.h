@@ -14,12 +14,12 @@
 #include "engine/scene.h"
 #include "engine/texture.h"
 #include "engine/time.h"
+#include "game/BuildingMsg.pb.h"
 #include "map/CameraManager.h"
 #include "map/LoadingData.h"
 #include "map/UPavementManager.h"
 #include "map/URoadManager.h"
 #include "map/UTerrainManager.h"
-#include "protocol/game/BuildingMsg.pb.h"
 
 // The ground of the town as the content brings it, without the rest of the game.
 class GroundTest : public testing::Test {

@@ -10,6 +10,7 @@
 #include "engine/scene.h"
 #include "engine/settings.h"
 #include "game/General.pb.h"
+#include "main/MainButtonUi.h"
 #include "map/CameraManager.h"
 #include "net/NetManager.h"
 #include "net/send.h"
@@ -19,7 +20,6 @@
 #include "startup/FrameEntry.h"
 #include "startup/LoginSession.h"
 #include "tests/support/play.h"
-#include "ui/MainButtonUi.h"
 
 // The game from the moment in which a player stands in the own town. The login window is left out.
 class InTown : public Play {

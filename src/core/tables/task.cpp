@@ -2,8 +2,8 @@
 
 #include "core/OrlDebug.h"
 #include "core/parse.h"
+#include "game/General.pb.h"
 #include "net/messageValue.h"
-#include "protocol/game/General.pb.h"
 
 FILED_BY(TaskCompJsonData, id)
 

@@ -121,13 +121,12 @@ void FishingCollectionBonus::RequestTaskList(int moduleId) {
 
 void FishingCollectionBonus::InitListener() {
   HOTFIX(this);
-  ClearListener();
-  for (const MSG::Id id : heard) MsgManager::AddListener(id, {this, &FishingCollectionBonus::OnDataRes});
+  MsgManager::listen(heard, {this, &FishingCollectionBonus::OnDataRes});
 }
 
 void FishingCollectionBonus::ClearListener() {
   HOTFIX(this);
-  for (const MSG::Id id : heard) MsgManager::RemoveListener(id, {this, &FishingCollectionBonus::OnDataRes});
+  MsgManager::unlisten(heard, {this, &FishingCollectionBonus::OnDataRes});
 }
 
 void FishingCollectionBonus::OnDataRes(MSG msg, const Message::MessageEvent& event) {

@@ -11,7 +11,7 @@
 #include "net/send.h"
 #include "task/TaskJump.h"
 #include "task/taskGoals.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 #include "ui/itemCell.h"
 
 MEMBERS(FishingTaskItem, Component, Init, OnClickGet, OnClickToFinish, taskTip, progressNum, progressImg,

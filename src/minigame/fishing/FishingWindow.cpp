@@ -13,15 +13,14 @@
 #include "engine/text.h"
 #include "game/Fishing.pb.h"
 #include "game/Item.pb.h"
+#include "main/MainButtonUi.h"
 #include "market/InventoryManager.h"
 #include "minigame/fishing/FishingCollectionBonus.h"
 #include "minigame/fishing/FishingHandbook.h"
 #include "minigame/fishing/FishingRodManager.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
-#include "net/logText.h"
 #include "net/send.h"
-#include "ui/MainButtonUi.h"
 
 MEMBERS(FishingWindow, BaseWindow, instance, fishingState, fishList, totalType, collectType, currentRodId,
         currentBaitId, Init, RequestBaseMsg, (OnClickClose, void(), void(Action)), OnClickHelp,
@@ -153,40 +152,35 @@ void FishingWindow::closeHelpBoard() {
 
 void FishingWindow::InitListener() {
   HOTFIX(this);
-  ClearListener();
-  for (const MSG::Id id : heard) MsgManager::AddListener(id, {this, &FishingWindow::OnDataRes});
+  MsgManager::listen(heard, {this, &FishingWindow::OnDataRes});
 }
 
 void FishingWindow::ClearListener() {
   HOTFIX(this);
-  for (const MSG::Id id : heard) MsgManager::RemoveListener(id, {this, &FishingWindow::OnDataRes});
+  MsgManager::unlisten(heard, {this, &FishingWindow::OnDataRes});
 }
 
 void FishingWindow::OnDataRes(MSG msg, const MessageEvent& event) {
   HOTFIX(this, msg, event);
-  const auto then = [&](const char* what, const auto& res, auto action) {
-    OrlDebug::Log(str("==============> on ", what, " res:", logText(*res)));
-    Loom::QueueOnMainThread(mine(std::move(action)));
-  };
+  const auto then = [this](auto action) { Loom::QueueOnMainThread(mine(std::move(action))); };
   switch (msg) {
     case MSG::FishingBaseShowRes: {
       const auto res = event.as<FishingBaseShowRes>();
-      return then("fishint base", res,
-                  [=, this] { InitFishingData(res->rod_now(), res->bait_now(), res->collection()); });
+      return then([=, this] { InitFishingData(res->rod_now(), res->bait_now(), res->collection()); });
     }
     case MSG::FishingReadyRes:
-      return then("fishint ready", event.as<FishingReadyRes>(), [this] { Pull(); });
+      return then([this] { Pull(); });
     case MSG::FishingResultRes: {
       const auto res = event.as<FishingResultRes>();
-      return then("fishint result", res, [=, this] { ShowResult(res); });
+      return then([=, this] { ShowResult(res); });
     }
     case MSG::FishingChangeRodRes: {
       const auto res = event.as<FishingChangeRodRes>();
-      return then("changerod", res, [=, this] { UpdateRod(res->rodid()); });
+      return then([=, this] { UpdateRod(res->rodid()); });
     }
     case MSG::ItemChangeRes: {
       const auto res = event.as<ItemChangeRes>();
-      return then("itemchange", res, [=, this] { UpdateNum(res); });
+      return then([=, this] { UpdateNum(res); });
     }
     default:
       return;

@@ -11,13 +11,14 @@
 
 namespace Message {
 class MessageEvent;
-}
+}  // namespace Message
 class Button;
 class Figure;
 class FishingCollectionBonus;
 class FishingHandbook;
 class FishingRodManager;
 class Image;
+class Text;
 
 // The fishing ground: the player casts, waits for the bite, and pulls while the marker is near the middle of
 // the bar. The server says what hangs on the hook.
@@ -47,7 +48,7 @@ class FishingWindow : public BaseWindow {
   void ClearListener();
   void OnDataRes(MSG msg, const Message::MessageEvent& event);
 
-  // --- A cast, in fishingCast.cpp ---
+  // --- A cast, in FishingWindow.cast.cpp ---
   void OnClickPull();
   void RequestFishing();
   void Pull();
@@ -63,7 +64,7 @@ class FishingWindow : public BaseWindow {
   Routine ToReset(float time, Action callback, Action precall, float pretime);
   void ResetRod();
 
-  // --- Rods, baits and the handbook, in fishingGear.cpp ---
+  // --- Rods, baits and the handbook, in FishingWindow.gear.cpp ---
   void InitBaitList();
   void OnClickBait();
   void onClickMoreBait();  // when there is none of it left

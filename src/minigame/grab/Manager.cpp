@@ -1,7 +1,7 @@
 #include "minigame/grab/Manager.h"
 
-#include "core/LoadExcelData.h"
 #include "core/OrlDebug.h"
+#include "core/cooldown.h"
 #include "engine/hotfix.h"
 #include "engine/scene.h"
 #include "engine/settings.h"
@@ -21,7 +21,7 @@ void logLevel() {
 
 // A second press before the next level is there would pay for one more.
 bool mayStart() {
-  return LoadExcelData::AddLockMessageDic(MSG::SmallgameStartReq, 3);
+  return mayAsk(MSG::SmallgameStartReq, 3);
 }
 
 }  // namespace

@@ -12,8 +12,8 @@
 #include "minigame/hub/MiniGameTaskClient.h"
 #include "net/messageValue.h"
 #include "net/send.h"
+#include "toast/ToastManager.h"
 #include "ui/BonusnodeUIManager.h"
-#include "ui/ToastManager.h"
 #include "ui/itemCell.h"
 
 MEMBERS(MiniGameFrontNew, MiniGamePanel, instance, initData, updateScoreReward, ticketCostNum, totalTicketNum,

@@ -3,12 +3,14 @@
 #include <algorithm>
 
 #include "activity/ActivityManager.h"
+#include "badges/RedDotDataMgr.h"
+#include "badges/RedDotSystem.h"
 #include "building/UBuilding.h"
 #include "core/CommonVariable.h"
-#include "core/LoadExcelData.h"
 #include "core/Loom.h"
-#include "core/OrlDebug.h"
 #include "core/PlayerPrefsOverride.h"
+#include "core/cooldown.h"
+#include "core/ids.h"
 #include "core/tables/activity.h"
 #include "engine/assets.h"
 #include "engine/button.h"
@@ -17,14 +19,11 @@
 #include "engine/text.h"
 #include "engine/time.h"
 #include "game/ActivityMsg.pb.h"
+#include "main/MainButtonUi.h"
 #include "minigame/hub/MiniGamePanel.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
-#include "net/logText.h"
-#include "ui/MainButtonUi.h"
-#include "ui/RedDotDataMgr.h"
-#include "ui/RedDotSystem.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 #include "ui/itemCell.h"
 
 MEMBERS(MiniGameHub, BaseWindow, checkMini, onClickHelp, onClickClose, onClickOther, initData, initMenu,
@@ -126,7 +125,6 @@ void MiniGameHub::onDataRes(MSG msg, const MessageEvent& messageEvent) {
   if (msg != MSG::ActivityInfosRes) return;
   Loom::QueueOnMainThread(mine([this, res = messageEvent.as<ActivityInfosRes>()] {
     if (res->msghash() != tag()) return;
-    OrlDebug::Log("====> check activity list " + logText(*res));
     initData(res);
     rememberSeen();
   }));
@@ -170,7 +168,7 @@ void MiniGameHub::initMenu() {
 void MiniGameHub::showMenu(int index) {
   HOTFIX(this, index);
   constexpr int selection = 71100000;
-  if (!LoadExcelData::AddLockMessageDic(selection, 1.2f)) return;
+  if (!mayAsk(selection, 1.2f)) return;
   if (index == menuIndex || index >= int(activityIdList.size()) || activityIdList.empty()) return;
   menuIndex = std::max(index, 0);
   for (int i = 0; i < btnList->childCount(); ++i) {
@@ -206,9 +204,8 @@ void MiniGameHub::updateData() {
 
 bool MiniGameHub::checkVit() {
   HOTFIX_VALUE(this);
-  constexpr int noVitality = 70723;
   if (currentEntry && currentEntry->vitnum > 0) return true;
-  ToastManager::tip(noVitality);
+  ToastManager::tip(Tip::noEnergy);
   return false;
 }
 

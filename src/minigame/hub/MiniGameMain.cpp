@@ -9,7 +9,7 @@
 #include "minigame/hub/MiniGameOption.h"
 #include "minigame/hub/MiniGameTaskClient.h"
 #include "net/send.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 
 MEMBERS(MiniGameMain, Component, stageNum, gameId, entry, startGame, quitGame, sendStartGame, sendEndGame,
         playSoundEffect, playBgm)

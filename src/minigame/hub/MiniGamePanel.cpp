@@ -2,16 +2,14 @@
 
 #include <algorithm>
 
-#include "core/LoadExcelData.h"
 #include "core/Loom.h"
-#include "core/OrlDebug.h"
+#include "core/cooldown.h"
 #include "engine/hotfix.h"
 #include "game/ActivityMsg.pb.h"
 #include "game/SmallGame.pb.h"
 #include "net/MsgManager.h"
 #include "net/NetManager.h"
 #include "net/event.h"
-#include "net/logText.h"
 #include "net/send.h"
 
 MEMBERS(MiniGamePanel, Component, manager, gameId, stage, vitnum, maxvitnum, nexttime, vitLeftTime,
@@ -43,13 +41,12 @@ void MiniGamePanel::destroyed() {
 
 void MiniGamePanel::initListener() {
   HOTFIX(this);
-  clearListener();
-  for (const MSG::Id id : heard) MsgManager::AddListener(id, this);
+  MsgManager::listen(heard, this);
 }
 
 void MiniGamePanel::clearListener() {
   HOTFIX(this);
-  for (const MSG::Id id : heard) MsgManager::RemoveListener(id, this);
+  MsgManager::unlisten(heard, this);
 }
 
 // --- Requests ---
@@ -57,7 +54,7 @@ void MiniGamePanel::clearListener() {
 void MiniGamePanel::requestGameData() {
   HOTFIX(this);
   constexpr int asking = 12510000;
-  if (!LoadExcelData::AddLockMessageDic(asking, 3)) return;
+  if (!mayAsk(asking, 3)) return;
   SmallgameBaseReq request;
   request.set_activityid(gameId);
   Net::send(MSG::SmallgameBaseReq, request);
@@ -82,29 +79,25 @@ void MiniGamePanel::requestScoreInfo(int activityId, const std::string& hash) {
 // An answer about the game that was chosen before may still come.
 void MiniGamePanel::onDataRes(MSG msg, const MessageEvent& messageEvent) {
   HOTFIX(this, msg, messageEvent);
-  const auto then = [&](const char* what, const auto& res, int activity, auto action) {
-    OrlDebug::Log(what + logText(*res));
+  const auto then = [this](int activity, auto action) {
     if (activity == gameId) Loom::QueueOnMainThread(mine(std::move(action)));
   };
   switch (msg) {
     case MSG::SmallgameBaseRes: {
       const auto res = messageEvent.as<SmallgameBaseRes>();
-      return then("=======================> on small game open res", res, res->activityid(),
-                  [=, this] { initData(*res); });
+      return then(res->activityid(), [=, this] { initData(*res); });
     }
     case MSG::RecoverCostRes: {
       const auto res = messageEvent.as<RecoverCostRes>();
-      return then("===============>RecoverCostRes", res, res->recover().activityid(),
-                  [=, this] { updateVit(*res); });
+      return then(res->recover().activityid(), [=, this] { updateVit(*res); });
     }
     case MSG::SmallgameStartRes: {
       const auto res = messageEvent.as<SmallgameStartRes>();
-      return then("=============> start res ", res, res->activityid(), [=, this] { onStart(*res); });
+      return then(res->activityid(), [=, this] { onStart(*res); });
     }
     case MSG::ScoreInfoRes: {
       const auto res = messageEvent.as<ScoreInfoRes>();
-      return then("=============> scoreinfo res ", res, res->activityid(),
-                  [=, this] { updateScoreReward(*res); });
+      return then(res->activityid(), [=, this] { updateScoreReward(*res); });
     }
     default:
       return;

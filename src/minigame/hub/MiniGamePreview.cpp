@@ -3,14 +3,12 @@
 #include <algorithm>
 
 #include "core/Loom.h"
-#include "core/OrlDebug.h"
 #include "engine/hotfix.h"
 #include "engine/text.h"
 #include "game/SmallGame.pb.h"
 #include "net/MsgManager.h"
 #include "net/NetManager.h"
 #include "net/event.h"
-#include "net/logText.h"
 #include "net/send.h"
 #include "social/longDate.h"
 #include "ui/itemCell.h"
@@ -75,7 +73,6 @@ void MiniGamePreview::onDataRes(MSG msg, const MessageEvent& messageEvent) {
 
 void MiniGamePreview::UpdateActivity(const SmallgamesRes& sRes) {
   HOTFIX(this, sRes);
-  OrlDebug::Log("================> update activey :" + logText(sRes));
   endCells(*content, 0);
   if (sRes.msghash() != tag()) return;
   noneTip->setActive(sRes.infos_size() == 0);

@@ -44,13 +44,12 @@ void MiniGameTicketManager::destroyed() {
 
 void MiniGameTicketManager::InitListener() {
   HOTFIX(this);
-  ClearListener();
-  for (const MSG::Id id : heard) MsgManager::AddListener(id, this);
+  MsgManager::listen(heard, this);
 }
 
 void MiniGameTicketManager::ClearListener() {
   HOTFIX(this);
-  for (const MSG::Id id : heard) MsgManager::RemoveListener(id, this);
+  MsgManager::unlisten(heard, this);
 }
 
 void MiniGameTicketManager::Show() {

@@ -4,6 +4,7 @@
 #include <google/protobuf/compiler/cpp/names.h>
 #include <google/protobuf/compiler/plugin.h>
 #include <google/protobuf/descriptor.h>
+#include <google/protobuf/descriptor.pb.h>
 #include <google/protobuf/io/printer.h>
 #include <google/protobuf/io/zero_copy_stream.h>
 
@@ -36,17 +37,21 @@ class Output {
   }
 };
 
-// A file of names: "class LoginRes;" for each message, "LoginRes = 102," for each value of an enum.
+// A file of names: "class LoginRes;" for each message, "LoginRes = 102," for each value of an enum; and
+// beside the enum one with "EVENT(LoginRes)" for each reply.
 void writeNames(const FileDescriptor& file, Output& out) {
-  std::string names;
+  std::string names, replies;
   for (int i = 0; i < file.message_type_count(); ++i)
     names += "class " + file.message_type(i)->name() + ";\n";
   for (int i = 0; i < file.enum_type_count(); ++i)
     for (int k = 0; k < file.enum_type(i)->value_count(); ++k) {
       const EnumValueDescriptor& value = *file.enum_type(i)->value(k);
-      names += value.name().substr(3) + " = " + std::to_string(value.number()) + ",\n";  // without "Msg"
+      const std::string name = value.name().substr(3);  // without "Msg"
+      names += name + " = " + std::to_string(value.number()) + ",\n";
+      if (name.ends_with("Res") && !value.options().deprecated()) replies += "EVENT(" + name + ")\n";
     }
   out.write(".inl", names);
+  if (!replies.empty()) out.write("Events.inl", replies);
 }
 
 // The hooks of one file: a table, and a step into it from each getter and setter. Parsing, writing and the

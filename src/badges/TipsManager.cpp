@@ -1,0 +1,65 @@
+#include "badges/TipsManager.h"
+
+#include "badges/RedDotSystem.h"
+#include "building/UBuildingManager.h"
+#include "engine/hotfix.h"
+#include "engine/text.h"
+#include "main/MainButtonUi.h"
+#include "map/CameraManager.h"
+
+MEMBERS(TipsManager, BaseWindow, TipsType, OnClickView, OnClose, tipTxt, ShowWindow, HideWindow)
+
+namespace {
+
+constexpr const char* TipsString[] = {"", "仓库已刷新", "有新地块可解锁", "仓库可升级"};
+
+bool waits(Pim::RedDotDefine badge) {
+  const auto node = Pim::RedDotSystem::mRedDotLogicDic.get(badge);
+  return node && node->redDotActive;
+}
+
+}  // namespace
+
+void TipsManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
+                             bool FromMainUI, Action RequestCallback) {
+  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
+  using Badge = Pim::RedDotDefine;
+  BaseWindow::ShowWindow(type, needEffect, building, callback, FromMainUI, nullptr);
+  TipsType = waits(Badge::MainShop)           ? Tips::Shop
+             : waits(Badge::MainUnLockDiKuai) ? Tips::Land
+             : waits(Badge::MainInventory)    ? Tips::Warehouse
+                                              : Tips::None;
+  tipTxt->setText(TipsString[int(TipsType)]);
+}
+
+void TipsManager::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
+  HOTFIX(this, needEffect, callback, ControlBtn);
+  BaseWindow::HideWindow(needEffect, &freeMain, ControlBtn);
+}
+
+void TipsManager::OnClickView() {
+  HOTFIX(this);
+  const Ref<MainButtonUi> main = MainButtonUi::_instance;
+  switch (TipsType) {
+    case Tips::Shop:
+      main->openShop(nullptr);
+      break;
+    case Tips::Land:
+      for (const auto& [id, plot] : UBuildingManager::buildingDic)
+        if (plot && plot->isPlot() && plot->GetCheckCanUnlock())
+          CameraManager::instance->moveMainCameraToPosition(
+              plot, [main, plot = plot] { main->OpenUnlockBuildingWindow(plot); }, 0.5f);
+      break;
+    case Tips::Warehouse:
+      main->openInventory();
+      break;
+    case Tips::None:
+      break;
+  }
+  OnClose();
+}
+
+void TipsManager::OnClose() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindow(WindowType::RedDotTips, nullptr);
+}

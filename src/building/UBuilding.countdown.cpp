@@ -1,0 +1,186 @@
+// How long a building still takes, and the end of it.
+#include "building/UBuilding.h"
+
+#include <algorithm>
+
+#include "building/UBuildingManager.h"
+#include "building/countdown.h"
+#include "building/objtext.h"
+#include "core/AssetsManager.h"
+#include "core/CommonVariable.h"
+#include "core/UserData.h"
+#include "core/coloured.h"
+#include "core/cooldown.h"
+#include "engine/camera.h"
+#include "engine/hotfix.h"
+#include "game/BuildingMsg.pb.h"
+#include "main/MainButtonUi.h"
+#include "market/InventoryManager.h"
+#include "net/NetManager.h"
+#include "net/send.h"
+#include "production/PlantManager.h"
+#include "task/Guide.h"
+#include "toast/BlankOffToast.h"
+#include "toast/ToastManager.h"
+
+using Tarn::CommonVariable;
+using Type = BuildingType;
+
+namespace {
+
+void countDown(UBuilding& building, int64_t now) {
+  const int unit = CommonVariable::g_build_time_unit, rate = CommonVariable::g_build_time_pricerate;
+  const int64_t elapsed = now - building.startTime, left = std::max<int64_t>(building.buildtime - elapsed, 0);
+  const int price = priceOfTime(left, CommonVariable::g_build_time_price, rate);
+  if (unit < 0 || rate < 0 || price < 0) return;  // the table says nothing
+  const float part = float(elapsed) / float(std::max<int64_t>(building.buildtime, 1));
+  building.timerText->updateTime(countdown(left), building.object().name, unit, price, part,
+                                 elapsed < 1 ? 1 : std::clamp(part, 0.0f, 1.0f), left);
+}
+
+void offerEnd(UBuilding& building) {
+  if (building.timerText) {
+    building.timerText->show();
+    building.timerText->showOver("");
+  }
+  building.ShowEffects(building.effectState = EffectState::Ready, true);
+}
+
+void rest(UBuilding& building) {
+  const Ref<SceneObject> current = UBuildingManager::currentBuilding;
+  const bool chosen = current == Ref(building.object());
+  const bool grows = building.isField() && building.isGrowed && building.crop && !building.crop->canHarvest;
+  if (building.timerText && !(chosen && grows)) building.timerText->hide();
+  if (current && !chosen && std::ranges::count(UBuildingManager::listOutlineBuilding, Ref(building)))
+    building.setSelectState(false);
+}
+
+// The guide goes on when the first feed mill or henhouse stands.
+bool waitsFor(int type) {
+  return (type == Type::siliaochang && Guide::isAt(1, 12)) || (type == Type::danjichang && Guide::isAt(2, 6));
+}
+
+}  // namespace
+
+std::string countdown(int64_t seconds, const char* days, const char* hours) {
+  const struct {
+    int64_t count;
+    const char* name;
+  } parts[] = {{seconds / 86400, days}, {seconds / 3600 % 24, hours}, {seconds / 60 % 60, "分"}};
+  std::string text;
+  int written = 0;
+  for (const auto& [count, name] : parts)
+    if (count > 0 && written < 2) text += str(count, name), ++written;
+  return written < 2 ? text + str(seconds % 60, "秒") : text;
+}
+
+std::string largestPart(int64_t seconds) {
+  return seconds >= 3600 ? str(seconds / 3600, " 小时")
+         : seconds >= 60 ? str(seconds / 60, " 分钟")
+                         : str(seconds, " 秒");
+}
+
+std::string twoDigits(int64_t number) {
+  return str(number < 10 ? "0" : "", number);
+}
+
+std::string clockText(int64_t seconds) {
+  return twoDigits(seconds / 3600) + ":" + twoDigits(seconds / 60 % 60) + ":" + twoDigits(seconds % 60);
+}
+
+std::string buildTimeText(int64_t seconds) {
+  const struct {
+    int64_t count;
+    const char* name;
+  } parts[] = {{seconds / 86400, "天"},
+               {seconds / 3600 % 24, "小时"},
+               {seconds / 60 % 60, "分钟"},
+               {seconds % 60, "秒"}};
+  std::string text;
+  for (const auto& [count, name] : parts)
+    if (count > 0) text += str(count, name);
+  return text.empty() ? "0秒" : text;
+}
+
+int priceOfTime(int64_t seconds, int items, int rate) {
+  const int64_t stretch = std::max(rate, 1), started = (seconds + stretch - 1) / stretch;
+  return int(std::min<int64_t>(started * items, INT32_MAX));
+}
+
+std::string priceText(int price, int item) {
+  if (InventoryManager::inquireAmount(item) >= price) return str(price);
+  return coloured(CommonVariable::fontcolor_red, price);
+}
+
+void UBuilding::addTimeText(Ref<SceneObject> label, Ref<Camera> GUICamera) {
+  HOTFIX(this, label, GUICamera);
+  if (Tarn::UserData::IsVisitor || Guide::isAt(1, 3)) return;
+  timerText = label->get<objtext>();
+  timerText->init(object(), GUICamera);
+  timerText->speedUpNode->get<BlankOffToast>()->OffCallback = mine([this] {
+    if (!Guide::guiding) setSelectState(false);
+  });
+  timerText->hide();
+}
+
+// Asked in every frame while it is being built. A label that nobody sees is not kept up to date.
+void UBuilding::updateState() {
+  HOTFIX(this);
+  const int64_t now = Net::Connection::now();
+  if (state != Idle) {
+    InventoryUp->setActive(false);
+    ShopFlush->setActive(false);
+  }
+  if (state == Working && now < endTime) {
+    if (std::exchange(constructionOver, false)) {
+      showSite();
+      ShowEffects(effectState = EffectState::Doing, true);
+    }
+    if (timerText && timerText->object().active()) countDown(*this, now);
+  } else if (state == Working) {
+    if (!std::exchange(constructionOver, true)) showNormalPicture();
+    if (effectState != EffectState::Ready) offerEnd(*this);
+    if (waitsFor(buildingType)) Guide::instance->StepOver();
+  } else if (state == Idle) {
+    rest(*this);
+  }
+  const bool taught = Guide::speedUpGuide && state != Working && !isField();
+  if (taught && (Guide::pointsAt(object()) || (timerText && Guide::pointsAt(timerText->object()))))
+    Guide::instance->onStepOver(false, false, 99);
+}
+
+void UBuilding::showSite() {
+  picture().sprite =
+      isPlot() ? AssetsManager::LoadDiKuaiUnLockIcon() : AssetsManager::LoadBuildingLockIcon(buildingType);
+  fenceModel = -1;  // none of its shapes is seen
+}
+
+void UBuilding::showNormalPicture() {
+  if (IsFence) return updateFenceModel(fenceList, false);
+  picture().sprite = isPlot()    ? AssetsManager::LoadDiKuaiUnLockIcon()
+                     : inRuins() ? AssetsManager::ruinOf(buildingType)
+                                 : AssetsManager::LoadBuildingIcon(buildingType, -1);
+}
+
+// --- The end ---
+
+void UBuilding::onClickEnd() {
+  HOTFIX(this);
+  if (state != Working || !mayAsk(MSG::BuildingGetEndRewardReq)) return;
+  isUnlock = true;
+  if (Net::Connection::now() < endTime) return;
+  const auto row = BuildingUnlockJsonData::getItemData(str(buildingType, "_", ModelNum));
+  if (!row) return;
+  if (row->buildFinishCostDic.empty())
+    ReqBuildingGetEndRewardReq();
+  else if (MainButtonUi::_instance)
+    MainButtonUi::_instance->openFinishBuilding(this);
+}
+
+void UBuilding::ReqBuildingGetEndRewardReq() {
+  HOTFIX(this);
+  BuildingGetEndRewardReq request;
+  request.set_id(id);
+  Net::send(MSG::BuildingGetEndRewardReq, request);
+  if (Guide::isAt(1, 13) || Guide::isAt(2, 7)) Guide::instance->onStepOver(true, false, 99);
+}

@@ -1,0 +1,256 @@
+// What a building makes, and what grows on a field.
+#include "building/UBuilding.h"
+
+#include <algorithm>
+
+#include "building/UBuildingManager.h"
+#include "building/UbuildingSpineManager.h"
+#include "building/countdown.h"
+#include "building/objtext.h"
+#include "core/AssetsManager.h"
+#include "core/CommonVariable.h"
+#include "core/MusicManager.h"
+#include "core/UserData.h"
+#include "core/cooldown.h"
+#include "core/ids.h"
+#include "core/tables/general.h"
+#include "core/tables/production.h"
+#include "engine/hotfix.h"
+#include "game/BuildingMsg.pb.h"
+#include "main/MainButtonUi.h"
+#include "map/CameraManager.h"
+#include "net/NetManager.h"
+#include "net/messageValue.h"
+#include "net/send.h"
+#include "production/PlantIconManager.h"
+#include "production/PlantManager.h"
+#include "task/Guide.h"
+#include "toast/ToastManager.h"
+#include "ui/BaseWindow.h"
+
+using Code = Tarn::CommonVariable::BUILDING_CODE;
+using Type = BuildingType;
+
+namespace {
+
+bool produces(const UBuilding& building) {
+  const auto kind = building.row();
+  return kind && (kind->F_code_type == Code::FACTORY || kind->F_code_type == Code::BREEDING);
+}
+
+// Whoever has nothing to do gets a hint after a while.
+void setIdle(OrderedMap<int, Ref<UBuilding>>& list, UBuilding& building, bool idle) {
+  if (idle)
+    list[building.id] = building;
+  else
+    list.erase(building.id);
+}
+
+// The bubble with what can be fetched. Visitors can't.
+void offer(UBuilding& building, int item) {
+  const Sprite icon = item && !Tarn::UserData::IsVisitor ? AssetsManager::LoadItemIcon(item) : Sprite{};
+  building.producticon->sprite = icon;
+  building.producttip->setActive(bool(icon));
+}
+
+void showWork(UBuilding& building, int level, std::shared_ptr<const BuildingHusbandryRes> farm) {
+  enum { idle, making, output };
+  const int work = building.making ? making : building.producttip->active() ? output : idle;
+  if (building.spineObj && produces(building)) building.figure()->SwitchAnimation(work, level, farm);
+}
+
+void ask(int building) {
+  BuildingSynthesisShowReq request;
+  request.set_id(building);
+  Net::send(MSG::BuildingSynthesisShowReq, request);
+}
+
+void collect(int building) {
+  BuildingSynthesisCollectReq request;
+  request.set_index(1);
+  request.set_buildingid(building);
+  Net::send(MSG::BuildingSynthesisCollectReq, request);
+}
+
+// --- Fields ---
+
+// Rice has a figure in place of the field's picture, and a farmer walks over empty land.
+void showFarmer(UBuilding& field) {
+  const bool paddy = field.spineObj && field.crop && field.crop->baseId == CropManager::paddy;
+  field.picture().setEnabled(!paddy);
+  if (field.spineObj) field.figure()->ShowSpineNode(paddy, !field.crop);
+}
+
+void sow(UBuilding& field, const SynthesisData& job) {
+  const auto recipe = SynthesisJsonData::getSynthesisData(job.synthesisid());
+  const SceneObject* prefab = AssetsManager::LoadPrefab("Prefab/Map/Crop.prefab");
+  if (!recipe || !prefab) return;
+  const Ref<MainButtonUi> main = MainButtonUi::_instance;
+  if (main && !main->covers()) MusicManager::play(Sound::plant);
+  field.animate(AnimationType::Slect);
+  SceneObject& object = copy(*prefab, &field.object());
+  object.name = str(field.id);
+  field.crop = object.get<CropManager>();
+  field.isGrowed = true;
+  PlantManager::cropList.push_back(object);
+  field.crop->init(recipe->F_item_id, std::string(recipe->F_name), job);
+  field.crop->updateSortOrder(2);
+  field.crop->showSpeedUpSpine();
+  showFarmer(field);
+}
+
+void grow(UBuilding& field, const SynthesisData& job) {
+  if (field.crop) {
+    field.crop->nowGetNum = int(job.nownum());
+    field.crop->nowGetExp = job.exp();
+    field.crop->updateState(job.starttime(), job.endtime());
+  } else {
+    sow(field, job);
+  }
+  field.cropDragLock = false;
+  UBuildingManager& manager = *UBuildingManager::Instance();
+  if (!Tarn::UserData::IsVisitor) manager.TryAddSteal(field.id, int(job.nownum()));
+  if (!std::ranges::count(manager.helpBuilding, Ref(field)) && field.CheckHelpGengDi())
+    manager.helpBuilding.push_back(field);
+  if (Guide::isAt(1, 4) && PlantManager::cropList.size() > 5) {
+    Guide::operanum = 0;
+    if (MainButtonUi::_instance) MainButtonUi::_instance->closePlant();
+    Guide::instance->onStepOver(true, false, 99);
+  }
+}
+
+void harvest(UBuilding& field) {
+  const CropManager& crop = *field.crop;
+  if (ToastManager::Instance) {
+    ToastManager::Instance->createGetItem(field.object(), ItemId::experience, crop.nowGetExp);
+    ToastManager::Instance->createGetItem(field.object(), crop.id, crop.nowGetNum);
+  }
+  MusicManager::play(Sound::harvest);
+  crop.object().destroy();
+  field.isGrowed = field.cropDragLock = false;
+  showFarmer(field);
+  const Ref<MainButtonUi> main = MainButtonUi::_instance;
+  if (!Guide::isAt(1, 7) || !PlantManager::cropList.empty() || !main) return;
+  Guide::instance->onStepOver(false, false, 99);
+  main->CloseOtherWnd();
+  main->closePlant();
+}
+
+void takeInField(UBuilding& field, const BuildingHusbandryRes& news) {
+  constexpr int collected = 2;
+  const bool empty = news.synthesisdata().empty();
+  if (field.isGrowed && (empty || news.changetype() == collected))
+    harvest(field);
+  else if (!empty)
+    grow(field, news.synthesisdata(0));
+  setIdle(UBuildingManager::GengDiRedDotIdle, field, !field.isGrowed);
+  UBuildingManager::Instance()->UpdateRedDotSynthesisDataTips();
+}
+
+}  // namespace
+
+// --- Factories and farms ---
+
+void UBuilding::updateMakingState(std::shared_ptr<const BuildingFactoryRes> factory) {
+  HOTFIX(this, factory);
+  factoryData = factory;
+  UBuildingManager::Instance()->UpdateRedDotSynthesisDataTips();
+  making = factory->has_synthesisdata();
+  if (produces(*this)) setIdle(UBuildingManager::buildingRedDotIdle, *this, !making);
+  if (making) {
+    startTime = factory->synthesisdata().starttime() / 1000;
+    endTime = factory->synthesisdata().endtime() / 1000;
+  }
+  FinishCount = factory->finishlist_size();
+  offer(*this, FinishCount ? factory->finishlist(0).itemid() : 0);
+  showWork(*this, 1, nullptr);
+}
+
+void UBuilding::updateMakingState(std::shared_ptr<const BuildingHusbandryRes> farm) {
+  HOTFIX(this, farm);
+  UBuildingManager::Instance()->UpdateRedDotSynthesisDataTips();
+  if (produces(*this)) setIdle(UBuildingManager::buildingRedDotIdle, *this, farm->synthesisdata().empty());
+  making = false;
+  endTime = 0;
+  int ready = 0;
+  for (const SynthesisData& job : farm->synthesisdata()) {
+    startTime = job.starttime() / 1000;
+    endTime = std::max<int64_t>(endTime, job.endtime() / 1000);
+    if (Net::Connection::now() < job.endtime() / 1000) {
+      making = true;
+    } else if (const auto recipe = SynthesisJsonData::getSynthesisData(job.synthesisid())) {
+      ready = recipe->F_item_id;
+      break;
+    }
+  }
+  offer(*this, ready);
+  showWork(*this, ModelLevel, farm);
+}
+
+// What has come from the server is shown with the next frame. When the time is over the server is asked for
+// what has become of it; a factory with many products waits until they are fetched.
+void UBuilding::produce() {
+  if (const auto news = std::exchange(husbandryRes, nullptr)) {
+    if (isField())
+      takeInField(*this, *news);
+    else
+      updateMakingState(news);
+    if (manager) manager->get<BaseWindow>()->resetCheckFlag();
+  }
+  constexpr int many = 5;
+  const bool stands = FinishCount > many && row()->F_code_type == Code::FACTORY;
+  if (making && Net::Connection::now() > endTime && !stands && mayAsk(MSG::BuildingSynthesisShowReq)) ask(id);
+  if (buildingType == Type::fishing && !producttip->active()) {
+    producticon->sprite = AssetsManager::LoadFishingIcon("ycyu");
+    producttip->setActive(true);
+  }
+}
+
+void UBuilding::RequestCollect() {
+  HOTFIX(this);
+  if (producttip->active()) return collect(id);
+  const int64_t left = endTime - Net::Connection::now();
+  const auto tip = TipJsonData::getItemData(Tip::timeLeft);
+  if (left < 1 || !tip) return;
+  std::string text(tip->F_explain);
+  if (const size_t at = text.find("%s"); at != text.npos) text.replace(at, 2, countdown(left));
+  ToastManager::tip(text);
+}
+
+// --- Under a seed or a sickle that the player drags ---
+
+void UBuilding::plantCrop() {
+  HOTFIX(this);
+  if (!PlantIconManager::plantdrag) return void(cropDragLock = false);
+  const Ref<PlantManager> panel = PlantManager::_instance;
+  if (cropDragLock || !panel || CameraManager::instance->fromUIArea) return;
+  if (PlantIconManager::harvestFlag != isGrowed) return;
+  const Vec3 finger = CameraManager::ScreenPosToGround(Input::pointer());
+  if (!covers(int(finger.x), int(finger.z))) return;
+
+  bool& allowed = isGrowed ? panel->canharvest : panel->canSow;
+  if (panel->fromBuilding == this) allowed = true;
+  if (!allowed || (isGrowed && !crop->canHarvest)) return;
+  cropDragLock = true;
+  if (isGrowed) {
+    collect(id);
+    ++Guide::operanum;
+    return;
+  }
+  BuildingSynthesisReq request;
+  request.set_index(1);
+  request.set_buildingid(id);
+  request.set_synthesisid(PlantIconManager::currentDragObj->get<PlantIconManager>()->synthesisId);
+  Net::send(MSG::BuildingSynthesisReq, request);
+  if (Guide::pointsAt(PlantIconManager::currentDragObj)) ++Guide::operanum;
+}
+
+void UBuilding::UpdateCropTime(std::string time, std::string name, int unitid, int price, float rate,
+                               float progress, int64_t lefttime) {
+  HOTFIX(this, time, name, unitid, price, rate, progress, lefttime);
+  if (!timerText || !timerText->object().active()) return;
+  if (price < 1)
+    timerText->hide();
+  else
+    timerText->updateTime(time, name, unitid, price, rate, progress, lefttime);
+}

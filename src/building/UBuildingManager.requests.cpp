@@ -1,0 +1,127 @@
+// What the player asks the server to do with the building in hand, and what becomes of it.
+#include "building/UBuildingManager.h"
+
+#include <algorithm>
+
+#include "building/UBuildingCell.h"
+#include "building/UBuildingWindow.h"
+#include "core/OrlDebug.h"
+#include "core/cooldown.h"
+#include "core/tables/map.h"
+#include "engine/hotfix.h"
+#include "game/BuildingMsg.pb.h"
+#include "net/send.h"
+#include "task/Guide.h"
+
+using Type = BuildingType;
+
+namespace {
+
+protocol::BuildingLocation locationOf(const UBuilding& building) {
+  protocol::BuildingLocation location;
+  location.set_x(building.dx);
+  location.set_y(building.dy);
+  location.set_direction(1);
+  return location;
+}
+
+}  // namespace
+
+void UBuildingManager::settleDownBuilding() {
+  HOTFIX(this);
+  if (!lifted || !canSettleDownFlag) return;
+  const UBuilding& one = *lifted;
+  if (oType == optionType::move && cellBefore == Cell{one.dx, one.dy}) return OnExitBuildingEditMode();
+  asked = Asked::Place;
+  one.picture().tint = Tint::Plain;
+  if (oType == optionType::move) {
+    BuildingMoveReq request;
+    request.set_id(one.id);
+    *request.mutable_location() = locationOf(one);
+    Net::send(MSG::BuildingMoveReq, request);
+    return;
+  }
+  OrlDebug::Log(str("=====================> on building down:", one.buildingType));
+  BuildingCreateReq request;
+  request.set_modelid(one.buildingType);
+  *request.mutable_location() = locationOf(one);
+  Net::send(MSG::BuildingCreateReq, request);
+  if (Guide::isAt(1, 11)) Guide::instance->onStepOver(true, false, 99);
+}
+
+bool UBuildingManager::canDelete(int type) {
+  const int* keeps = MenuIconJsonData::buildingDeletable.get(str("building_base_", type));
+  return keeps && *keeps == 0;
+}
+
+void UBuildingManager::onClickDelete() {
+  HOTFIX(this);
+  if (!lifted || createFlag || !canDelete(lifted->buildingType)) return;
+  if (!mayAsk(MSG::BuildingSellReq)) return;
+  asked = Asked::Sale;
+  BuildingSellReq request;
+  request.set_id(lifted->id);
+  Net::send(MSG::BuildingSellReq, request);
+}
+
+// --- The server's answer ---
+
+// The player may have given up or taken something else in hand meanwhile; then it is news like any other.
+void UBuildingManager::updateCreateCurrentInfo(const BuildingInfo& info) {
+  const bool awaited =
+      lifted && asked == Asked::Place &&
+      (createFlag ? !building(info.id()) && info.pro().modelid() == currentType : info.id() == lifted->id);
+  if (!awaited) return takeIn(info);
+  const bool isNew = std::exchange(createFlag, false);
+  const Building one = letGo();
+  if (isNew) {
+    one->id = info.id();
+    enter(*one);
+  } else {
+    stand(*one, cellBefore);
+  }
+  takeIn(info);
+  OnExitBuildingEditMode();
+  if (!one) return;
+  land(*one);
+  checkCanUnlock();
+  if (isNew && one->isField() && !Guide::guiding) later(0, &UBuildingManager::CreatGengDi);
+  if ((one->buildingType == Type::siliaochang && Guide::isAt(1, 11)) ||
+      (one->buildingType == Type::danjichang && Guide::isAt(2, 5)))
+    Guide::instance->onStepOver(true, false, 99);
+}
+
+// Fields are laid in rows: another one follows as long as the player may have it and can pay.
+void UBuildingManager::CreatGengDi() {
+  HOTFIX(this);
+  const Ref<UBuildingCell> entry = std::exchange(menuCell, nullptr);
+  const Ref<UBuildingWindow> menu = UBuildingWindow::instance;
+  if (!entry || !menu || lifted) return;
+  menu->updateBuildingTypeData();
+  std::string missing;
+  if (menu->buildingTypeNum[Type::gengdi] < UBuildingCell::checkBuildLocked(Type::gengdi) &&
+      menu->checkGoldEnough(Type::gengdi, missing))
+    entry->onClickCell();
+}
+
+// The connection was lost before the answer came: the list of all buildings tells what has become of the
+// request.
+void UBuildingManager::settleAfterBreak(const BuildingInfosRes& told) {
+  if (!lifted || asked == Asked::Nothing) return;
+  const Building one = lifted;
+  const auto stands = [&](const BuildingInfo& info) {
+    return info.id() == one->id && info.state() != UBuilding::Removed;
+  };
+  const auto isPlaced = [&](const BuildingInfo& info) {
+    const BuildingPro& pro = info.pro();
+    if (createFlag) return pro.modelid() == currentType && !building(info.id());
+    return stands(info) && pro.location().x() == one->dx && pro.location().y() == one->dy;
+  };
+  if (asked == Asked::Place) {
+    if (std::ranges::any_of(told.datas(), isPlaced)) OnExitBuildingEditMode();
+    return;
+  }
+  const bool sold = std::ranges::none_of(told.datas(), stands);
+  OnExitBuildingEditMode();
+  if (sold) removeBuilding(*one);
+}

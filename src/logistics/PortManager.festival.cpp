@@ -1,0 +1,163 @@
+// The Activity::port of the port: its time, its Activity::portRanking and its score.
+#include "logistics/PortManager.h"
+
+#include <algorithm>
+#include <array>
+
+#include "activity/ActivityManager.h"
+#include "building/UBuilding.h"
+#include "core/AssetsManager.h"
+#include "core/ids.h"
+#include "engine/button.h"
+#include "engine/hotfix.h"
+#include "engine/image.h"
+#include "engine/text.h"
+#include "game/ActivityMsg.pb.h"
+#include "logistics/PortBonusPoints.h"
+#include "main/MainButtonUi.h"
+#include "net/NetManager.h"
+#include "net/messageValue.h"
+#include "net/send.h"
+#include "ui/EffectsManager.h"
+#include "ui/itemCell.h"
+
+namespace {
+
+enum ActivityState { none = -1, announced = 2, running = 3 };
+enum State { ahead = 0, ready = 1, claimed = 2 };
+
+// The bar has three parts of the same length, one up to each step.
+float filled(int score, const std::vector<ScoreReward>& steps) {
+  constexpr size_t parts = 3;
+  float sum = 0;
+  int from = 0;
+  for (size_t i = 0; i < std::min(parts, steps.size()); from = steps[i++].score()) {
+    const int to = steps[i].score();
+    sum += score >= to ? 1 : std::max(float(score - from) / float(to - from), 0.f);
+  }
+  return sum / parts;
+}
+
+}  // namespace
+
+std::string PortManager::tag() const {
+  return std::to_string(object().number());
+}
+
+void PortManager::heardActivities(const ActivityInfosRes& res) {
+  if (!object().active()) return;
+  const bool asked = res.msghash() == std::to_string(btnRank->object().number());
+  for (const ActivityInfo& info : res.infos()) {
+    if (info.activityid() == Activity::port && res.msghash() == tag()) updateActivityInfo(info);
+    if (info.activityid() != Activity::portRanking) continue;
+    if (asked && MainButtonUi::_instance) MainButtonUi::_instance->showRank(Activity::portRanking);
+    if (!asked) btnRank->interactable = true;
+  }
+}
+
+void PortManager::onClickRank() {
+  HOTFIX(this);
+  closeFillTip();
+  ActivityManager::requestActivity(Activity::portRanking, std::to_string(btnRank->object().number()));
+}
+
+void PortManager::updateActivityInfo(const ActivityInfo& info) {
+  HOTFIX(this, info);
+  const int state = info.activitystate();
+  const int64_t end = state == running ? info.endtime() : state == announced ? info.opentime() : 0;
+  stateOpen->setActive(state == running);
+  stateClose->setActive(state != running);
+  if (state == running || state == announced) activityState = state;
+  targetTime = end / 1000;
+  noneTip->setActive(targetTime < 1);
+  if (targetTime >= 1) requestExchangeList(nullptr);
+  updateTime();
+}
+
+void PortManager::frame(float) {
+  updateTime();
+}
+
+void PortManager::updateTime() {
+  HOTFIX(this);
+  constexpr int64_t most = 8639999;
+  if (targetTime < 1) {
+    for (const Ref<Text>& digit : timeTextList) digit->setText("-");
+    return;
+  }
+  const int64_t left = std::max<int64_t>(targetTime - Net::Connection::now(), 0);
+  if (left == 0 && std::exchange(activityState, none) != none && MainButtonUi::_instance)
+    return MainButtonUi::_instance->InitWindow(WindowType::Port, currentBuilding, nullptr);
+  const int64_t days = left > most ? 99 : left / 86400, hours = left / 3600 % 24, minutes = left / 60 % 60;
+  const std::array digits{days / 10, days % 10, hours / 10, hours % 10, minutes / 10, minutes % 10};
+  for (size_t i = 0; i < std::min(digits.size(), timeTextList.size()); ++i)
+    timeTextList[i]->setText(str(digits[i]));
+}
+
+// --- The score ---
+
+void PortManager::requestScoreInfo() {
+  HOTFIX(this);
+  ScoreInfoReq request;
+  request.set_activityid(Activity::port);
+  request.set_msghash(tag());
+  Net::send(MSG::ScoreInfoReq, request);
+}
+
+void PortManager::updateScoreInfo(std::shared_ptr<const ScoreInfoRes> infoRes) {
+  HOTFIX(this, infoRes);
+  scoreInfoRes = infoRes;
+  scoreRewardsList.assign(infoRes->rewards().begin(), infoRes->rewards().end());
+  std::ranges::stable_sort(scoreRewardsList, {}, &ScoreReward::score);
+  bonusProcNode->setActive(true);
+  scoreProgress->fillAmount = filled(infoRes->scorehas(), scoreRewardsList);
+  for (size_t i = 0; i < bonusList.size(); ++i) {
+    SceneObject& point = *bonusList[i];
+    point.setActive(i < scoreRewardsList.size());
+    if (i >= scoreRewardsList.size()) continue;
+    enum Part { frame = 0, claimable = 2, reached = 3 };
+    const ScoreReward& step = scoreRewardsList[i];
+    if (step.state() >= ahead && step.state() <= claimed) {
+      point.child(frame).get<Image>()->sprite = step.state() == ahead ? pointUnReachBoard : pointReachBoard;
+      point.child(claimable).setActive(step.state() == ready);
+    }
+    point.child(reached).setActive(infoRes->scorehas() >= step.score());
+    point.child(frame).get<PortBonusPoints>()->init(int(i));
+  }
+}
+
+void PortManager::requestGetPointBonus(int index, int activityId) {
+  HOTFIX(this, index, activityId);
+  closeFillTip();
+  if (!currentBuilding || index < 0 || size_t(index) >= scoreRewardsList.size()) return;
+  if (scoreRewardsList[size_t(index)].state() != ready) return;
+  ScoreRewardReq request;
+  request.set_activityid(activityId);
+  request.set_score(scoreRewardsList[size_t(index)].score());
+  Net::send(MSG::ScoreRewardReq, request);
+}
+
+void PortManager::showScoreBonus(int id) {
+  HOTFIX(this, id);
+  constexpr float cell = 120, edges = 32, above = 36;
+  closeFillTip();
+  if (bonusTip->active() || id < 0 || size_t(id) >= std::min(scoreRewardsList.size(), bonusList.size()))
+    return;
+  const auto& rewards = scoreRewardsList[size_t(id)].rewards();
+  SceneObject &board = bonusTip->child(0), &list = bonusTip->child(1);
+  for (int i = 0; i < rewards.size(); ++i) {
+    SceneObject& item = cellAt(list, i);
+    item.child(0).get<Image>()->sprite = AssetsManager::LoadItemIcon(rewards[i].itemid());
+    item.child(1).get<Text>()->setText(str("x", int64_t(rewards[i].num())));
+    item.setActive(true);
+  }
+  endCells(list, rewards.size());
+  board.setSize({float(rewards.size()) * cell + edges, board.size().y});
+  bonusTip->setPosition(bonusList[size_t(id)]->position() + Vec3{0, above});
+  board.get<EffectsManager>()->Open(nullptr, false, nullptr);
+}
+
+void PortManager::hideScoreBonus() {
+  HOTFIX(this);
+  bonusTip->child(0).get<EffectsManager>()->Close(nullptr, false);
+}

@@ -1,0 +1,104 @@
+// What is seen when one of the station's lines has changed: goods drop into carriages, doors close, trains
+// leave and come back.
+#include "logistics/Train.h"
+
+#include <algorithm>
+
+#include "core/CommonVariable.h"
+#include "engine/hotfix.h"
+#include "game/Exchange.pb.h"
+#include "logistics/TrainBody.h"
+#include "logistics/TrainMap.h"
+#include "logistics/TrainPort.h"
+
+void Train::changed(Line line) {
+  line->state() == TrainState::Back ? arrive(line) : settle(line);
+  const size_t place = size_t(line->id() - 1);
+  if (place < lastInfos.size()) lastInfos[place] = line;
+  updateRedDot(nullptr);
+}
+
+// The first carriage of the line for which the server has been asked tells what has become of it.
+void Train::settle(Line line) {
+  const auto asked = std::ranges::find_if(
+      operBodyList, [&](const Ref<TrainBody>& one) { return one && one->getTrainId() == line->id(); });
+  if (asked == operBodyList.end()) return refresh(line);
+  const Ref<TrainBody> wagon = *asked;
+  const int place = wagon->getIndex() - 1;
+  const bool known = place < line->items_size(), full = known && line->items(place).isfull();
+  const bool loaded = line->state() == TrainState::Away || full;
+  const bool unloaded = line->state() == TrainState::Loading || (wagon->isFull() && known && !full);
+  const bool waited = wagon->state == TrainState::Loading;
+  if (waited ? !loaded || line->state() == TrainState::Unloading : !unloaded) return refresh(line);
+  operBodyList.erase(asked);
+  waited ? load(wagon, line) : unload(wagon, line);
+}
+
+void Train::refresh(Line line) {
+  for (const auto& [id, panel] : infoDic) panel->get<TrainPort>()->release();
+  operBodyList.clear();
+  updateTrainPort(line);
+  if (const Ref<TrainMap> map = TrainMap::GetInstance()) map->UpdateTrainBody(line);
+}
+
+// --- Loading, and the way out ---
+
+void Train::load(Ref<TrainBody> wagon, Line line) {
+  constexpr float settles = 1.35f;  // seconds for the last one to land and the door to close
+  constexpr int most = 30;          // that are worth watching
+  const int goods = std::clamp(int(wagon->getItem()->num()), 1, most);
+  wagon->SetItemInteract(false);
+  wagon->itemnum = goods;
+  later(itemDelay * float(goods - 1) + settles, [=, this] {
+    const Ref<TrainMap> map = TrainMap::GetInstance();
+    if (!map) return;
+    line->state() == TrainState::Away ? map->leave(line, trainOutTime, trainOutCur)
+                                      : map->UpdateTrainBody(line);
+  });
+  const auto landed = mine([=, this] {
+    if (wagon->itemnum == 0) wagon->CloseDoor(true, mine([=, this] { depart(line); }));
+  });
+  for (int i = 0; i < goods; ++i)
+    wagon->CreateItem(itemDelay * float(i), i + 1 < goods ? TrainBody::Action() : landed);
+  wagon->hideGoods();
+}
+
+void Train::depart(Line line) {
+  TrainPort* panel = panelOf(line->id());
+  if (line->state() != TrainState::Away || !panel) return;
+  stepDone({10});
+  panel->pullOut(panel->GetOutStation(), mine([=, this] {
+                   updateTrainPort(line);
+                   stepDone({10, 11});
+                 }));
+}
+
+// --- Unloading, and the next train ---
+
+void Train::unload(Ref<TrainBody> wagon, Line line) {
+  if (const Ref<TrainMap> map = TrainMap::GetInstance()) map->UpdateTrainBody(line);
+  wagon->CloseDoor(false, mine([=, this] { replace(line); }));
+}
+
+void Train::replace(Line line) {
+  constexpr float seconds = 2;
+  TrainPort* panel = panelOf(line->id());
+  if (line->state() != TrainState::Loading || !panel) return;
+  panel->pullOut(panel->GetIntStation(), mine([=, this] {
+                   updateTrainPort(line);
+                   stepDone({14});
+                   panel->pullIn(panel->GetIntStation(), seconds, false);
+                 }));
+}
+
+// It comes back from where it has gone to.
+void Train::arrive(Line line) {
+  constexpr float seconds = 1.8f;
+  TrainPort* panel = panelOf(line->id());
+  if (panel) {
+    updateTrainPort(line);
+    stepDone({12});
+    panel->pullIn(panel->GetOutStation(), seconds, true);
+  }
+  if (const Ref<TrainMap> map = TrainMap::GetInstance()) map->arrive(line);
+}

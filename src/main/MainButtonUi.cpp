@@ -1,0 +1,376 @@
+#include "main/MainButtonUi.h"
+
+#include "activity/ActivityManager.h"
+#include "activity/AnnualPassManager.h"
+#include "activity/WelfareManager.h"
+#include "building/BuffManager.h"
+#include "building/UBuilding.h"
+#include "core/AssetsConf.h"
+#include "core/CommonVariable.h"
+#include "core/MusicManager.h"
+#include "core/OrlDebug.h"
+#include "core/UserData.h"
+#include "core/cooldown.h"
+#include "engine/assets.h"
+#include "engine/group.h"
+#include "engine/hotfix.h"
+#include "engine/image.h"
+#include "engine/text.h"
+#include "game/BuildingMsg.pb.h"
+#include "game/Fishing.pb.h"
+#include "game/Friend.pb.h"
+#include "game/Item.pb.h"
+#include "game/Notice.pb.h"
+#include "hero/HeroManagerPlus.h"
+#include "logistics/Express.h"
+#include "logistics/PortManager.h"
+#include "logistics/Train.h"
+#include "main/MainMenuManager.h"
+#include "main/UserInfo.h"
+#include "main/nameEdit.h"
+#include "map/LoadingData.h"
+#include "map/UTerrainManager.h"
+#include "market/InventoryManager.h"
+#include "net/HttpUtil.h"
+#include "net/MsgManager.h"
+#include "net/NetManager.h"
+#include "net/event.h"
+#include "net/send.h"
+#include "shop/PrivilegeManager.h"
+#include "social/EventNotice.h"
+#include "social/Friend.h"
+#include "social/FriendVistorList.h"
+#include "social/MailBox.h"
+#include "social/MarqueeManager.h"
+#include "social/StealManager.h"
+#include "social/TalkManager.h"
+#include "startup/AdManager.h"
+#include "startup/serviceReply.h"
+#include "task/Achievement.h"
+#include "task/CG.h"
+#include "task/Guide.h"
+#include "task/TaskManager.h"
+#include "task/TipManager.h"
+#include "toast/ToastManager.h"
+#include "ui/BaseWindow.h"
+
+using Tarn::CommonVariable;
+using Tarn::UserData;
+
+MEMBERS(MainButtonUi, Component, _instance, marketOpen, uiusing, updateMapOver, onNetDataReady, fadeIn,
+        fadeOut, hideCover, updateMap, onClickBackHome, showCG, checkNoneWindow, isMainUI, checkGuide,
+        invokeTriggerGuide, inovkeGuide, checkCloseGuide, showNameEdit, checkName, UpdateWindow, InitWindow,
+        CloseWindow, CloseWindowUI, CloseSkipUI, CloseAllWnd, CloseOtherWnd, openPlant, closePlant,
+        harvestAllPlant, OpenGenrepanel, CloseBuild, openItemMessage, CloseItemMessage, ShowWelfare,
+        showMailBox, showEventNotice, openFactory, CloseFactory, openBreed, closeBreed, openType1SkipUI,
+        openType2SkipUI, OpenGoodsNotEnoughPopUI, OpenBonusnodeUI, openSetting, closeSetting, showHeadEdit,
+        openShop, closeShop, openHeroShop, closeHeroShop, openInventory, closeInventory,
+        (showBonusTip, void(std::shared_ptr<const ItemShowRes>),
+         void(std::shared_ptr<const FishingResultRes>)),
+        openTask, closeTask, openAchievement, closeAchievementTask, (openExpress, void(), void(Building)),
+        CloseExpress, (openPort, void(), void(Building)), ClosePort,
+        (openTrain, void(Action), void(Building)), CloseTrain, showRank, openHero, closeHero, openEmploy,
+        openWorkingSite, openExchangeWnd, openSnowSeasonWnd, openChargeWnd, openRed, closeRed,
+        openFishingPool, closeFishingPool, OpenMiniGamesEntry, OpenMiniGamesEntryNew, OpenMonthlyCard,
+        OpenAnnualPass, showHelp, showFriendWnd, OpenSteal, OpenRecomTask, OpenPrivilege, OpenActiveTicket,
+        OpenManure, OpenMarket, OpenMarketWnd, OpenRedDotTips, OpenMasterStroke, openFinishBuilding,
+        CloseFinishBuilding, openShare, CloseShare, OpenUnlockBuildingWindow, UpdateWelfare, checkEventNotice,
+        onUpdateHead, checkRedDotInventory, CheckRedDotExpress, CheckRedDotPort, CheckRedDotTrain,
+        CheckRedDotChargeWnd, CheckMiniGamesEntry, CheckRedDotNewFriend, CheckRedDotCommTask, InitPrivilege,
+        InitActiveTicket, CheckRedDotMasterTask, CheckRedDotBuilding, mapUIGroup, toolGroup, menuGroup,
+        editUIGroup, windowsGroup, frontWindowGroup, tipsGroup, AchievementGroup, marketSceneGroup, mainpanel,
+        genrepanel, plant, guide, FriendVisitWnd, cgNode, BonusTip, NameEdit, fadeCover, loading,
+        loadingAnimation, loadingNote, onVisit, Clear)
+
+Ref<MainButtonUi> MainButtonUi::_instance;
+
+namespace {
+
+constexpr Color clear{0, 0, 0, 0}, black{0, 0, 0, 1};
+
+// Who hears the server from the moment in which the town's scene starts. Each takes back what it registered
+// before.
+constexpr void (*listeners[])() = {
+    &LoadingData::initListener,       &Guide::initListener,
+    &InventoryManager::initListener,  &UserData::registerListener,
+    &ActivityManager::initListener,   &AdManager::initListener,
+    &TipManager::initListener,        &BuffManager::initListener,
+    &TaskManager::initListener,       &HeroManagerPlus::initListener,
+    &MailBox::initListener,           &EventNotice::initListener,
+    &MarqueeManager::initListener,    &PortManager::initListener,
+    &Express::initListener,           &StealManager::initListener,
+    &PrivilegeManager::initListener,  &WelfareManager::initListener,
+    &AnnualPassManager::initListener, &Train::initListener,
+};
+
+bool anythingOpen(std::initializer_list<Ref<SceneObject>> groups) {
+  for (const Ref<SceneObject>& group : groups)
+    for (int i = 0; i < group->childCount(); ++i)
+      if (group->child(i).active()) return true;
+  return false;
+}
+
+}  // namespace
+
+void MainButtonUi::created() {
+  _instance = this;
+}
+
+void MainButtonUi::started() {
+  for (const auto listen : listeners) guarded(listen);
+  Tarn::MsgManager::AddListener(MSG::VisitPlayerRes, &onVisit);
+  if (genrepanel) genrepanel->setActive(false);
+  LoadingData::SendReadyToAccessMessage(0);
+  UserData::initVolumeData();
+  fadeCover->object().setActive(true);
+  fadeCover->color = black;
+  loading->object().setActive(true);
+  loading->opacity = 1;
+  loadingAnimation->setActive(true);
+  loadingNote->setActive(false);
+  updateMapOver = true;
+  if (cgNode) cgNode->setActive(false);
+  CommonVariable::checkDataInitOver();
+}
+
+void MainButtonUi::frame(float seconds) {
+  if (Net::NetManager::instance) Net::NetManager::instance->gameTime += seconds;
+}
+
+// After a reconnection the town stands already, unless the connection was lost before it did.
+void MainButtonUi::onNetDataReady() {
+  HOTFIX(this);
+  ActivityManager::requestActivities(
+      "", mine([this] {
+        const Ref<Net::NetManager> net = Net::NetManager::instance;
+        const Ref<Tarn::UTerrainManager> terrain = Tarn::UTerrainManager::instance;
+        updateMapOver = true;
+        if (!terrain) return;
+        if (net && std::exchange(net->tryReconnect, false) && CommonVariable::initOver())
+          terrain->updateTerrain();
+        else
+          terrain->startInit();
+      }));
+  fetchAccount();
+}
+
+// What WeChat and the makers' shop know of the account. Without an answer nothing changes.
+void MainButtonUi::fetchAccount() {
+  const std::string& token = UserData::AccountToken;
+  Net::HttpUtil::PostRequest(
+      CommonVariable::sdkHttpBase + CommonVariable::NetAPI.at("updateAccountInfo"),
+      nlohmann::json{{"token", token}}.dump(), {},
+      [](std::optional<std::string> answer) {
+        if (!answer) return;
+        try {
+          const ServiceReply reply(*answer);
+          if (!reply.accepted()) return;
+          const std::string open = reply.text("wxOpenId"), whole = reply.text("wxUnionId");
+          UserData::MiniShopTag = reply.truth("hasShop");
+          UserData::WxOpenId = open;
+          UserData::WxUnionId = whole;
+        } catch (const ServiceReply::Unreadable&) {
+        }
+      },
+      token, "GET", this);
+}
+
+// --- The cover ---
+
+void MainButtonUi::fadeIn(Action callback) {
+  HOTFIX(this, callback);
+  updateMapOver = true;
+  fading.stop();
+  fadeCover->color = black;
+  Tarn::MsgManager::KeyMsgOver = true;  // the replies that waited for the town
+  if (MainMenuManager::instance) MainMenuManager::instance->uid->setText(str("ID:", UserData::userId));
+  loadingAnimation->setActive(false);
+  loadingNote->setActive(true);
+  OrlDebug::Log(str("==============> checl load time :", Clock::localMillis() - UserInfo::testtime));
+  Sequence steps(*this);
+  steps.wait(1)
+      .call([this] { loadingNote->setActive(false); })
+      .append(Tween::opacity(loading, 0, 1))
+      .call([] { OrlDebug::Log("===> to fade"); })
+      .append(Tween::color(fadeCover, clear, 1))
+      .call([=, this] {
+        if (!callback) hideCover();
+        if (!UserData::IsVisitor) {
+          refreshBadges();
+          MusicManager& music = MusicManager::GetInstance();
+          music.PlayBkMusic("");
+          music.ChangeBKValue(UserData::BGMSwitch ? UserData::BGMVulome : 0);
+          music.ChangeSoundValue(UserData::CLIPSwitch ? UserData::CLIPVulome : 0);
+          if (MainMenuManager::instance) MainMenuManager::instance->UpdateButton();
+          Achievement::checkButton();
+        }
+        if (callback) callback();
+      });
+  fading = steps;
+}
+
+void MainButtonUi::refreshBadges() {
+  checkRedDotInventory();
+  CheckRedDotTrain(false);
+  CheckRedDotPort();
+  CheckRedDotBuilding();
+  CheckRedDotNewFriend();
+  CheckRedDotExpress();
+  CheckRedDotCommTask();
+  CheckRedDotMasterTask();
+  CheckRedDotChargeWnd();
+}
+
+void MainButtonUi::hideCover() {
+  HOTFIX(this);
+  fadeCover->object().setActive(false);
+}
+
+bool MainButtonUi::covers() const {
+  return fadeCover->object().active();
+}
+
+void MainButtonUi::fadeOut(Action callback) {
+  HOTFIX(this, callback);
+  fading.stop();
+  loadingAnimation->setActive(false);
+  fadeCover->object().setActive(true);
+  loading->object().setActive(true);
+  fadeCover->color = clear;
+  loading->opacity = 0;
+  Sequence steps(*this);
+  steps.wait(0.5f)
+      .call([this] {
+        loadingNote->setActive(true);
+        loadingAnimation->setActive(true);
+      })
+      .append(Tween::opacity(loading, 1, 1))
+      .call([callback] {
+        if (callback) callback();
+      });
+  fading = steps;
+}
+
+void MainButtonUi::showCG(bool start, Action callback) {
+  HOTFIX(this, start, callback);
+  if (!cgNode) {
+    cgNode = object().adopt(copyOutside(*Assets::prefab(AssetsConf::resPath + "Prefab/UI/Guide/CG.prefab")));
+    cgNode->setSiblingIndex(fadeCover->object().siblingIndex());
+  }
+  cgNode->get<CG>()->show(start, std::move(callback));
+}
+
+// --- Other players' towns ---
+
+void MainButtonUi::updateMap(int playerId, std::shared_ptr<const FriendsListRes> flRes, Action callBack) {
+  HOTFIX(this, playerId, flRes, callBack);
+  updateMapOver = false;
+  fadeOut(mine([=, this] {
+    if (callBack) callBack();
+    if (MainMenuManager::instance) MainMenuManager::instance->showVisit(playerId);
+    FriendVistorList* visitors = FriendVisitWnd ? FriendVisitWnd->get<FriendVistorList>() : nullptr;
+    if (visitors) visitors->init(flRes);
+    if (ToastManager::Instance) ToastManager::Instance->DestoryOthers();
+    if (visitors && UserData::IsVisitor) visitors->CheckShowHelp();
+    updateMapOver = true;
+    if (Tarn::UTerrainManager::instance) Tarn::UTerrainManager::instance->updateTerrain();
+  }));
+}
+
+void MainButtonUi::onVisit(MSG msg, const MessageEvent& event) {
+  HOTFIX(msg, event);
+  const auto reply = event.as<VisitPlayerRes>();
+  if (!_instance || !reply->has_player()) return void(Tarn::MsgManager::KeyMsgOver = true);
+  const auto player = std::make_shared<PlayerMsg>(reply->player());
+  const auto friends = Friend::instance ? Friend::instance->flRes : nullptr;
+  _instance->updateMap(player->playerid(), friends, [player] {
+    UserData::IsVisitor = player->playerid() != UserData::userId;
+    UserData::TargetFriend = UserData::IsVisitor ? player : nullptr;
+    if (UserInfo::instance) UserInfo::instance->updateInfo(UserData::IsVisitor ? player : nullptr, false);
+  });
+  _instance->CloseWindowUI(WindowType::FriendWnd);
+  if (TalkManager::instance) TalkManager::instance->onClickHide();
+  HelpBaseReq helps;
+  helps.set_otherid(player->playerid());
+  Net::send(MSG::HelpBaseReq, helps);
+}
+
+void MainButtonUi::onClickBackHome() {
+  HOTFIX(this);
+  if (!mayAsk(MSG::VisitPlayerReq)) return;
+  VisitPlayerReq request;
+  request.set_playerid(UserData::userId);
+  Net::send(MSG::VisitPlayerReq, request);
+}
+
+// --- What is open ---
+
+bool MainButtonUi::checkNoneWindow() {
+  HOTFIX_VALUE(this);
+  return !anythingOpen({windowsGroup, frontWindowGroup, tipsGroup});
+}
+
+bool MainButtonUi::isMainUI() {
+  HOTFIX_VALUE(this);
+  return mainpanel->active() && !uiusing;
+}
+
+// --- Guides ---
+
+bool MainButtonUi::checkGuide(int groupId, int step) {
+  HOTFIX_VALUE(this, groupId, step);
+  using GUIDE_ENTRY = CommonVariable::GUIDE_ENTRY;
+  if (groupId == GUIDE_ENTRY::MARKET_GUIDE && !marketOpen) return false;
+  if (!CommonVariable::initOver() || Guide::guiding || !Guide::checkNeedGuide(groupId, step)) return false;
+  if (const auto done = Guide::guidelist.find(groupId);
+      groupId == GUIDE_ENTRY::NAMING_GUIDE && (done == Guide::guidelist.end() || done->second < 2)) {
+    showNameEdit(true);
+    return true;
+  }
+  tempGuideId = groupId;
+  tempGuideStep = step;
+  OrlDebug::Log(str("================check tag guide ", groupId, " ", step));
+  later(0.1f, &MainButtonUi::inovkeGuide);
+  return true;
+}
+
+void MainButtonUi::invokeTriggerGuide(int guideid) {
+  HOTFIX(this, guideid);
+  tempGuideId = guideid;
+  tempGuideStep = -1;
+  later(0.1f, &MainButtonUi::inovkeGuide);
+}
+
+void MainButtonUi::inovkeGuide() {
+  HOTFIX(this);
+  guide->setActive(true);
+  guide->get<Guide>()->showGuide(tempGuideId, tempGuideStep);
+}
+
+bool MainButtonUi::checkCloseGuide(bool force) {
+  HOTFIX_VALUE(this, force);
+  return !anythingOpen({windowsGroup, frontWindowGroup, tipsGroup, AchievementGroup}) &&
+         Guide::checkNeedLevelGuide(force);
+}
+
+void MainButtonUi::showNameEdit(bool needguide) {
+  HOTFIX(this, needguide);
+  const std::string box = AssetsConf::resPath + "Prefab/UI/Setting/NameBox.prefab";
+  if (!NameEdit && Assets::exists(box)) {
+    auto made = copyOutside(*Assets::prefab(box));
+    made->setActive(false);
+    NameEdit = frontWindowGroup->adopt(std::move(made));
+  }
+  if (NameEdit) NameEdit->get<nameEdit>()->show(needguide);
+}
+
+void MainButtonUi::checkName() {
+  HOTFIX(this);
+  if (NameEdit && NameEdit->parent()) NameEdit->parent()->setActive(UserData::townName.empty());
+}
+
+void MainButtonUi::Clear() {
+  HOTFIX();
+  _instance = nullptr;
+  Window.clear();
+}

@@ -1,0 +1,220 @@
+#include "main/MainMenuManager.h"
+
+#include "activity/AnnualPassManager.h"
+#include "activity/WelfareManager.h"
+#include "core/CommonVariable.h"
+#include "core/UserData.h"
+#include "core/tables/task.h"
+#include "engine/button.h"
+#include "engine/hotfix.h"
+#include "engine/text.h"
+#include "engine/tween.h"
+#include "main/MainButtonUi.h"
+#include "map/LoadingData.h"
+#include "net/NetManager.h"
+#include "task/Guide.h"
+
+using Tarn::CommonVariable;
+using Tarn::UserData;
+
+MEMBERS(MainMenuManager, Component, instance, unlockIDLevelDic, nextStealTime, runTime, StealOver,
+        HeroUnlockLevel, GetTaskDailyUnlockLevel, GetShopUnlockLevel, SginUnlockLevel,
+        GetInventoryUnlockLevel, ActivityUnlockLevel, GetEmployUnlockLevel, GetRecommendTaskUnlockLevel,
+        GetMarketUnlockLevel, GetMasterUnlockLevel, GetHeroShopUnlockLevel, GetFishingUnlockLevel,
+        GetMiNiGamesBtnUnlockLevel, UpdateButton, showVisit, hideButton, showButton, lendCurrency, ShowExbtn,
+        CloseExbtn, OnClickSwitchExbtn, updateNoticeBtnState, UpdateGuideTips, UpdateShake,
+        UpdateActiveTicketTime, Clear, uid, btnHero, btnTask, btnTrain, btnPort, btnExpress, btnEmploy,
+        btnRecommendTask, btnMasterStroke, btnMiniGames, btnBuild, btnInventory, btnSteal, btnReddotTips,
+        btnSign, btnActivity, btnNotice, btnExChange, btnPrivilege, btnActiveTicket, btnAnnualPass,
+        btnAchieve, recommendTaskGuideRedDot, masterTipsManager, baseBtn, baseMessageBtn, mainNode, visitNode,
+        CurrencyNode, currencyParend, userPannel, btnContent, side, buffNode, exbtnNode, exbtnContent,
+        switchExbtn, snowEffectNode, RemainingTime, PrivilegeTime, activeTicketTime)
+
+Ref<MainMenuManager> MainMenuManager::instance;
+
+namespace {
+
+constexpr float slideTime = 0.2f;
+constexpr float baseBtnY = -250, buildingbtnY = -280;  // how far the buttons slide away
+
+}  // namespace
+
+int MainMenuManager::unlockLevel(int function) {
+  return instance && instance->ready ? UnlockJsonData::getItemData(function) : 999;
+}
+
+void MainMenuManager::listEntries() {
+  using Badge = Pim::RedDotDefine;
+  const auto add = [this](int function, Ref<SceneObject> button, const int* building = nullptr,
+                          Badge badge = Badge::None) {
+    entries.push_back({function, unlockLevel(function), button, building, badge});
+  };
+  add(MODEL_ID::hero, btnHero);
+  add(MODEL_ID::taskDaily, btnTask);
+  add(MODEL_ID::train, btnTrain, &CommonVariable::TrainBuildingId, Badge::MainTrain);
+  add(MODEL_ID::port, btnPort, &CommonVariable::PortBuildingId, Badge::MainPort);
+  add(MODEL_ID::express, btnExpress, &CommonVariable::ExpressBuildingId, Badge::MainExpress);
+  add(MODEL_ID::employ, btnEmploy);
+  add(MODEL_ID::recommendTask, btnRecommendTask);
+  add(MODEL_ID::taskLine, btnMasterStroke);
+  add(MODEL_ID::MiniGame, btnMiniGames);
+}
+
+void MainMenuManager::started() {
+  instance = this;
+  ready = true;
+  if (masterTipsManager) masterTipsManager->setActive(false);
+  btnTask->setTag("GUIDE_main_1_btn_task");
+  btnBuild->setTag("GUIDE_main_1_btn_build");
+  listEntries();
+  for (const Entry& entry : entries) unlockIDLevelDic[entry.function] = entry.button;
+  unlockIDLevelDic[MODEL_ID::taskInitial] = btnAchieve->object();
+  baseBtnStartY = baseBtn->position().y;
+  buildingbtnStartY = btnBuild->position().y;
+  UpdateButton();
+  ShowExbtn();
+  snowEffectNode->setActive(false);
+}
+
+// --- Which buttons there are ---
+
+bool MainMenuManager::Entry::due() const {
+  return UserData::level >= level && (!building || *building >= 0);
+}
+
+// A button that has become due stays hidden until its unlock flight has landed; the port's waits for none.
+void MainMenuManager::UpdateButton() {
+  HOTFIX(this);
+  for (const Entry& entry : entries) {
+    const bool awaited = entry.function != MODEL_ID::port && unlockIDLevelDic.contains(entry.function);
+    if (!entry.due()) {
+      entry.button->setActive(false);
+    } else if (!awaited && !entry.button->active()) {
+      entry.button->setActive(true);
+      came(entry);
+    }
+  }
+  btnAchieve->interactable = UserData::level >= unlockLevel(MODEL_ID::taskInitial);
+  btnActivity->setActive(false);
+  btnExChange->setActive(false);
+  btnAnnualPass->setActive(AnnualPassManager::canBuy);
+}
+
+void MainMenuManager::came(const Entry& entry) {
+  Pim::RedDotSystem::UpdateRedDotState(entry.badge);
+  if (entry.function == MODEL_ID::recommendTask) Guide::markRecommendedTasks();
+  if (entry.function == MODEL_ID::taskLine && MainButtonUi::_instance)
+    MainButtonUi::_instance->CheckRedDotMasterTask();
+}
+
+void MainMenuManager::frame(float) {
+  UpdateButtonParent();
+  if (const int64_t now = Net::Connection::now(); std::exchange(timesShown, now) != now) {
+    showStealTime();
+    showPrivilegeTime();
+    UpdateActiveTicketTime();
+  }
+  if (LoadingData::weathId == WeatherConfig::Weath::snow)
+    snowEffectNode->setActive(true);
+  else if (LoadingData::weathId <= 0)
+    snowEffectNode->setActive(false);
+}
+
+// The place of a button stands from its level on, the button itself without a flight from the next one.
+void MainMenuManager::UpdateButtonParent() {
+  const Ref<WelfareManager> welfare = WelfareManager::instance;
+  btnSign->parent()->setActive(welfare && welfare->newWelfareToggleGroup &&
+                               welfare->newWelfareToggleGroup->childCount() > 0);
+  for (const Entry& entry : entries) {
+    SceneObject& place = *entry.button->parent();
+    const bool due = entry.due(), comes = due && !place.active();
+    place.setActive(due);
+    if (comes) came(entry);
+    if (due && UserData::level > entry.level) entry.button->setActive(true);
+  }
+}
+
+void MainMenuManager::showVisit(int playerId) {
+  HOTFIX(this, playerId);
+  const bool visits = UserData::IsVisitor;
+  mainNode->setActive(!visits);
+  visitNode->setActive(visits);
+  CurrencyNode->setActive(!visits);
+  exbtnNode->setActive(!visits);
+  btnActivity->setActive(false);
+}
+
+// --- Sliding away for a window ---
+
+void MainMenuManager::hideButton(Action callback) {
+  HOTFIX(this, callback);
+  ++hidings;
+  slide(baseBtnStartY + baseBtnY, buildingbtnStartY + buildingbtnY, false, std::move(callback));
+}
+
+void MainMenuManager::showButton(Action callback) {
+  HOTFIX(this, callback);
+  slide(baseBtnStartY, buildingbtnStartY, true, std::move(callback));
+}
+
+void MainMenuManager::slide(float base, float build, bool shown, Action callback) {
+  for (const auto& moving : {baseBtn, btnBuild, baseMessageBtn}) Tween::stop(moving);
+  Tween way = Tween::moveY(baseBtn, base, slideTime);
+  if (callback) way.then(std::move(callback));
+  Tween::moveY(btnBuild, build, slideTime);
+  Tween::moveY(baseMessageBtn, build, slideTime);
+  for (const auto& group : {currencyParend, userPannel, btnContent, side, buffNode}) group->setActive(shown);
+}
+
+Ref<SceneObject> MainMenuManager::lendCurrency(Ref<SceneObject> window) {
+  HOTFIX_VALUE(this, window);
+  const Ref<SceneObject> before = CurrencyNode->parent();
+  CurrencyNode->setParent(window ? *window : *currencyParend, Keep::World);
+  return before;
+}
+
+// --- The drawer of further buttons ---
+
+void MainMenuManager::ShowExbtn() {
+  HOTFIX(this);
+  switchExbtn->setScale({1, 1, 1});
+  exbtnContent->setActive(true);
+}
+
+void MainMenuManager::CloseExbtn() {
+  HOTFIX(this);
+  switchExbtn->setScale({1, -1, 1});
+  exbtnContent->setActive(false);
+}
+
+void MainMenuManager::OnClickSwitchExbtn() {
+  HOTFIX(this);
+  if (exbtnContent->active())
+    CloseExbtn();
+  else
+    ShowExbtn();
+}
+
+// --- For the features behind the buttons ---
+
+void MainMenuManager::updateNoticeBtnState(int state) {
+  HOTFIX(this, state);
+  if (Button* button = btnNotice->get<Button>(); button && state != 0) button->interactable = true;
+}
+
+void MainMenuManager::UpdateGuideTips() {
+  HOTFIX(this);
+  btnReddotTips->setActive(false);
+}
+
+void MainMenuManager::UpdateShake() {
+  HOTFIX(this);
+  shakeTime = 0;
+  shouldShake = false;
+}
+
+void MainMenuManager::Clear() {
+  HOTFIX();
+  unlockIDLevelDic.clear();
+  instance = nullptr;
+}

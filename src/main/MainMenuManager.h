@@ -1,0 +1,102 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "badges/RedDotSystem.h"
+#include "core/ids.h"
+#include "core/orderedMap.h"
+#include "engine/object.h"
+
+class Button;
+class Text;
+
+// The main screen's buttons around the town: which the player's level shows, where they slide while a window
+// is open, how the screen looks on a visit, and the times that run out on some of them.
+class MainMenuManager : public Component {
+ public:
+  using Action = std::function<void()>;
+  using MODEL_ID = Tarn::Ids::MODEL_ID;
+  static Ref<MainMenuManager> instance;
+
+  // Buttons that wait for the flight that unlocks them, by function id.
+  inline static OrderedMap<int, Ref<SceneObject>> unlockIDLevelDic;
+
+  // Told by the feature that takes crops from strangers; server seconds.
+  inline static int64_t nextStealTime = 0, runTime = 0;
+  inline static bool StealOver = true;  // no attempt is under way
+  inline static float shakeTime = 0;
+  inline static bool shouldShake = false;
+
+  // --- From which level on something can be used: 0 for what has none, 999 before the menu has started ---
+  static int unlockLevel(int function);
+  static int HeroUnlockLevel() { return unlockLevel(MODEL_ID::hero); }
+  static int GetTaskDailyUnlockLevel() { return unlockLevel(MODEL_ID::taskDaily); }
+  static int GetShopUnlockLevel() { return unlockLevel(MODEL_ID::shop); }
+  static int SginUnlockLevel() { return unlockLevel(MODEL_ID::Sgin); }
+  static int GetInventoryUnlockLevel() { return unlockLevel(MODEL_ID::inventory); }
+  static int ActivityUnlockLevel() { return unlockLevel(MODEL_ID::Activity); }
+  static int GetEmployUnlockLevel() { return unlockLevel(MODEL_ID::employ); }
+  static int GetRecommendTaskUnlockLevel() { return unlockLevel(MODEL_ID::recommendTask); }
+  static int GetMarketUnlockLevel() { return unlockLevel(MODEL_ID::market); }
+  static int GetMasterUnlockLevel() { return unlockLevel(MODEL_ID::taskLine); }
+  static int GetHeroShopUnlockLevel() { return unlockLevel(MODEL_ID::heroShop); }
+  static int GetFishingUnlockLevel() { return unlockLevel(MODEL_ID::Fishing); }
+  static int GetMiNiGamesBtnUnlockLevel() { return unlockLevel(MODEL_ID::MiniGame); }
+
+  void UpdateButton();
+  void showVisit(int playerId);
+  void hideButton(Action callback);  // makes room for a window
+  void showButton(Action callback);
+  int timesHidden() const { return hidings; }
+  // The amounts stand in a full-screen window while it is open. Tells where they stood before.
+  Ref<SceneObject> lendCurrency(Ref<SceneObject> window);
+  void ShowExbtn();
+  void CloseExbtn();
+  void OnClickSwitchExbtn();
+  void updateNoticeBtnState(int state);
+  void UpdateGuideTips();
+  void UpdateShake();
+  static void Clear();
+
+  // --- In MainMenuManager.times.cpp ---
+  std::string UpdateActiveTicketTime();  // what is left of the level pass
+  static std::string timeLeft(int64_t seconds, bool withDays);
+
+  Bound<Text> uid;
+  Bound<SceneObject> btnHero, btnTask, btnTrain, btnPort, btnExpress, btnEmploy, btnRecommendTask,
+      btnMasterStroke, btnMiniGames, btnBuild, btnInventory, btnSteal, btnReddotTips, btnSign, btnActivity,
+      btnNotice, btnExChange, btnPrivilege, btnActiveTicket, btnAnnualPass;
+  Bound<Button> btnAchieve;
+  Bound<SceneObject> recommendTaskGuideRedDot;
+  Ref<SceneObject> masterTipsManager;  // what the mayor's task is about; comes with the task lines
+
+  void started() override;
+  void frame(float seconds) override;
+  static void members(Class&);
+
+ private:
+  // A button that the player's level shows.
+  struct Entry {
+    int function, level;
+    Ref<SceneObject> button;
+    const int* building = nullptr;  // that must stand, if any
+    Pim::RedDotDefine badge = Pim::RedDotDefine::None;
+    bool due() const;
+  };
+  void listEntries();
+  void came(const Entry& entry);
+  void UpdateButtonParent();
+  void slide(float base, float build, bool shown, Action callback);
+  void showStealTime();
+  void showPrivilegeTime();
+
+  Bound<SceneObject> baseBtn, baseMessageBtn, mainNode, visitNode, CurrencyNode, currencyParend, userPannel,
+      btnContent, side, buffNode, exbtnNode, exbtnContent, switchExbtn, snowEffectNode;
+  Bound<Text> RemainingTime, PrivilegeTime, activeTicketTime;
+  std::vector<Entry> entries;
+  float baseBtnStartY = 0, buildingbtnStartY = 0;
+  int64_t timesShown = 0;  // when; they change once a second
+  int hidings = 0;
+  bool ready = false;
+};

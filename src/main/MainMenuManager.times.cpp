@@ -1,0 +1,54 @@
+// The times that run out on buttons of the main screen.
+#include "main/MainMenuManager.h"
+
+#include "activity/ActiveTicket.h"
+#include "badges/RedDotDataMgr.h"
+#include "engine/hotfix.h"
+#include "engine/text.h"
+#include "game/Privilege.pb.h"
+#include "net/NetManager.h"
+#include "shop/PrivilegeManager.h"
+#include "social/StealManager.h"
+
+std::string MainMenuManager::timeLeft(int64_t seconds, bool withDays) {
+  constexpr int64_t minute = 60, hour = 60 * minute, day = 24 * hour;
+  if (withDays && seconds >= day) return str(seconds / day, "天");
+  if (seconds >= hour) return str(seconds / hour, "小时");
+  if (seconds >= minute) return str(seconds / minute, "分钟");
+  return str(seconds, "秒");
+}
+
+void MainMenuManager::showStealTime() {
+  if (RedDotDataMgr::Main_Steal_isRead || runTime == 0) return RemainingTime->setText("");
+  const int64_t now = Net::Connection::now();
+  if (now >= runTime) {
+    RedDotDataMgr::Main_Steal_isRead = true;
+    Pim::RedDotSystem::UpdateRedDotState(Pim::RedDotDefine::MainSteal);
+    return StealManager::RequestFarmRandom();
+  }
+  if (now >= nextStealTime && StealOver && StealManager::instance) StealManager::instance->TrySteal();
+  RemainingTime->setText(timeLeft(runTime - now, false));
+}
+
+void MainMenuManager::showPrivilegeTime() {
+  constexpr int shown = 1;  // the card whose offer the button tells of
+  const Ref<PrivilegeManager> cards = PrivilegeManager::instance;
+  if (!cards || cards->CurryCanBuyInfos.empty()) return;
+  auto& offers = cards->CurryCanBuyInfos;
+  const int64_t now = Net::Connection::now();
+  if (const auto offer = offers.get(shown))
+    if (const int64_t left = (*offer)->endtime() / 1000 - now; left > 0)
+      PrivilegeTime->setText(timeLeft(left, true));
+  const auto over = [now](const auto& offer) { return offer.second->endtime() < now * 1000; };
+  if (std::none_of(offers.begin(), offers.end(), over)) return;
+  offers.clear();
+  cards->RequestPrivilegesInfoReq();
+}
+
+std::string MainMenuManager::UpdateActiveTicketTime() {
+  HOTFIX_VALUE(this);
+  const int64_t left = ActiveTicket::updateActivityTime();
+  btnActiveTicket->setActive(left >= 0);
+  activeTicketTime->setText(left < 0 ? "活动已结束" : timeLeft(left, true));
+  return activeTicketTime->text();
+}

@@ -1,0 +1,210 @@
+// The warehouse: everything that the player holds, in tabs, and how much room there is. A tap on a thing
+// opens what can be done with it.
+#include "market/InventoryManager.h"
+
+#include <algorithm>
+
+#include "building/UBuildingManager.h"
+#include "core/CommonVariable.h"
+#include "core/UserData.h"
+#include "core/coloured.h"
+#include "core/ids.h"
+#include "core/tables/item.h"
+#include "core/tables/production.h"
+#include "engine/button.h"
+#include "engine/hotfix.h"
+#include "engine/image.h"
+#include "engine/scene.h"
+#include "engine/scrollView.h"
+#include "engine/text.h"
+#include "main/MainButtonUi.h"
+#include "main/MainMenuManager.h"
+#include "map/CameraManager.h"
+#include "market/ExchangeItem.h"
+#include "market/ItemPackUse.h"
+#include "market/ItemUse.h"
+#include "market/SellBoard.h"
+#include "task/Guide.h"
+#include "toast/ToastManager.h"
+#include "ui/itemCell.h"
+
+using Tarn::CommonVariable;
+using Tarn::UserData;
+
+namespace {
+
+constexpr int shopGuide = CommonVariable::GUIDE_ENTRY::SHOP_GUIDE;
+
+// The tabs: all, crops, products, and everything else.
+bool belongs(int type, int tab) {
+  return tab == 0 || type == tab || (tab > 2 && type > 2);
+}
+
+}  // namespace
+
+void InventoryManager::created() {
+  instance = this;
+}
+
+void InventoryManager::shown() {
+  closePanels();
+  hideUpgrade();
+  checkPriceInfo();
+}
+
+void InventoryManager::hidden() {
+  if (CameraManager::instance) CameraManager::instance->IsUsingUI = false;
+}
+
+void InventoryManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
+                                  bool FromMainUI, Action RequestCallback) {
+  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
+  constexpr int opensWarehouse = 9, whole = 99;
+  const Action opened = mine([this] {
+    if (MainMenuManager::instance) MainMenuManager::instance->lendCurrency(object());
+    if (Guide::isAt(shopGuide, opensWarehouse)) Guide::instance->onStepOver(false, false, whole);
+  });
+  BaseWindow::ShowWindow(type, needEffect, building, opened, FromMainUI, nullptr);
+  changeSort(0);
+}
+
+void InventoryManager::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
+  HOTFIX(this, needEffect, callback, ControlBtn);
+  if (MainMenuManager::instance) MainMenuManager::instance->lendCurrency(nullptr);
+  BaseWindow::HideWindow(needEffect, &freeMain, ControlBtn);
+}
+
+void InventoryManager::closePanels() {
+  for (const Ref<ItemPanel>& panel : {Ref<ItemPanel>(sellBoard), Ref<ItemPanel>(exchangeBoard),
+                                      Ref<ItemPanel>(itemUseBoard), Ref<ItemPanel>(itemPackUseBoard)})
+    panel->Close();
+}
+
+// --- What there is ---
+
+void InventoryManager::changeSort(int sort) {
+  HOTFIX(this, sort);
+  constexpr Color chosen{0.8f, 0.165f, 0.098f}, others{0.569f, 0.133f, 0.09f};
+  for (int tab = 0; tab < int(btn.size()); ++tab) {
+    btn[size_t(tab)]->child(0).setActive(tab == sort);
+    btn[size_t(tab)]->child(1).get<Text>()->color = tab == sort ? chosen : others;
+  }
+  sortIndex = sort;
+  showInventory();
+  if (ScrollView* list = content->inParents<ScrollView>()) list->toStart();
+}
+
+void InventoryManager::Resort() {
+  HOTFIX(this);
+  if (!object().active()) return;
+  sellBoard->Close();
+  showInventory();
+}
+
+void InventoryManager::updateNum() {
+  HOTFIX(this);
+  if (object().active()) showInventory();
+}
+
+void InventoryManager::showInventory() {
+  HOTFIX(this);
+  if (const Ref<UBuilding> house = UBuildingManager::building(CommonVariable::InventoryBuildingId))
+    house->manager = object();
+  listed.clear();
+  for (const auto& [id, held] : itemDic)
+    if (const auto row = ItemJsonData::getItemData(id);
+        row && row->F_need_show == 1 && held > 0 && belongs(row->F_type, sortIndex))
+      listed.push_back(id);
+  cells = 0;
+  showCells();
+  showRoom();
+  showRecycled();
+  sellOperateId = priceType = -1;
+}
+
+void InventoryManager::frame(float) {
+  if (cells < int(listed.size())) showCells();
+}
+
+// Cells that were made once are used again. New ones come a few at a time, so that no frame waits for them.
+void InventoryManager::showCells() {
+  constexpr int atOnce = 32;
+  const int ready = std::min(std::max(cells, content->childCount()) + atOnce, int(listed.size()));
+  for (; cells < ready; ++cells) showCell(cellAt(*content, cells), listed[size_t(cells)]);
+  endCells(*content, cells);
+}
+
+void InventoryManager::showCell(SceneObject& cell, int item) {
+  const int count = inquireAmount(item);
+  showItem(cell, item, str("x", count));
+  // The guide teaches selling with the first thing that can be sold.
+  constexpr const char* lesson = "GUIDE_inventory_1_item";
+  const auto row = ItemJsonData::getItemData(item);
+  const bool sells = row && !row->F_sell.empty();
+  if (sells && Scene::withTag(lesson).empty()) cell.setTag(lesson);
+  if (!sells && cell.tag() == lesson) cell.setTag("");
+  Button& button = *cell.get<Button>();
+  button.click.clear();
+  button.click.add(mine([=, this] { onItemClick(item, count); }));
+}
+
+// "55/60(+10)": what a privilege adds stands behind the whole.
+void InventoryManager::showRoom() {
+  const int added = UserData::itemBagNumTemp, room = UserData::itemBagNum + added;
+  const std::string used = coloured(nowtotalnum < room ? "#c08e5f" : "#f13920", nowtotalnum, "/");
+  itemNum->setText(used + (added ? coloured("#49CD0F", room, "(+", added, ")") : str(room)));
+  roomBar->fillAmount = room > 0 ? std::clamp(float(nowtotalnum) / float(room), 0.f, 1.f) : 1;
+}
+
+// Vouchers for what was recycled, of which so many make cloud coins.
+void InventoryManager::showRecycled() {
+  const auto recipe = SynthesisJsonData::getItemData(ItemId::cloudCoin);
+  const int* cost = recipe ? recipe->Cost().get(ItemId::recycling) : nullptr;
+  const int needed = cost ? *cost : 0, held = inquireAmount(ItemId::recycling);
+  recycleProgress->fillAmount = needed > 0 ? std::clamp(float(held) / float(needed), 0.f, 1.f) : 0;
+  recycleText->setText(needed > 0 ? coloured("#f13920", " ", held) + str(" /", needed) : "");
+}
+
+std::string InventoryManager::getItemNameByID(int id) {
+  HOTFIX_VALUE(id);
+  const auto row = ItemJsonData::getItemData(id);
+  return row ? std::string(row->F_name) : "";
+}
+
+// --- What can be done with it ---
+
+void InventoryManager::onItemClick(int itemId, int itemNum) {
+  HOTFIX(this, itemId, itemNum);
+  enum { piece = 1001, coupon = 1002, box = 2003, choice = 2004 };
+  const auto row = ItemJsonData::getItemData(itemId);
+  if (!row) return;
+  switch (row->F_type) {
+    case piece:
+      return exchangeBoard->Show(itemId);
+    case coupon:
+    case box:
+      return itemUseBoard->Show(itemId);
+    case choice:
+      return itemPackUseBoard->Show(itemId);
+  }
+  if (row->F_sell.empty()) return ToastManager::tip(Tip::notForSale);
+  sellBoard->show(itemId, itemNum);
+  sellOperateId = itemId;
+}
+
+void InventoryManager::checkSellStatus() {
+  HOTFIX(this);
+  if (!sellBoard->object().active() || sellOperateId < 0 || sellBoard->itemId != sellOperateId) return;
+  sellBoard->onSellItemOut();
+  showInventory();
+}
+
+void InventoryManager::onClickHelp() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->showHelp(CommonVariable::TipType::helpInventory);
+}
+
+void InventoryManager::onClickClose() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->closeInventory();
+}

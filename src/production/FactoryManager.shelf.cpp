@@ -1,0 +1,79 @@
+// Sweeping up finished products: the finger passes over them, and the server is asked when it is lifted.
+#include "production/FactoryManager.h"
+
+#include <algorithm>
+
+#include "core/MusicManager.h"
+#include "core/UserData.h"
+#include "core/ids.h"
+#include "engine/hotfix.h"
+#include "engine/pointer.h"
+#include "market/InventoryManager.h"
+#include "production/FactoryOverItem.h"
+#include "toast/ToastManager.h"
+
+using Tarn::UserData;
+
+namespace {
+
+bool fingerIsDown() {
+  return std::ranges::any_of(Input::touches(), [](const Touch& touch) {
+    return touch.phase != TouchPhase::Ended && touch.phase != TouchPhase::Canceled;
+  });
+}
+
+// In half the size that the product has on the shelf.
+void fly(const FactoryOverItem& product, int item, int count) {
+  if (ToastManager::Instance)
+    ToastManager::Instance->createGetItem(product.object().worldPosition(), item, count,
+                                          product.object().child(0).scale().x / 2);
+}
+
+}  // namespace
+
+// Each place of the shelf has its product, hidden or not. None beyond its end.
+FactoryOverItem* FactoryManager::onShelf(int index) {
+  const bool there = index >= 0 && index < OverContent->childCount();
+  return there ? OverContent->child(index).child(0).get<FactoryOverItem>() : nullptr;
+}
+
+void FactoryManager::take(FactoryOverItem& product) {
+  HOTFIX(this, product);
+  if (bagMax || currentProduce) return;
+  const int room = UserData::itemBagNum + UserData::itemBagNumTemp;
+  if (room < taken + InventoryManager::nowtotalnum + product.itemNum) {
+    bagMax = true;
+    return ToastManager::tip(Tip::bagFull);
+  }
+  getIndexList.push_back(product.index);
+  taken += product.itemNum;
+  showItemGet(product.index);
+  product.object().setActive(false);
+}
+
+void FactoryManager::watchSweep() {
+  if (!fingerIsDown()) endSweep();
+}
+
+// From the back, so that those in front keep their places.
+void FactoryManager::endSweep() {
+  std::ranges::sort(getIndexList, std::greater());
+  for (const int index : std::exchange(getIndexList, {})) requestCollectData(index);
+  taken = 0;
+  bagMax = false;
+}
+
+void FactoryManager::showItemGet(int index) {
+  HOTFIX(this, index);
+  const FactoryOverItem* product = onShelf(index);
+  if (!product) return;
+  fly(*product, product->itemId, product->itemNum);
+  fly(*product, ItemId::experience, product->rewardExp);
+  MusicManager::play(Sound::collect);
+}
+
+void FactoryManager::ShowFlyItem(int itemId, int itemNum, int posId) {
+  HOTFIX(this, itemId, itemNum, posId);
+  const FactoryOverItem* product = onShelf(posId - 1);
+  if (product && object().active()) fly(*product, itemId, itemNum);
+}

@@ -1,0 +1,144 @@
+// The machine of a factory, the queue behind it and the shelf, as the server tells them.
+#include "production/FactoryManager.h"
+
+#include <algorithm>
+
+#include "building/UBuilding.h"
+#include "engine/hotfix.h"
+#include "engine/tween.h"
+#include "game/BuildingMsg.pb.h"
+#include "net/NetManager.h"
+#include "net/messageValue.h"
+#include "production/FactoryOverItem.h"
+#include "production/FactorySwitch.h"
+#include "production/Machine.h"
+#include "production/workplace.h"
+#include "ui/itemCell.h"
+
+using Slot = FactoryItemManagerPlus;
+
+// --- Its places ---
+
+void FactoryManager::checkLevelInfo() {
+  HOTFIX(this);
+  if (!operaBuilding) return;
+  const Places places = placesOf(*operaBuilding);
+  nowcount = places.now;
+  maxcount = places.most;
+  upgradeUnit = places.unit;
+  upgradePrice = places.price;
+}
+
+// Each place of the queue stands on the belt: first its shadow, then its crate.
+Slot& FactoryManager::slot(int index) {
+  if (index == 0) return *factorySwitch->machineObject->get<Machine>();
+  while (int(slots.size()) < index) {
+    SceneObject& holder = cellAt(*makingContent, int(slots.size()));
+    slots.push_back(holder.child(1).get<Slot>());
+  }
+  return *slots[size_t(index) - 1];
+}
+
+// What is free, the next place with its price, and nothing of those that come later.
+void FactoryManager::arrangeSlots(int occupied) {
+  recheckLevelInfo = false;
+  checkLevelInfo();
+  const int shown = std::min(nowcount + 1, maxcount);
+  for (int i = 0; i < shown; ++i) {
+    Slot& place = slot(i);
+    place.UpdatePlate();
+    if (i > 0) makingContent->child(i - 1).setActive(true);
+    if (i == nowcount) {
+      place.init(-1, Slot::Locked);
+      place.updateUnlockdata(upgradeUnit, upgradePrice);
+    } else if (i >= occupied) {
+      place.init(-1, Slot::Empty);
+    }
+  }
+  endCells(*makingContent, std::max(shown - 1, 0));
+}
+
+bool FactoryManager::checkFull() {
+  HOTFIX_VALUE(this);
+  for (int i = 0; i < nowcount; ++i)
+    if (slot(i).statusValue == Slot::Empty) return false;
+  return true;
+}
+
+// --- What the server tells ---
+
+void FactoryManager::updateFactory(std::shared_ptr<const BuildingFactoryRes> data) {
+  HOTFIX(this, data);
+  if (!operaBuilding || operaBuilding->id != data->buildingid()) return;
+  currentData = data;
+  draw(*data);
+}
+
+// What has come while the window was on its way.
+void FactoryManager::updateFactory() {
+  HOTFIX(this);
+  if (!operaBuilding) return;
+  if (const auto& told = operaBuilding->factoryData; told && told != currentData)
+    updateFactory(told);
+  else if (recheckLevelInfo)
+    redraw();
+}
+
+void FactoryManager::redraw() {
+  draw(currentData ? *currentData : BuildingFactoryRes());
+}
+
+void FactoryManager::draw(const BuildingFactoryRes& data) {
+  for (int i = 0; i < OverContent->childCount(); ++i) {
+    FactoryOverItem& product = *onShelf(i);
+    const bool there = i < data.finishlist_size() && !std::ranges::count(getIndexList, i);
+    if (there) {
+      product.init(data.finishlist(i));
+      product.initState(i);
+    }
+    if (there && !product.object().active()) popIn(product.object(), 0);
+    product.object().setActive(there);
+  }
+  if (data.waitlist_size() && !autoNext) timeCheck = false;
+  int occupied = 0;
+  if (data.has_synthesisdata())
+    updateFactoryItem(productOf(data.synthesisdata().synthesisid()), occupied++, Slot::Making,
+                      &data.synthesisdata());
+  for (const int recipe : data.waitlist())
+    updateFactoryItem(productOf(recipe), occupied++, Slot::Waiting, nullptr);
+  updateItemInfo();
+  timeCheck = autoNext = false;
+  arrangeSlots(occupied);
+}
+
+void FactoryManager::updateFactoryItem(int itemId, int index, int state, const SynthesisData* job) {
+  Slot& place = slot(index);
+  place.init(itemId, state);
+  if (!job) return place.initState(state, -1, -1);
+  place.initState(state, job->starttime() / 1000, job->endtime() / 1000);
+  if (state == Slot::Making && (timeCheck || autoNext)) tellSavedTime(place, *job);
+}
+
+void FactoryManager::tellSavedTime(Slot& machine, const SynthesisData& job) {
+  const std::string text = savedTimeText(job);
+  if (!text.empty() && Net::Connection::now() - 1 < job.endtime() / 1000) machine.addTipCall(text);
+}
+
+// --- What the player has just started ---
+
+bool FactoryManager::addNewWork(int synthesisId) {
+  HOTFIX_VALUE(this, synthesisId);
+  int index = 0;
+  while (index < nowcount && slot(index).statusValue != Slot::Empty) ++index;
+  const auto recipe = SynthesisJsonData::getSynthesisData(synthesisId);
+  if (index >= nowcount || !recipe) return false;
+  takeMaterials(*recipe);
+
+  const int64_t now = Net::Connection::now();
+  SynthesisData job;
+  job.set_synthesisid(synthesisId);
+  job.set_starttime(now * 1000);
+  job.set_endtime((now + recipe->F_time) * 1000 + 1);
+  updateFactoryItem(recipe->F_item_id, index, index == 0 ? Slot::Making : Slot::Waiting, &job);
+  return true;
+}

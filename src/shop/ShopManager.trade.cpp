@@ -1,0 +1,124 @@
+// What the player does in the shop: buys, has the goods changed, and gets one more place.
+#include "shop/ShopManager.h"
+
+#include "building/UBuilding.h"
+#include "building/buildingLevel.h"
+#include "core/CommonVariable.h"
+#include "core/cooldown.h"
+#include "core/ids.h"
+#include "core/tables/general.h"
+#include "core/tables/item.h"
+#include "engine/hotfix.h"
+#include "game/BuildingMsg.pb.h"
+#include "game/Item.pb.h"
+#include "market/InventoryManager.h"
+#include "net/messageValue.h"
+#include "net/send.h"
+#include "shop/ShopItemManager.h"
+#include "toast/ToastManager.h"
+
+using Tarn::CommonVariable;
+
+// --- Buying ---
+
+bool ShopManager::affords(int item, int price) {
+  HOTFIX_VALUE(item, price);
+  if (InventoryManager::inquireAmount(item) >= price) return true;
+  const auto row = ItemJsonData::getItemData(item);
+  const auto tip = TipJsonData::getItemData(Tip::currencyMissing);
+  if (row && tip)
+    ToastManager::tip(str(row->F_name, tip->F_des));
+  else
+    ToastManager::tip(Tip::notEnough);
+  return false;
+}
+
+void ShopManager::onBuyGoods(int index, int goodsId, int purchaseType, int price, int buildingId) {
+  HOTFIX(index, goodsId, purchaseType, price, buildingId);
+  constexpr int buys = 3;
+  if (!affords(purchaseType, price)) return;
+  ShopGoodsBuyReq request;
+  request.set_localtion(index + 1);
+  request.set_buildingid(buildingId);
+  request.set_goodsid(goodsId);
+  Net::send(MSG::ShopGoodsBuyReq, request);
+  stepDone(buys);
+}
+
+void ShopManager::showGetItem(std::shared_ptr<const ShopGoodsBuyRes> reply) {
+  HOTFIX(this, reply);
+  const int place = reply->localtion() - 1;
+  if (place < 0 || place >= listContent->childCount() || !object().active()) return;
+  listContent->child(place).get<ShopItemManager>()->showGetItem(reply->goodsid(), reply->goodsnum());
+}
+
+bool ShopManager::lockOperate(float cdtime) {
+  HOTFIX_VALUE(this, cdtime);
+  if (requestLockTime > 0) return true;
+  requestLockTime = cdtime;
+  return false;
+}
+
+void ShopManager::onClickRefresh() {
+  HOTFIX(this);
+  constexpr int refreshes = 6;
+  if (lockOperate(1) || !mayAsk(MSG::UseNumBugReq)) return;
+  if (!affords(refreshUnit, refreshPrice)) return;
+  UseNumBugReq request;
+  request.set_buildingid(CommonVariable::ShopBuildingId);
+  request.set_moduleid(CommonVariable::RefreshID::shop);
+  Net::send(MSG::UseNumBugReq, request);
+  stepDone(refreshes);
+}
+
+// --- One more place ---
+
+void ShopManager::updateLevelInfo(int count) {
+  HOTFIX(this, count);
+  const Ref<UBuilding> building = shop();
+  if (!building) return;
+  building->manager = object();  // hears of its upgrades
+  const auto level = levelOf(*building);
+  if (!level || level->F_upgrade_cost.empty() || count >= topCapacity(*level)) return;
+  ItemCounts cost;
+  readCostWithoutFailures(level->F_upgrade_cost, cost);
+  if (cost.empty() || level->F_capacity >= listContent->childCount()) return;
+  const auto& [unit, price] = *cost.begin();
+  SceneObject& cell = listContent->child(level->F_capacity);
+  cell.setActive(true);
+  cell.get<ShopItemManager>()->initUnlock(unit, price, InventoryManager::inquireAmount(unit) >= price);
+}
+
+void ShopManager::onClickUnlock() {
+  HOTFIX(this);
+  if (lockOperate(0.2f)) return;
+  const Ref<UBuilding> building = shop();
+  if (!building) return ToastManager::tip(Tip::noShop);
+  const auto level = levelOf(*building);
+  if (!level) return;
+  if (level->F_upgrade_cost.empty()) return ToastManager::tip(Tip::slotsFull);
+  ItemCounts cost;
+  readStrictCost(level->F_upgrade_cost, cost);
+  bool asks = false;
+  for (const auto& [id, count] : cost) {
+    if (InventoryManager::inquireAmount(id) < count) return ToastManager::tip(Tip::slotCostMissing);
+    const auto item = ItemJsonData::getItemData(id);
+    asks |= item && item->F_type == ItemType::money && item->F_parameter == ItemId::jewel;
+  }
+  if (!mayAsk(MSG::BuildingUpgradeReq)) return;
+  if (!asks || !ToastManager::Instance) return RequestBuildingUpgradeReq();
+  ToastManager::Instance->showMsgBox(MessageBox::OK_OR_CANCEL, "", "是否解锁新栏位",
+                                     mine([this] { RequestBuildingUpgradeReq(); }), nullptr, "", false);
+}
+
+void ShopManager::RequestBuildingUpgradeReq() {
+  HOTFIX(this);
+  BuildingUpgradeReq request;
+  request.set_id(CommonVariable::ShopBuildingId);
+  Net::send(MSG::BuildingUpgradeReq, request);
+}
+
+void ShopManager::onBuildingUpgrade(bool islevelUp) {
+  HOTFIX(this, islevelUp);
+  sendGoodsRequest();
+}

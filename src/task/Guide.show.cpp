@@ -1,0 +1,465 @@
+// How a step of the guide looks: the girl who tells it, the dark around what she speaks of, and the hand or
+// arrow that points at it.
+#include "task/Guide.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "badges/RedDotSystem.h"
+#include "building/UBuilding.h"
+#include "building/overBuilding.h"
+#include "core/AssetsConf.h"
+#include "core/OrlDebug.h"
+#include "core/chance.h"
+#include "core/parse.h"
+#include "core/tables/task.h"
+#include "engine/animation.h"
+#include "engine/assets.h"
+#include "engine/camera.h"
+#include "engine/control.h"
+#include "engine/cover.h"
+#include "engine/figure.h"
+#include "engine/hotfix.h"
+#include "engine/image.h"
+#include "engine/pointer.h"
+#include "engine/scene.h"
+#include "engine/text.h"
+#include "engine/tween.h"
+#include "engine/utf.h"
+#include "main/MainButtonUi.h"
+#include "map/CameraManager.h"
+#include "production/CropManager.h"
+#include "task/EventPenetrate.h"
+
+using Mode = EventPenetrate::RAYCAST_MODE;
+
+namespace {
+
+constexpr int circle = 1, rectangle = 2;    // F_Mask
+constexpr int speaks = 1, narrates = 2;     // F_Parameter
+constexpr int press = 1, fromBuilding = 3;  // F_operation_type
+constexpr float darkness = 0.55f, glide = 0.5f;
+
+// Beside the button that a step points at: tells that it is being pressed, before it may close its own
+// window.
+class GuidePress : public Component {
+ public:
+  void OnPointerUp(const PointerEvent& event) override {
+    const Control* button = get<Control>();
+    const bool clicked = event.hit && event.hit->isInside(object()) && (!button || button->usable());
+    if (clicked && Guide::instance) Guide::instance->pressed();
+  }
+  static void members(Class&);
+};
+MEMBERS(GuidePress, Component)
+
+Ref<SceneObject> tagged(const std::string& tag) {
+  const auto found = tag.empty() ? std::vector<Ref<SceneObject>>() : Scene::withTag(tag);
+  return found.empty() ? nullptr : found.front();
+}
+
+// A column holds the number of a tag, or nothing.
+std::string tagOf(const std::string& column) {
+  const auto id = wholeNumber(column);
+  return id ? std::string(GuideTagJsonData::getItemData(*id)) : "";
+}
+
+// The first field that is still empty, or that is ripe.
+Ref<SceneObject> field(const std::string& tag, bool ripe) {
+  const auto fields = Scene::withTag(tag);
+  for (const Ref<SceneObject>& object : fields)
+    if (const UBuilding* one = object->get<UBuilding>();
+        one && one->isGrowed == ripe && (!ripe || (one->crop && one->crop->canHarvest)))
+      return object;
+  return nullptr;
+}
+
+UBuilding* buildingOn(const Ref<SceneObject>& target) {
+  return target ? target->get<UBuilding>() : nullptr;
+}
+
+}  // namespace
+
+void Guide::created() {
+  instance = this;
+  GetEv()->setRaycastMode(Mode::targetAllow);
+  _rawImage->object().setActive(false);
+}
+
+void Guide::started() {
+  initListener();
+}
+
+void Guide::destroyed() {
+  clearListener();
+}
+
+Ref<EventPenetrate> Guide::GetEv() {
+  return _rawImage->get<EventPenetrate>();
+}
+
+void Guide::frame(float seconds) {
+  if (!guiding) return;
+  guarded([this] { follow(); });
+  if (draging && Input::touches().empty()) changeDragingRaycastMode(false);
+  if (!hiding) watch(seconds);
+}
+
+void Guide::showCG(bool start) {
+  HOTFIX(this, start);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->showCG(start, nullptr);
+}
+
+// --- Which touches reach the game ---
+
+void Guide::lockOperation() {
+  HOTFIX(this);
+  GetEv()->lockOperation();
+}
+
+void Guide::unlockOperation() {
+  HOTFIX(this);
+  GetEv()->unlockOperation();
+}
+
+void Guide::changeDragingRaycastMode(bool draging) {
+  HOTFIX(this, draging);
+  this->draging = draging;
+  GetEv()->setRaycastMode(draging ? Mode::allow : Mode::targetAllow);
+}
+
+void Guide::setLockState() {
+  HOTFIX(this);
+  GetEv()->setRaycastMode(guideMode == GUIDE_MODE::MSG    ? Mode::block
+                          : guideMode == GUIDE_MODE::WAIT ? Mode::allow
+                                                          : Mode::targetAllow);
+  nexttip->setActive(guideMode == GUIDE_MODE::MSG);
+  GetEv()->SetTargetImage(TargetStart);
+}
+
+void Guide::hide() {
+  HOTFIX(this);
+  if (!guiding) return;
+  hiding = true;
+  _rawImage->object().setActive(false);
+}
+
+void Guide::reshow() {
+  HOTFIX(this);
+  if (!std::exchange(hiding, false) || !guiding) return;
+  _rawImage->object().setActive(presented);
+  if (presented && !paused) showGuideCallBcak();  // windows have closed meanwhile
+}
+
+void Guide::pressed() {
+  onStepOver(false, false, 99);
+}
+
+void Guide::onClick() {
+  HOTFIX(this);
+  if (EndShowText(text) && guideMode == GUIDE_MODE::MSG) onStepOver(false, false, 99);
+}
+
+// --- A step ---
+
+void Guide::showGuideCallBcak() {
+  HOTFIX(this);
+  unlock = false;
+  presented = true;
+  TargetStart = TargetEnd = nullptr;
+  _rawImage->object().setActive(false);
+  if (GetEv()->lockstate) GetEv()->unlockOperation();
+  guiding = true;
+  operanum = 0;
+  OrlDebug::Log(str("guideStep========= 3 ", GuideStep));
+  const auto row = GuideJsonData::getItemData(tableKey(GuideId, GuideStep));
+  if (!row) return closeGuide();
+
+  guideMode = row->F_Class;
+  speedUpGuide = row->F_Accelerate == 1;
+  markRecommendedTasks();
+  Pim::RedDotSystem::UpdateRedDotState(Pim::RedDotDefine::MainTask);
+  findTargets(*row);
+  NpcNode->setActive(row->F_Parameter == speaks);
+  asideNode->setActive(row->F_Parameter == narrates);
+  text = row->F_Text;
+  _rawImage->object().setActive(!hiding);
+  showHead(row->F_Head_Name);
+  turnArrow(row->F_Angle);
+  setLockState();
+  OrlDebug::Log("guide target " + (TargetStart ? TargetStart->name : "none"));
+  updateTip(row->headPosition, text, row->F_Parameter);
+  clearCover();
+  pointAt(*row);
+}
+
+void Guide::findTargets(const GuideJsonData& row) {
+  constexpr int planting = 1, sows = 3, reaps = 6;
+  TargetStart = TargetEnd = nullptr;
+  guarded([&] {
+    const std::string start = tagOf(row.F_Start_Ui_Button), end = tagOf(row.F_Stop_Ui_Button);
+    const bool ofFields = row.F_Guide_Group == planting && (row.F_Step == sows || row.F_Step == reaps);
+    TargetStart = ofFields ? field(start, row.F_Step == reaps) : tagged(start);
+    TargetEnd = tagged(end);
+  });
+}
+
+// --- What she says ---
+
+void Guide::showHead(const std::string& name) {
+  constexpr const char* girl = "girl";
+  bighead->setActive(name == "girl_large");
+  minihead->setActive(name == "girl_small");
+  if (name != "girl_large") return;
+  if (std::exchange(nowHeadName, girl) != girl) {
+    auto& data = NpcSkeletonDic[girl];
+    if (!data)
+      data = Assets::load<Skeleton>(AssetsConf::assetPath + "Spine/UI/Guide/" + girl + "/" + girl +
+                                    "_SkeletonData.asset");
+    head->data = data;
+    head->play("girl/born");
+    later(2.5f, &Guide::idle);
+  }
+  if (!waiting(&Guide::blink)) every(3, chance(3.f, 5.f), &Guide::blink);
+}
+
+void Guide::blink() {
+  HOTFIX(this);
+  constexpr int eyes = 1;  // a track
+  head->play("girl/closetheeyes", false, eyes);
+}
+
+void Guide::idle() {
+  HOTFIX(this);
+  head->play("girl/idle", true);
+}
+
+// The board is as large as its text needs. What stands on the other side is mirrored, but not the writing.
+void Guide::updateTip(Vec3 place, const std::string& text, int parameter) {
+  HOTFIX(this, place, text, parameter);
+  constexpr float widest = 640, narrowest = 288;
+  tipboard->setActive(true);
+  if (parameter == narrates) {
+    stopCor.stop();
+    stopCor = ShowText(text);
+    return;
+  }
+  tip->setText(text);
+  const float whole = std::min(tip->preferredWidth(), tip->fontSize * float(Utf::length(text)));
+  const bool lines = whole > widest;
+  const float width = std::clamp(whole, narrowest, widest), more = guideMode == GUIDE_MODE::MSG ? 48.f : 0.f;
+  tip->align = lines ? Align::Left : Align::Center;
+  tip->object().setSize({width + 32, tip->object().size().y});
+  const float height = std::max(tip->sizeWithin(width + 32).y + 64, 112.f) + more;
+  tipboard->setSize({width + 128, height});
+  NpcNode->setPosition({place.x, place.y});
+  NpcNode->setScale({place.z, 1, 1});
+  tip->object().setScale({place.z, 1, 1});
+  nexttip->setScale({place.z, 1, 1});
+  tip->object().setPosition({tip->object().position().x, height / 2 + (more > 0 ? 32 : 0)});
+  OrlDebug::Log(str("guide tip at ", place.x, " ", place.y));
+}
+
+Routine Guide::ShowText(std::string text) {
+  asideFinish = false;
+  for (int shown = 0; shown < Utf::length(text); ++shown) {
+    asideTip->setText(std::string(Utf::part(text, 0, shown)));
+    co_await ::seconds(0.05f);
+  }
+  EndShowText(text);
+}
+
+// Whether all of it could be read before.
+bool Guide::EndShowText(const std::string& text) {
+  HOTFIX_VALUE(this, text);
+  if (!asideNode->active()) return true;
+  asideTip->setText(text);
+  stopCor.stop();
+  return std::exchange(asideFinish, true);
+}
+
+// --- What she points at ---
+
+// The number is the z of a quaternion whose w is 1: from 30 on the arrow points upwards.
+void Guide::turnArrow(int angle) {
+  arrownode->turn(2 * std::atan(float(angle)) * 180 / std::numbers::pi_v<float>);
+}
+
+void Guide::pointAt(const GuideJsonData& row) {
+  hidePointers();
+  if (listener) listener->destroy();
+  if (TargetStart && row.F_operation_type == press) listener = TargetStart->add<GuidePress>();
+  mask = row.F_Mask;
+  targetType = !TargetStart              ? TARGET_TYPE::NONE
+               : buildingOn(TargetStart) ? TARGET_TYPE::BUILDING
+                                         : TARGET_TYPE::BUTTON;
+  if (targetType == TARGET_TYPE::NONE) return;
+  if (targetType == TARGET_TYPE::BUILDING) {
+    pointAtBuilding(row.F_Mask);
+  } else {
+    if (row.F_operation_type == fromBuilding && CameraManager::instance)
+      if (const Ref<SceneObject> seen = tagged(GuideTagJsonData::getItemData(row.F_UITarget))) {
+        const UBuilding* building = buildingOn(seen);
+        CameraManager::instance->moveMainCameraToPosition(
+            seen->worldPosition() + (building ? building->center : Vec3()), mine([this] { setLockState(); }),
+            glide);
+      }
+    arrownode->setActive(true);
+    pointereffectnode->setActive(true);
+    cut(row.F_Mask);
+  }
+  follow();
+  if (!TargetEnd) return;
+  demonstration = showDragTarget();
+  arrownode->setActive(false);
+  pointereffectnode->setActive(true);
+  handnode->setActive(true);
+}
+
+void Guide::pointAtBuilding(int mask) {
+  const UBuilding& building = *buildingOn(TargetStart);
+  const std::function<void()> arrived = mine([=, this, target = TargetStart] {
+    if (!guiding || TargetStart != target) return;
+    setLockState();
+    arrownode->setActive(!TargetEnd);
+    pointereffectnode->setActive(true);
+    cut(mask);
+    follow();
+  });
+  if (!CameraManager::instance) return arrived();
+  CameraManager::instance->moveMainCameraToPosition(building.object().worldPosition() + building.center,
+                                                    arrived, glide);
+}
+
+void Guide::hidePointers() {
+  demonstration.stop();
+  for (const Ref<SceneObject>& one :
+       {Ref<SceneObject>(arrownode), Ref<SceneObject>(pointereffectnode), Ref<SceneObject>(handnode)})
+    one->setActive(false);
+}
+
+// Arrow, ring and hole stay with what they mean, also while its window is still opening.
+void Guide::follow() {
+  if (!TargetStart || !_rawImage->object().active()) return;
+  const bool shown = reachable() || lookForAnother(), drags = bool(TargetEnd);
+  const UBuilding* building = buildingOn(TargetStart);
+  for (const Ref<SceneObject>& one : {Ref<SceneObject>(arrownode), Ref<SceneObject>(pointereffectnode)}) {
+    if (building)
+      putOver(*building, {}, *one);
+    else
+      one->setWorldPosition(Vec3{TargetStart->worldRect().center()});
+  }
+  const float away = building ? 39.f : 55.f, turn = arrownode->rotation().z * std::numbers::pi_v<float> / 180;
+  arrownode->setPosition(arrownode->position() + Vec3{-away * std::sin(turn), away * std::cos(turn)});
+  if (background->color.a > 0) cut(mask);
+  arrownode->setActive(shown && !drags);
+  pointereffectnode->setActive(shown);
+}
+
+// A button may lead to a question that has its like.
+bool Guide::lookForAnother() {
+  const Ref<SceneObject> covered = TargetStart;
+  for (const Ref<SceneObject>& other : Scene::withTag(covered->tag())) {
+    TargetStart = other;
+    if (reachable()) return GetEv()->SetTargetImage(other), true;
+  }
+  TargetStart = covered;
+  return false;
+}
+
+bool Guide::reachable() const {
+  if (!TargetStart || !TargetStart->box()) return bool(TargetStart);
+  const Canvas* canvas = TargetStart->inParents<Canvas>();
+  const auto hits = Input::interfaceUnder(canvas->toScreen(TargetStart->worldRect().center()));
+  const Ref<SceneObject> top = hits.empty() ? nullptr : hits.front();
+  return top && (top->isInside(*TargetStart) || top->isInside(_rawImage->object()));
+}
+
+// --- The dark ---
+
+void Guide::clearCover() {
+  background->color.a = 0;
+}
+
+void Guide::cut(int mask) {
+  if (mask == circle) showCircleGuide(TargetStart, 0);
+  if (mask == rectangle) showRectMask(TargetStart);
+}
+
+void Guide::showCircleGuide(Ref<SceneObject> target, float extra) {
+  HOTFIX(this, target, extra);
+  background->color.a = darkness;
+  CreateCircleMask(target, extra);
+}
+
+void Guide::showRectMask(Ref<SceneObject> target) {
+  HOTFIX(this, target);
+  background->color.a = darkness;
+  CreateRectangleMask(target);
+}
+
+void Guide::CreateCircleMask(Ref<SceneObject> target, float extra) {
+  HOTFIX(this, target, extra);
+  constexpr float beside = 30, around = 100;
+  Vec2 middle = target->worldPosition().xy();
+  float radius = around + extra;
+  if (const UBuilding* building = buildingOn(target)) {
+    middle = pointereffectnode->worldPosition().xy();
+    const Camera& camera = *CameraManager::instance->MainCamera;
+    const float width = float(building->width + building->height);
+    const auto onScreen = [&](float x) { return Input::placeFor(object(), camera.toScreen(Vec3{x, 0})).x; };
+    radius = (onScreen(width) - onScreen(0)) / 2 + beside;
+  } else if (target->box()) {
+    const Rect rect = target->worldRect();
+    middle = rect.center();
+    radius = rect.size().length() / 2 + extra;
+  }
+  background->round = true;
+  background->hole = background->object().fromWorld(middle);
+  background->holeSize = {2 * radius, 2 * radius};
+}
+
+void Guide::CreateRectangleMask(Ref<SceneObject> target) {
+  HOTFIX(this, target);
+  const Rect rect = target->worldRect();
+  background->round = false;
+  background->hole = background->object().fromWorld(rect.center());
+  background->holeSize = rect.size();
+}
+
+// --- How to drag ---
+
+// From the thing to where it belongs, again and again.
+Routine Guide::showDragTarget() {
+  const Image* picture = TargetStart->get<Image>();
+  itemIcon->sprite = picture ? picture->sprite : Sprite{};
+  itemIcon->object().setSize(TargetStart->size());
+  itemIcon->object().setScale(1.2f * TargetStart->scale().x);
+  while (TargetStart && TargetEnd) {
+    constexpr float under = 8;
+    const Vec2 start = TargetStart->worldRect().center();
+    Vec2 end = TargetEnd->worldRect().center();
+    if (const UBuilding* building = buildingOn(TargetEnd)) {
+      putOver(*building, {}, *handnode);
+      end = handnode->worldPosition().xy() - Vec2{0, under};
+    }
+    handnode->setWorldPosition(Vec3{start});
+    itemIcon->object().setActive(false);
+    co_await ::seconds(0.5f);
+    itemIcon->object().setActive(bool(itemIcon->sprite));
+    co_await ::seconds(0.5f);
+    co_await Tween::moveWorld(handnode, Vec3{end}, 1.5f).ease(Ease::Linear);
+    itemIcon->object().setActive(false);
+    co_await ::seconds(0.5f);
+  }
+}
+
+void Guide::showGuidePlant() {
+  HOTFIX(this);
+  guidePlant->setActive(true);
+}
+
+void Guide::CloseGuidePlant() {
+  HOTFIX(this);
+  guidePlant->setActive(false);
+}

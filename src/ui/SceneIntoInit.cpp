@@ -1,9 +1,0 @@
-#include "ui/SceneIntoInit.h"
-
-#include "engine/hotfix.h"
-
-MEMBERS(SceneIntoInit, Component, init)
-
-void SceneIntoInit::init() {
-  HOTFIX(this);
-}
