@@ -49,10 +49,10 @@ TEST_F(Photo, IsFramedWithFingersSliderAndButtons) {
   const Ref<SceneObject> slider = seen("cameraSlider");
   const Canvas& canvas = *slider->inParents<Canvas>();
   const Rect bar = slider->worldRect();
-  press(canvas.toScreen(bar.center() + Vec2{bar.w / 2 - 3, 0}));
+  press(canvas.toScreen(bar.center() - Vec2{bar.w / 2 - 3, 0}));
   EXPECT_NEAR(seenTown(), 11, 0.05f);
   EXPECT_FALSE(window().moveFromSlider) << "fingers move the town again";
-  press(canvas.toScreen(bar.center() - Vec2{bar.w / 2 - 3, 0}));
+  press(canvas.toScreen(bar.center() + Vec2{bar.w / 2 - 3, 0}));
   EXPECT_NEAR(seenTown(), 4, 0.05f);
   click("dec");
   EXPECT_NEAR(seenTown(), 4, 0.05f) << "no nearer";
