@@ -1,34 +1,16 @@
 // The town as the player lives in it: from the lifted cover to a friend's town and back, through a lost
 // connection, and to another player's login.
-#include "tests/support/town.h"
-
-#include <set>
-
 #include "core/tables/building.h"
 #include "map/LoadingData.h"
 #include "net/MsgManager.h"
 #include "server/ground.h"
+#include "tests/support/places.h"
 
 using Manager = UBuildingManager;
 using Tarn::UserData;
 using Type = BuildingType;
 
-class Town : public InTown {
- protected:
-  // What stands where, as the server and as the game have it.
-  using Places = std::set<std::tuple<int, int, int, int>>;
-  static Places drawn() {
-    Places all;
-    for (const auto& [id, one] : Manager::buildingDic)
-      if (!one->isPlot()) all.insert({id, one->buildingType, one->dx, one->dy});
-    return all;
-  }
-  static Places owned(Player& owner) {
-    Places all;
-    for (const auto& [id, one] : owner.of<Standing>().buildings) all.insert({id, one.type, one.x, one.y});
-    return all;
-  }
-};
+using Town = InTown;
 
 TEST_F(Town, AppearsWithEverythingThatItsPlayerHas) {
   EXPECT_EQ(drawn(), owned(player));
@@ -107,6 +89,33 @@ TEST_F(Town, TakesInWhatHasChangedWhileTheConnectionWasLost) {
   ASSERT_TRUE(shop) << "the town was built anew";
   EXPECT_FALSE(covered());
   EXPECT_TRUE(Tarn::MsgManager::KeyMsgOver);
+}
+
+// The list of activities, for which the town waits, is lost with the second loss of the connection.
+TEST_F(Town, KeepsItsBuildingsWhenTheConnectionIsLostTwice) {
+  const Places own = drawn();
+  server.setDelay(1);
+  log.clear();
+  server.game().drop();
+  ASSERT_TRUE(until([&] { return std::ranges::count(log, "==========> request activities "); }, 60));
+  server.game().drop();
+  frames(30);
+  EXPECT_EQ(drawn(), own);
+  EXPECT_FALSE(covered());
+}
+
+// On a slow line the player presses again, and the second answer finds the town that it leads to.
+TEST_F(Town, OpensAfterTwoPressesOnTheWayHome) {
+  command("visit");
+  ASSERT_TRUE(until([] { return UserData::IsVisitor && !covered(); }, 60));
+  server.setDelay(4);
+  click("回家");
+  frames(2.6f);
+  click("回家");
+  ASSERT_TRUE(until([] { return !UserData::IsVisitor && covered(); }, 60));
+  frames(20);
+  EXPECT_FALSE(covered());
+  EXPECT_EQ(drawn(), owned(player));
 }
 
 TEST_F(Town, BelongsToWhoeverLogsIn) {

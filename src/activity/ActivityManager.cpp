@@ -99,6 +99,10 @@ void ActivityManager::requestActivities(const std::string& hash, Callback callba
   ActivityInfosReq request;
   request.set_msghash(hash);
   Net::send(MSG::ActivityInfosReq, request);
+  // A lost connection has taken its answers with it: what waited for them must not happen later by itself.
+  const auto line = Net::Connection::socket();
+  if (line != askedOn.lock()) reqCallbacks.clear();
+  askedOn = line;
   if (callback) reqCallbacks.push_back(std::move(callback));
 }
 

@@ -14,6 +14,9 @@
 namespace Message {
 class MessageEvent;
 }
+namespace Net {
+class ClientSocket;
+}
 
 // The activities that the server announces: when they are open, and which page shows them. The town is built
 // only when the first list is there, because some buildings look different during a season.
@@ -74,7 +77,8 @@ struct ActivityManager {
 
   inline static OrderedMap<int, std::shared_ptr<Activity>> activityDicById;
   inline static OrderedMap<std::string, std::shared_ptr<Activity>> activityDicByUI;
-  inline static std::vector<Callback> reqCallbacks;    // for the next list
+  inline static std::vector<Callback> reqCallbacks;  // for the next list
+  inline static std::weak_ptr<Net::ClientSocket> askedOn;
   inline static std::set<std::string> singleRequests;  // tags of answers that are no list
   inline static OrderedMap<int, std::vector<FunctionCallback>> activityNodeFuncCallback;
 };

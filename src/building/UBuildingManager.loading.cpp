@@ -47,7 +47,7 @@ Routine UBuildingManager::CreateBuildings(bool update) {
   HOTFIX_ROUTINE(this, update);
   const Ref<MainButtonUi> main = MainButtonUi::_instance;
   if (update && initover && town == LoadingData::shownTown()) {
-    if (main) main->updateMapOver = true;  // what waits is taken in with the next frame
+    if (main) main->townStands();  // what waits is taken in with the next frame
     co_return;
   }
   initover = false;
@@ -72,12 +72,14 @@ Routine UBuildingManager::CreateBuildings(bool update) {
     if (pace.spent()) co_await endOfFrame();
   }
   sortPlots();
-  if (const auto world = std::exchange(LoadingData::buildingInitData, nullptr)) {
+  // It stays where it is until all of it stands: whoever begins anew needs it again.
+  if (const auto world = LoadingData::buildingInitData) {
     for (const BuildingInfo& info : world->infos().datas()) {
       guarded([&] { takeIn(info); });
       if (pace.spent()) co_await endOfFrame();
     }
     takeInProduction(*world);
+    if (LoadingData::buildingInitData == world) LoadingData::buildingInitData = nullptr;
   }
   representAll();
   checkCanUnlock();

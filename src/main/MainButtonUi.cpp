@@ -122,6 +122,7 @@ void MainButtonUi::started() {
   if (genrepanel) genrepanel->setActive(false);
   LoadingData::SendReadyToAccessMessage(0);
   UserData::initVolumeData();
+  MusicManager::GetInstance().ChangeSoundValue(UserData::CLIPSwitch ? UserData::CLIPVulome : 0);
   fadeCover->object().setActive(true);
   fadeCover->color = black;
   loading->object().setActive(true);
@@ -137,7 +138,8 @@ void MainButtonUi::frame(float seconds) {
   if (Net::NetManager::instance) Net::NetManager::instance->gameTime += seconds;
 }
 
-// After a reconnection the town stands already, unless the connection was lost before it did.
+// After a reconnection the town stands already, unless the connection was lost before it did. When it was
+// lost again before the list came, one list answers all who have asked.
 void MainButtonUi::onNetDataReady() {
   HOTFIX(this);
   ActivityManager::requestActivities(
@@ -146,7 +148,9 @@ void MainButtonUi::onNetDataReady() {
         const Ref<Tarn::UTerrainManager> terrain = Tarn::UTerrainManager::instance;
         updateMapOver = true;
         if (!terrain) return;
-        if (net && std::exchange(net->tryReconnect, false) && CommonVariable::initOver())
+        if (net) net->tryReconnect = false;
+        MainMenuManager::StealOver = true;  // what the thief was told may be lost
+        if (CommonVariable::initOver())
           terrain->updateTerrain();
         else
           terrain->startInit();
@@ -180,6 +184,7 @@ void MainButtonUi::fetchAccount() {
 void MainButtonUi::fadeIn(Action callback) {
   HOTFIX(this, callback);
   updateMapOver = true;
+  townAwaited = false;
   fading.stop();
   fadeCover->color = black;
   Tarn::MsgManager::KeyMsgOver = true;  // the replies that waited for the town
@@ -232,6 +237,7 @@ bool MainButtonUi::covers() const {
 
 void MainButtonUi::fadeOut(Action callback) {
   HOTFIX(this, callback);
+  townAwaited = true;
   fading.stop();
   loadingAnimation->setActive(false);
   fadeCover->object().setActive(true);
@@ -249,6 +255,11 @@ void MainButtonUi::fadeOut(Action callback) {
         if (callback) callback();
       });
   fading = steps;
+}
+
+void MainButtonUi::townStands() {
+  updateMapOver = true;
+  if (townAwaited) fadeIn(nullptr);
 }
 
 void MainButtonUi::showCG(bool start, Action callback) {

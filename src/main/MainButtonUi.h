@@ -39,6 +39,7 @@ class MainButtonUi : public Component {
   void fadeOut(Action callback);
   void hideCover();
   bool covers() const;  // the town can't be seen yet
+  void townStands();    // the one to be shown was there already: a cover that waits for it is lifted
   // For a visit and the way home: `callBack` says whose town is shown from now on.
   void updateMap(int playerId, std::shared_ptr<const FriendsListRes> flRes, Action callBack);
   void onClickBackHome();
@@ -200,5 +201,6 @@ class MainButtonUi : public Component {
   Bound<Group> loading;  // the panel on the cover
   Bound<SceneObject> loadingAnimation, loadingNote;
   Tween fading;
+  bool townAwaited = false;  // the cover has come down and nothing has lifted it since
   int tempGuideId = 0, tempGuideStep = 0;
 };
