@@ -191,6 +191,28 @@ TEST_F(SceneTest, RoutinesEndWithTheirObjectAndStartOnNoHiddenOne) {
   EXPECT_EQ(witness.count, 2);
 }
 
+// A pool takes back what a window has borrowed, also when the window goes with its scene.
+TEST_F(SceneTest, WhatMovesAwayWhileItsSceneEndsHasEndedToo) {
+  SceneObject& window = Scene::root().addChild("window");
+  SceneObject& borrowed = window.addChild("borrowed");
+  window.add<LifeWitness>().inHidden = [&] {
+    borrowed.setActive(false);
+    borrowed.setParent(Scene::root().addChild("pool"));
+  };
+  const Routine routine = borrowed.add<LifeWitness>().steps(10);
+  Scene::reset();
+  EXPECT_FALSE(routine.running());
+  EXPECT_THAT(calls, testing::IsSupersetOf({"hidden borrowed", "destroyed borrowed"}));
+}
+
+TEST_F(SceneTest, FollowingAMissingPartThrows) {
+  SceneObject& object = Scene::root().addChild("object");
+  EXPECT_FALSE(object.get<LifeWitness>());
+  EXPECT_THROW(object.get<LifeWitness>()->tick(), MissingObject);
+  EXPECT_THROW(object.find("board/title")->setActive(true), MissingObject);
+  EXPECT_EQ(object.inParents<LifeWitness>(), nullptr);
+}
+
 TEST_F(SceneTest, AnObjectMayBeDestroyedAfterATime) {
   Ref<SceneObject> coin = Scene::root().addChild("coin");
   coin->destroyAfter(0.3f);

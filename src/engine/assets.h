@@ -35,7 +35,7 @@ std::shared_ptr<const std::string> bytes(const std::string& address);
 
 Sprite sprite(const std::string& address);
 // A template: a scene object outside every scene; make copies of it. None when there is none.
-SceneObject* prefab(const std::string& address);
+Found<SceneObject> prefab(const std::string& address);
 
 // Loaded in the background; `over()` and `result()`, so that a routine can wait for it.
 template <class T>

@@ -85,7 +85,7 @@ class Component : public Target {
 
   // The nearest component of that kind on the same object; none when there is none.
   template <class T>
-  T* get() const;
+  Found<T> get() const;
 
   static void members(Class&);
 

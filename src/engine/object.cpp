@@ -199,6 +199,7 @@ void SceneObject::setSiblingIndex(int index) {
 void SceneObject::setParent(SceneObject& parent, Keep keep) {
   if (&parent == parent_ || sceneRoot_ || !parent_) return;
   if (parent.isInside(*this)) throw std::logic_error("an object can't be put into itself");
+  if (!inScene_) hide();  // an ancestor that is just being hidden may not have come to it yet
   const Affine world = toWorld();
   SceneObject& old = *parent_;
   parent.children_.push_back(takeOut());
@@ -252,24 +253,24 @@ void SceneObject::setLayer(int layer, bool recursively) {
 
 // --- Finding ---
 
-SceneObject* SceneObject::find(std::string_view path) const {
+Found<SceneObject> SceneObject::find(std::string_view path) const {
   const size_t slash = path.find('/');
   const std::string_view first = path.substr(0, slash);
   for (const auto& child : children_) {
     if ((child->destroying_ && !destroying_) || child->name != first) continue;
-    if (slash == path.npos) return child.get();
-    if (SceneObject* found = child->find(path.substr(slash + 1))) return found;
+    if (slash == path.npos) return Found(child.get());
+    if (const auto found = child->find(path.substr(slash + 1))) return found;
   }
-  return nullptr;
+  return Found<SceneObject>(nullptr);
 }
 
-SceneObject* SceneObject::findDeep(std::string_view name) const {
+Found<SceneObject> SceneObject::findDeep(std::string_view name) const {
   for (const auto& child : children_) {
     if (child->destroying_ && !destroying_) continue;
-    if (child->name == name) return child.get();
-    if (SceneObject* found = child->findDeep(name)) return found;
+    if (child->name == name) return Found(child.get());
+    if (const auto found = child->findDeep(name)) return found;
   }
-  return nullptr;
+  return Found<SceneObject>(nullptr);
 }
 
 // --- Components ---

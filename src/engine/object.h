@@ -62,8 +62,8 @@ class SceneObject final : public Target {
   void setActive(bool on);
 
   // --- Finding; none when there is none ---
-  SceneObject* find(std::string_view path) const;      // "board/title"; names may hold any character but "/"
-  SceneObject* findDeep(std::string_view name) const;  // the first descendant of that name, in tree order
+  Found<SceneObject> find(std::string_view path) const;      // "board/title"; names may hold all but "/"
+  Found<SceneObject> findDeep(std::string_view name) const;  // the first descendant, in tree order
 
   // --- Components ---
   template <class T>
@@ -73,7 +73,7 @@ class SceneObject final : public Target {
   Component* addComponent(
       std::string_view type);  // by the name of its class; none and a log entry for an unknown one
   template <class T>
-  T* get() const;  // the first of that kind
+  Found<T> get() const;  // the first of that kind
   Component* getComponent(std::string_view type) const;
   template <class T>
   T& need() {
@@ -83,7 +83,7 @@ class SceneObject final : public Target {
   template <class T>
   std::vector<T*> inChildren(bool hiddenToo = false) const;  // this object's own included
   template <class T>
-  T* inParents() const;  // this object's own included
+  Found<T> inParents() const;  // this object's own included
   const std::vector<std::unique_ptr<Component>>& components() const { return components_; }
   bool has(unsigned handles) const { return handles_ & handles; }  // some component takes these calls
   void childrenChanged();  // tells the components that arrange or fit what is in the object
@@ -179,11 +179,11 @@ T& copy(const T& component, SceneObject* parent = nullptr) {
 int layerNumber(const std::string& name);
 
 template <class T>
-T* SceneObject::get() const {
+Found<T> SceneObject::get() const {
   const Class& wanted = Class::of<T>();
   for (const auto& component : components_)
-    if (component->type().is(wanted)) return static_cast<T*>(component.get());
-  return nullptr;
+    if (component->type().is(wanted)) return Found(static_cast<T*>(component.get()));
+  return Found<T>(nullptr);
 }
 
 template <class T>
@@ -201,13 +201,13 @@ std::vector<T*> SceneObject::inChildren(bool hiddenToo) const {
 }
 
 template <class T>
-T* SceneObject::inParents() const {
+Found<T> SceneObject::inParents() const {
   for (const SceneObject* object = this; object; object = object->parent_)
-    if (T* found = object->get<T>()) return found;
-  return nullptr;
+    if (const Found<T> found = object->get<T>()) return found;
+  return Found<T>(nullptr);
 }
 
 template <class T>
-T* Component::get() const {
+Found<T> Component::get() const {
   return object().get<T>();
 }

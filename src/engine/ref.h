@@ -6,9 +6,10 @@
 #include <stdexcept>
 #include <vector>
 
-// Thrown when a Ref to an object that has gone is followed.
+// Thrown when an object is followed that has gone or was never there, such as a part that a damaged template
+// lacks.
 struct MissingObject : std::runtime_error {
-  MissingObject() : std::runtime_error("the object has gone") {}
+  MissingObject() : std::runtime_error("the object isn't there") {}
 };
 
 // What a Ref can point to: scene objects and components.
@@ -56,6 +57,25 @@ struct std::hash<AnyRef> {
   size_t operator()(const AnyRef& ref) const { return size_t(uint64_t(ref.slot) << 32 | ref.life); }
 };
 
+// What a search gives: a pointer that may be none, and throws when that is followed.
+template <class T>
+class Found {
+ public:
+  explicit Found(T* target) : target(target) {}
+  template <class U>
+  requires std::is_convertible_v<U*, T*> Found(const Found<U>& other) : target(other) {}
+  T* get() const { return target; }
+  operator T*() const { return target; }
+  T* operator->() const { return &**this; }
+  T& operator*() const {
+    if (target) return *target;
+    throw MissingObject();
+  }
+
+ private:
+  T* target;
+};
+
 // A plain value that reads as none once its target has been destroyed.
 // It may be copied on any thread, and followed on the main thread only.
 template <class T>
@@ -69,6 +89,8 @@ class Ref : public AnyRef {
   Ref(T& target) : AnyRef(&target) {}
   template <class U>
   requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other) : AnyRef(other) {}
+  template <class U>
+  requires std::is_convertible_v<U*, T*> Ref(const Found<U>& found) : AnyRef(static_cast<T*>(found)) {}
 
   T* get() const { return static_cast<T*>(AnyRef::get()); }
   T* operator->() const { return &**this; }

@@ -67,7 +67,7 @@ void Routines::end(Component& owner) {
 void Routines::step(bool endOfFrame) {
   const auto now = routines;  // those that start in this step wait for the next
   for (const auto& state : now) {
-    if (state->stopped) kill(*state);
+    if (state->stopped || !state->owner) kill(*state);
     if (!state->waiting || state->waiting->endOfFrame != endOfFrame) continue;
     bool over = false, failed = true;
     state->running = true;  // whoever answers may end the routine

@@ -88,8 +88,9 @@ void Scene::endTree(std::unique_ptr<SceneObject> root) {
 // The old scene has gone completely, memory included, before the new one comes.
 void Scene::activate(SceneLoad::State& load) {
   if (!load.added) {
-    for (auto old = std::move(trees); Tree & tree : old) endTree(std::move(tree.root));
-    trees.clear();
+    // What is hidden at its end may still move elsewhere, such as into a pool, and make a new tree for that.
+    while (!trees.empty())
+      for (auto old = std::exchange(trees, {}); Tree & tree : old) endTree(std::move(tree.root));
     Loop::freeBuried();
     currentName = load.name;
   }
@@ -207,9 +208,10 @@ SceneObject* Scene::byNumber(uint32_t number) {
 
 void Scene::reset() {
   loads.clear();
-  for (auto old = std::move(trees); Tree & tree : old) endTree(std::move(tree.root));
-  trees.clear();
-  endTree(std::move(kept));
+  while (!trees.empty() || kept) {
+    for (auto old = std::exchange(trees, {}); Tree & tree : old) endTree(std::move(tree.root));
+    endTree(std::move(kept));
+  }
   Loop::freeBuried();
   currentName.clear();
 }

@@ -87,8 +87,8 @@ std::unique_ptr<SceneObject> copyOfTemplate(const std::string& written) {
   return model ? copyOutside(*model) : nullptr;
 }
 
-SceneObject* Assets::prefab(const std::string& address) {
-  return const_cast<SceneObject*>(load<SceneObject>(address).get());
+Found<SceneObject> Assets::prefab(const std::string& address) {
+  return Found(const_cast<SceneObject*>(load<SceneObject>(address).get()));
 }
 
 TemplateReports::TemplateReports(Handler handler) {

@@ -200,6 +200,8 @@ struct Convert<T*, std::enable_if_t<std::is_base_of_v<Target, T>>> {
   static Value to(T* value) { return {AnyRef(const_cast<std::remove_const_t<T>*>(value))}; }
   static T* from(const Value& value) { return value.as<Ref<T>>().get(); }
 };
+template <class T>
+struct Convert<Found<T>> : Convert<T*> {};
 
 template <class T>
 struct Convert<std::optional<T>> {
