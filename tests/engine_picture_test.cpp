@@ -24,6 +24,23 @@ TEST(EnginePicture, SurvivesItsFile) {
   EXPECT_FALSE(Texture::fromPng(""));
 }
 
+// Their heads promise more than a screen shows, or they are of a kind that nobody needs.
+TEST(EnginePicture, RefusesWhatWouldTakeAllTheMemory) {
+  std::string png = Texture::blank(8, 8)->png();
+  png.replace(16, 8, std::string("\0\0\x10\1\0\0\0\1", 8));  // 4097 x 1
+  const std::string jpeg("\xFF\xD8\xFF\xE0\0\4ab\xFF\xC0\0\x11\x08\xFF\xFF\xFF\xFF\3", 19);
+  const std::string bitmap("BM\x3A\0\0\0\0\0\0\0\x36\0\0\0\x28\0\0\0\1\0\0\0\1\0\0\0\1\0\x18", 30);
+  for (const auto& [bytes, why] : {std::pair(png, "it is too large"),
+                                   {jpeg, "it is too large"},
+                                   {bitmap + std::string(28, '\0'), "it is neither PNG nor JPEG"}})
+    try {
+      Pixels::fromPng(bytes);
+      FAIL() << why;
+    } catch (const std::invalid_argument& problem) {
+      EXPECT_STREQ(problem.what(), why);
+    }
+}
+
 TEST(EnginePicture, AChangeReachesTheSmallerLevelsAndTheOtherLooks) {
   const auto picture = Texture::blank(64, 64);
   EXPECT_EQ(picture->pixels(1).at(8, 8), 0u);

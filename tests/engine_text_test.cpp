@@ -75,8 +75,7 @@ TEST_F(TextTest, LinesKnowTheirFirstCharacter) {
            Case{"", {0}}, Case{"一二三四五六七", {0, 3, 6}},
            Case{"一二三，四", {0, 2}},                     // no line begins with a comma
            Case{"一\n二三四\n", {0, 2, 6}},                // a line end belongs to its line
-           Case{"🌾一二三", {0, 4}},                        // two UTF-16 units
-           Case{"👩‍🌾一二三", {0, 7}},           // one picture of five units
+           Case{"𠮷一二三", {0, 4}},                       // two UTF-16 units
            Case{"<color=#f00>一二</color>三四", {0, 23}},  // markup counts
            Case{"in to my 一", {0, 6}},  // words stay together, and blanks hang over the edge
            Case{"abcdefghi", {0, 5}},    // but for those that are longer than a line
@@ -206,7 +205,7 @@ TEST_F(TextTest, WhatLiesAroundATextFitsAtOnce) {
 }
 
 TEST_F(TextTest, ACaretFindsItsPlace) {
-  Text& text = write("一二\n三🌾四", {200, 0});
+  Text& text = write("一二\n三𠮷四", {200, 0});
   text.align = Align::Left;
   EXPECT_FLOAT_EQ(text.gapBefore(1).x, -100 + 30);
   EXPECT_GT(text.gapBefore(2).y, text.gapBefore(3).y);

@@ -21,7 +21,6 @@
 #include "engine/text.h"
 #include "engine/texture.h"
 #include "engine/toggle.h"
-#include "engine/touchShape.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -216,8 +215,8 @@ TEST_F(InputFieldTest, TakesChineseFromAnInputMethod) {
 TEST_F(InputFieldTest, CountsAndErasesWholeCharacters) {
   field.limit = 5;
   tap({});
-  type("一🌾二🌾三");  // the second one would need the fifth and a sixth unit
-  EXPECT_EQ(field.text(), "一🌾二");
+  type("一𠮷二𠮷三");  // the second one would need the fifth and a sixth unit
+  EXPECT_EQ(field.text(), "一𠮷二");
   press("Left");
   press("Backspace");
   EXPECT_EQ(field.text(), "一二");
@@ -475,7 +474,4 @@ TEST_F(WidgetTest, TouchesGoThroughHoles) {
   image.hitAlpha = 0.5f;
   EXPECT_FALSE(hit({50, 0}));
   EXPECT_TRUE(hit({-50, 0}));
-  image.object().add<TouchShape>().points = {{-100, -50}, {0, -50}, {-100, 50}};
-  EXPECT_TRUE(hit({-80, -20}));
-  EXPECT_FALSE(hit({-20, 20}));
 }

@@ -8,7 +8,7 @@
 
 namespace {
 
-bool isUnseen(Sign sign) {
+bool isUnseen(char32_t sign) {
   return sign < 0x20 || (sign >= 0x200b && sign <= 0x200f) || (sign >= 0xfe00 && sign <= 0xfe0f) ||
          sign == 0xfeff;
 }
@@ -32,18 +32,15 @@ class Font::File {
     open([&] { return SDL_RWFromFile(path.c_str(), "rb"); }, index);
   }
 
-  bool lacks(Sign sign) const { return sign >= 0x1f000 || !TTF_GlyphIsProvided32(measuring.get(), sign); }
-
-  float advance(Sign sign) {
+  float advance(char32_t sign) {
     const auto [place, fresh] = advances.try_emplace(sign, 0.0f);
     if (!fresh || isUnseen(sign)) return place->second;
     int advance = 0;
     TTF_GlyphMetrics32(measuring.get(), sign, nullptr, nullptr, nullptr, nullptr, &advance);
-    return place->second = lacks(sign) && EmojiFont::has(sign) ? EmojiFont::width : float(advance) / measured;
+    return place->second = float(advance) / measured;
   }
 
-  const Glyph& glyph(Sign sign, int pixels, int outline) {
-    if (lacks(sign) && EmojiFont::has(sign)) return EmojiFont::glyph(sign, pixels);
+  const Glyph& glyph(char32_t sign, int pixels, int outline) {
     const uint64_t key = uint64_t(sign) << 32 | uint64_t(pixels) << 8 | uint64_t(outline);
     return glyphs.get(key, [&] { return isUnseen(sign) ? Glyph{} : draw(sign, pixels, outline); });
   }
@@ -61,7 +58,7 @@ class Font::File {
     TTF_SetFontHinting(drawing.get(), TTF_HINTING_LIGHT);
   }
 
-  Glyph draw(Sign sign, int pixels, int outline) {
+  Glyph draw(char32_t sign, int pixels, int outline) {
     TTF_Font* font = drawing.get();
     TTF_SetFontOutline(font, 0);
     TTF_SetFontSize(font, pixels);
@@ -80,7 +77,7 @@ class Font::File {
 
   std::shared_ptr<const std::string> bytes;  // the fonts read in it
   Handle measuring{nullptr, &TTF_CloseFont}, drawing{nullptr, &TTF_CloseFont};
-  std::unordered_map<Sign, float> advances;
+  std::unordered_map<char32_t, float> advances;
   GlyphCache glyphs;
 };
 
@@ -88,11 +85,11 @@ Font::Font(std::shared_ptr<const std::string> bytes) : file(std::make_unique<Fil
 Font::Font(const std::string& path, int index) : file(std::make_unique<File>(path, index)) {}
 Font::~Font() = default;
 
-float Font::advance(Sign sign) const {
+float Font::advance(char32_t sign) const {
   return file->advance(sign);
 }
 
-const Glyph& Font::glyph(Sign sign, int pixels, int outline) const {
+const Glyph& Font::glyph(char32_t sign, int pixels, int outline) const {
   return file->glyph(sign, pixels, outline);
 }
 

@@ -3,10 +3,9 @@
 #include <memory>
 #include <string>
 
-#include "engine/emojiFont.h"
+#include "engine/glyphPages.h"
 
-// A font file, with the pictures of its characters in every size that has been asked for. What it lacks comes
-// from the emoji font.
+// A font file, with the pictures of its characters in every size that has been asked for.
 class Font {
  public:
   static constexpr float middle = 0.38f;  // of a Chinese character over the base line, in font sizes
@@ -19,8 +18,8 @@ class Font {
   explicit Font(const std::string& file, int index = 0);  // of several in one file
   ~Font();
 
-  float advance(Sign sign) const;  // in font sizes
-  const Glyph& glyph(Sign sign, int pixels, int outline = 0) const;
+  float advance(char32_t sign) const;  // in font sizes
+  const Glyph& glyph(char32_t sign, int pixels, int outline = 0) const;
 
  private:
   class File;

@@ -53,5 +53,5 @@ Glyph GlyphPages::add(int width, int height, const void* rgba, int bytesPerRow) 
   shelf.used += width + gap;
   pages[size_t(shelf.page)]->write({left, shelf.top, width, height}, rgba, bytesPerRow);
   constexpr float one = 1.0f / side;
-  return {shelf.page, {}, {left * one, shelf.top * one, width * one, height * one}, false};
+  return {shelf.page, {}, {left * one, shelf.top * one, width * one, height * one}};
 }

@@ -12,7 +12,6 @@ struct Glyph {
   int page = -1;  // of GlyphPages; none for what can't be seen
   Rect where;     // in pixels, from the pen on the base line
   Rect uv;        // from the page's top left
-  bool inColour = false;
 };
 
 // The common textures of all fonts, so that texts are drawn together.

@@ -50,7 +50,7 @@ class Reader {
     while (byte < text.size()) {
       if (markup && text[byte] == '<' && takeTag()) continue;
       const size_t start = byte;
-      const Sign sign = nextSign(text, byte);
+      const char32_t sign = Utf::next(text, byte);
       if (sign != '\r') read.letters.push_back({sign, read.units, style});
       read.units += Utf::length(text.substr(start, byte - start));
     }
@@ -96,6 +96,14 @@ class Reader {
 };
 
 }  // namespace
+
+// Nothing between "<" and ">" is a tag of ours with a character more, which can't be seen.
+std::string withoutTags(std::string text) {
+  constexpr std::string_view unseen = "\u200b";
+  for (size_t at = 0; (at = text.find('<', at)) != text.npos; at += 1 + unseen.size())
+    text.insert(at + 1, unseen);
+  return text;
+}
 
 StyledText readMarkup(std::string_view text, const TextStyle& plain, bool markup) {
   return Reader(text, plain).run(markup);

@@ -1,9 +1,10 @@
 #pragma once
 
+#include <string>
 #include <string_view>
 #include <vector>
 
-#include "engine/emojiFont.h"
+#include "engine/vec.h"
 
 // How characters look that lie between tags.
 struct TextStyle {
@@ -15,7 +16,7 @@ struct TextStyle {
 
 // What stands in a text: characters, blanks and line ends, without the tags.
 struct Letter {
-  Sign sign;
+  char32_t sign;
   int unit;   // where it begins in the text, in UTF-16 units
   int style;  // in StyledText::styles
 };
@@ -28,3 +29,6 @@ struct StyledText {
 
 // Understands <color=#ff0000> (or a name), <size=40>, <b> and <i>, each with its end; other tags are text.
 StyledText readMarkup(std::string_view text, const TextStyle& plain, bool markup);
+
+// What a player has written, for a text with tags: his own are shown as they stand.
+std::string withoutTags(std::string text);

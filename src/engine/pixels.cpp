@@ -69,11 +69,52 @@ size_t SDLCALL append(SDL_RWops* out, const void* bytes, size_t size, size_t cou
   return count;
 }
 
+constexpr uint32_t widest = 4096;  // phones show none that is larger
+
+uint32_t number(std::string_view bytes, size_t at, size_t width) {
+  uint32_t value = 0;
+  for (const unsigned char byte : bytes.substr(at, width)) value = value << 8 | byte;
+  return value;
+}
+
+// What a picture says of itself before memory is taken for it.
+struct Head {
+  bool png = false;
+  uint32_t width = 0, height = 0;  // 0 where it is neither PNG nor JPEG
+};
+
+Head pngHead(std::string_view bytes) {
+  if (bytes.size() < 24 || bytes.substr(12, 4) != "IHDR") return {};
+  return {true, number(bytes, 16, 4), number(bytes, 20, 4)};
+}
+
+// The size stands in the first of the frames C0 to CF, behind sections that tell their own length.
+Head jpegHead(std::string_view bytes) {
+  size_t at = 2;
+  while (at + 9 <= bytes.size() && number(bytes, at, 1) == 0xFF) {
+    const uint32_t kind = number(bytes, at + 1, 1);
+    const bool frame = kind >= 0xC0 && kind <= 0xCF && kind != 0xC4 && kind != 0xC8 && kind != 0xCC;
+    if (frame) return {false, number(bytes, at + 7, 2), number(bytes, at + 5, 2)};
+    at += kind == 0xFF ? 1 : 2 + number(bytes, at + 2, 2);
+  }
+  return {};
+}
+
+Head headOf(std::string_view bytes) {
+  if (bytes.starts_with("\x89PNG\r\n\x1a\n")) return pngHead(bytes);
+  return bytes.starts_with("\xFF\xD8") ? jpegHead(bytes) : Head{};
+}
+
 }  // namespace
 
 Pixels Pixels::fromPng(std::string_view bytes) {
+  const Head head = headOf(bytes);
+  if (!head.width || !head.height) throw std::invalid_argument("it is neither PNG nor JPEG");
+  if (std::max(head.width, head.height) > widest) throw std::invalid_argument("it is too large");
   startImages();
-  const RgbaSurface read(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1));
+  SDL_RWops* in = SDL_RWFromConstMem(bytes.data(), int(bytes.size()));
+  const RgbaSurface read(head.png ? IMG_LoadPNG_RW(in) : IMG_LoadJPG_RW(in));
+  SDL_RWclose(in);
   if (!read) throw std::invalid_argument(SDL_GetError());
   return read.pixels();
 }

@@ -40,7 +40,7 @@ TextMesh::TextMesh(const Typeset& set, std::span<const Vec2> starts, const TextP
       const Glyph& glyph = glyphOf(seen, 0);
       if (glyph.page < 0) continue;
       const Color own = style.ownColor ? style.color.withAlpha(style.color.a * paint.color.a) : paint.color;
-      seen.quad = quadOf(seen, glyph, glyph.inColour ? Color{1, 1, 1, paint.color.a} : own);
+      seen.quad = quadOf(seen, glyph, own);
       std::copy(seen.quad.begin(), seen.quad.end(), &vertices[size_t(letter.unit) * 4]);
       all.push_back(seen);
     }
@@ -61,7 +61,7 @@ const Glyph& TextMesh::glyphOf(const Seen& seen, int outline) const {
 TextMesh::Quad TextMesh::quadOf(const Seen& seen, const Glyph& glyph, Color color) const {
   const float size = seen.style->size * scale;
   const float enlarged = size > largestGlyph ? size / largestGlyph : 1;
-  const float slant = seen.style->italic && !glyph.inColour ? 0.2f : 0;
+  const float slant = seen.style->italic ? 0.2f : 0;
   const Rect &at = glyph.where, &uv = glyph.uv;
   const auto corner = [&](float x, float y, float u, float v) {
     return Vertex{(seen.pen + Vec2{x + y * slant, y} * enlarged) / scale, {u, v}, color};
@@ -80,7 +80,7 @@ void TextMesh::addBehind(const std::vector<Seen>& all, int outline, Color color,
   const size_t first = pieces.size();
   for (const Seen& seen : all) {
     const Glyph& glyph = glyphOf(seen, outline);
-    if (glyph.page < 0 || glyph.inColour) continue;
+    if (glyph.page < 0) continue;
     Quad quad = quadOf(seen, glyph, color);
     for (size_t i = 0; i < 4; ++i) {
       quad[i].at += seen.at[i].at - seen.quad[i].at + shift;

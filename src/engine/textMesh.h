@@ -5,6 +5,7 @@
 #include <span>
 #include <vector>
 
+#include "engine/glyphPages.h"
 #include "engine/painter.h"
 #include "engine/typeset.h"
 

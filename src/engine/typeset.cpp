@@ -7,20 +7,20 @@
 
 namespace {
 
-bool isBlank(Sign sign) {
+bool isBlank(char32_t sign) {
   return sign == ' ' || sign == '\t' || sign == '\n';
 }
 
 // Letters and digits of alphabets stay together; Chinese may be broken anywhere.
-bool formsWords(Sign sign) {
+bool formsWords(char32_t sign) {
   return sign > ' ' && sign < 0x2000;
 }
 
 // Marks that close something stay with what is before them, those that open something with what follows.
-bool closes(Sign sign) {
+bool closes(char32_t sign) {
   return std::u32string_view(U"。，、；：？！）》」』】”’…—％").find(sign) != std::u32string_view::npos;
 }
-bool opens(Sign sign) {
+bool opens(char32_t sign) {
   return std::u32string_view(U"（《「『【“‘").find(sign) != std::u32string_view::npos;
 }
 
@@ -46,7 +46,7 @@ float Typeset::advanceOf(const Letter& letter) const {
 }
 
 bool Typeset::breaksBefore(size_t letter) const {
-  const Sign before = text.letters[letter - 1].sign, after = text.letters[letter].sign;
+  const char32_t before = text.letters[letter - 1].sign, after = text.letters[letter].sign;
   return !isBlank(after) && !closes(after) && !opens(before) && !(formsWords(before) && formsWords(after));
 }
 
