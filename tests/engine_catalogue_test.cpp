@@ -190,6 +190,27 @@ TEST_F(EngineCatalogue, RefusesWhatWasChangedAfterPacking) {
   EXPECT_EQ(*Catalogue::read("button"), "a button");
 }
 
+// An old catalogue may hold what has been mended since, and another one is no content at all.
+TEST_F(EngineCatalogue, RefusesAnOlderOneAndAnotherOne) {
+  const Path old = dataFolder() / "old";
+  fs::copy(server.folder, old);
+  pack("new song");
+  finish(Catalogue::update());
+  const auto serve = [&](const Path& folder) {
+    for (const char* file : {"catalogue.json", "catalogue.sig"})
+      fs::copy_file(folder / file, server.folder / file, fs::copy_options::overwrite_existing);
+    return finish(Catalogue::update()).failure();
+  };
+  EXPECT_THAT(serve(old), HasSubstr("a newer one has been here before"));
+  Catalogue::closeAll();  // the next start
+  EXPECT_THAT(serve(old), HasSubstr("a newer one has been here before"));
+
+  renewCatalogue(old, key);  // who must go back signs it anew
+  EXPECT_EQ(serve(old), "");
+  writeCatalogue(dataFolder() / "package", {{"board", "sprite", "look", {}, "another"}}, key, "package");
+  EXPECT_THAT(serve(dataFolder() / "package"), HasSubstr("the catalogue of something else"));
+}
+
 TEST_F(EngineCatalogue, OpensLocalFoldersOfTheTrustedKeyOnly) {
   EXPECT_TRUE(Catalogue::open(server.folder));
   EXPECT_EQ(*Catalogue::read("theme"), song);

@@ -15,14 +15,17 @@ ENUM(TaskStatus, None, Succeeded, Failed)
 
 // The signed catalogue of everything that has been packed. A packed folder holds
 //
-//   catalogue.json   {"bundles": [{"file": "common-5f0c….bundle", "size": 81920, "hash": "…"}, …],
+//   catalogue.json   {"name": "content", "number": 1790000000, "bundles": [{"file": "common-5f0c….bundle",
+//   "size": 81920, "hash": "…"}, …],
 //                     "files": {"UI/Common/board": {"bundle": 0, "at": 4096, "size": 512, "hash": "…",
 //                               "type": "sprite", "labels": ["common"]}, …}}
 //   catalogue.sig    the Ed25519 signature of catalogue.json, in hexadecimal digits
 //   *.bundle         the files one after the other; named after its content, so it never changes
 //
 // Hashes are BLAKE2b of 32 bytes, in hexadecimal digits. Nothing is taken from a catalogue whose signature is
-// not by the trusted key, nor a file whose hash is another than the catalogue says.
+// not by the trusted key, nor a file whose hash is another than the catalogue says. The number grows with
+// each signature: a remote catalogue older than the newest one seen is refused, since it may hold mended
+// faults again. Who must go back signs the old content anew.
 //
 // Local folders lie beside the program. Besides them there is one remote catalogue, which is kept in the data
 // folder together with the bundles downloaded so far; it wins where both have an address.
@@ -96,5 +99,11 @@ struct SigningKey {
   static SigningKey kept(const Path& file = keyFolder() / "signing.key");
 };
 
+// The remote one. Others have names of their own, so that none can be put in its place.
+inline constexpr auto remoteCatalogue = "content";
+
 // Writes the catalogue of these files; unchanged bundles are left alone, and those no longer listed go.
-void writeCatalogue(const Path& folder, const std::vector<PackedFile>& files, const SigningKey& key);
+void writeCatalogue(const Path& folder, const std::vector<PackedFile>& files, const SigningKey& key,
+                    const std::string& name = remoteCatalogue);
+// Signs it under a new number where this device has taken a newer one, such as that of another working copy.
+void renewCatalogue(const Path& folder, const SigningKey& key);

@@ -21,3 +21,4 @@ void addPack(Pack pack);        // a remote one takes the other's place
 // Throws when the text can't be trusted.
 PackIndex trustedIndex(const std::string& text, const std::string& signature);
 PackIndex trustedIndex(const Path& folder);
+int64_t newestNumber();  // of the remote catalogues that this device has taken

@@ -42,9 +42,6 @@ namespace {
 
 using State = Catalogue::Task::State;
 
-constexpr auto remoteName = "content";
-constexpr int silence = 30;  // seconds until a connection that sends nothing is given up
-
 std::string remoteAddress;
 std::function<std::string(const std::string&)> locate;
 std::vector<std::shared_ptr<State>> tasks;
@@ -57,7 +54,7 @@ HttpRequest requestFor(const std::string& file) {
   if (remoteAddress.empty()) throw std::runtime_error("no address is known for the catalogue");
   const std::string location = remoteAddress + file;
   HttpRequest request(locate ? locate(location) : location);
-  request.silence = silence;
+  request.redirects = true;
   return request;
 }
 
@@ -91,10 +88,22 @@ struct Check : State {
     if (!std::exchange(asked, true)) return void(call = Http::send(requestFor("catalogue.sig")));
     const std::string& newest = checked(call, "the catalogue's signature").body;
     if (!remotePack() || readFile(Catalogue::cacheFolder() / "catalogue.sig") != newest)
-      result = {remoteName};
+      result = {remoteCatalogue};
     succeed();
   }
 };
+
+// Outlives the catalogue, which is fetched anew with each start.
+Path newestFile() {
+  return dataFolder() / "newest";
+}
+
+PackIndex newIndex(const std::string& text, const std::string& signature) {
+  PackIndex index = trustedIndex(text, signature);
+  if (index.name != remoteCatalogue) throw std::runtime_error("it is the catalogue of something else");
+  if (index.number < newestNumber()) throw std::runtime_error("a newer one has been here before");
+  return index;
+}
 
 void removeOldBundles(const PackIndex& index) {
   std::set<std::string> wanted;
@@ -122,10 +131,11 @@ struct Update : State {
   void take(const std::string& text) {
     auto pack = std::make_shared<OpenPack>(OpenPack{bundleFolder(), true, {}});
     try {
-      pack->index = trustedIndex(text, signature);
+      pack->index = newIndex(text, signature);
     } catch (const std::exception& problem) {
       throw std::runtime_error(str("the new catalogue is refused: ", problem.what()));
     }
+    writeFile(newestFile(), std::to_string(pack->index.number));
     fs::create_directories(Catalogue::cacheFolder());
     writeFile(Catalogue::cacheFolder() / "catalogue.json", text);
     writeFile(Catalogue::cacheFolder() / "catalogue.sig", signature);
@@ -274,6 +284,10 @@ const bool stepping = Loop::at(Phase::Input, [] {
 });
 
 }  // namespace
+
+int64_t newestNumber() {
+  return std::strtoll(readFile(newestFile()).value_or("0").c_str(), nullptr, 10);
+}
 
 void Catalogue::setRemote(const std::string& address) {
   remoteAddress = address;

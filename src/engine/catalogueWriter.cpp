@@ -1,11 +1,14 @@
 #include <sodium.h>
 
 #include <algorithm>
+#include <nlohmann/json.hpp>
 #include <stdexcept>
 
 #include "engine/catalogue.h"
+#include "engine/catalogueStore.h"
 #include "engine/log.h"
 #include "engine/packIndex.h"
+#include "engine/time.h"
 
 namespace fs = std::filesystem;
 
@@ -41,6 +44,18 @@ void removeOthers(const Path& folder, const PackIndex& index) {
   }
 }
 
+// By the clock, but always more than the last one here.
+int64_t nextNumber(const Path& folder) {
+  const auto last = nlohmann::json::parse(readFile(folder / "catalogue.json").value_or(""), nullptr, false);
+  const int64_t before = last.is_object() ? last.value("number", int64_t(0)) : 0;
+  return std::max(before + 1, Clock::localMillis() / 1000);
+}
+
+void sign(const Path& folder, const std::string& text, const SigningKey& key) {
+  writeFile(folder / "catalogue.json", text, readable);
+  writeFile(folder / "catalogue.sig", signatureOf(text, key.secretKey), readable);
+}
+
 }  // namespace
 
 SigningKey SigningKey::kept(const Path& file) {
@@ -58,18 +73,24 @@ SigningKey SigningKey::kept(const Path& file) {
   return {toHex(secret), toHex({open, sizeof open})};
 }
 
-void writeCatalogue(const Path& folder, const std::vector<PackedFile>& files, const SigningKey& key) {
+void writeCatalogue(const Path& folder, const std::vector<PackedFile>& files, const SigningKey& key,
+                    const std::string& name) {
   fs::create_directories(folder);
-  PackIndex index;
-  for (const auto& [name, bytes] : join(files, index)) {
+  PackIndex index{.name = name, .number = nextNumber(folder)};
+  for (const auto& [bundle, bytes] : join(files, index)) {
     const std::string hash = hashOf(bytes);
-    const std::string file = str(name, "-", hash.substr(0, 16), ".bundle");
+    const std::string file = str(bundle, "-", hash.substr(0, 16), ".bundle");
     index.bundles.push_back({file, int64_t(bytes.size()), hash});
     std::error_code missing;
     if (fs::file_size(folder / file, missing) != bytes.size()) writeFile(folder / file, bytes, readable);
   }
-  const std::string text = index.text();
-  writeFile(folder / "catalogue.json", text, readable);
-  writeFile(folder / "catalogue.sig", signatureOf(text, key.secretKey), readable);
+  sign(folder, index.text(), key);
   removeOthers(folder, index);
+}
+
+void renewCatalogue(const Path& folder, const SigningKey& key) {
+  auto catalogue = nlohmann::json::parse(readFile(folder / "catalogue.json").value());
+  if (catalogue.value("number", int64_t(0)) >= newestNumber()) return;
+  catalogue["number"] = nextNumber(folder);
+  sign(folder, catalogue.dump(), key);
 }

@@ -22,7 +22,7 @@ bool PackIndex::File::has(std::string_view label) const {
 }
 
 std::string PackIndex::text() const {
-  return nlohmann::json{{"bundles", bundles}, {"files", files}}.dump();
+  return nlohmann::json{{"name", name}, {"number", number}, {"bundles", bundles}, {"files", files}}.dump();
 }
 
 PackIndex PackIndex::read(const std::string& text, const std::string& signature,
@@ -33,7 +33,10 @@ PackIndex PackIndex::read(const std::string& text, const std::string& signature,
       crypto_sign_verify_detached(sign.data(), raw(text), text.size(), key.data()) != 0)
     throw std::runtime_error("its signature is not by the trusted key, or it was changed afterwards");
   const auto json = nlohmann::json::parse(text);
-  PackIndex index{json.at("bundles"), json.at("files"), {}};
+  PackIndex index{json.at("name"), json.at("number"), json.at("bundles"), json.at("files"), {}};
+  for (const Bundle& bundle : index.bundles)
+    if (bundle.file.find('/') != std::string::npos || !bundle.file.ends_with(".bundle"))
+      throw std::runtime_error("a bundle can't be named " + bundle.file);
   for (const auto& [address, file] : index.files)
     for (const std::string& label : file.labels) index.labels[label].insert(file.bundle);
   return index;

@@ -24,12 +24,14 @@ struct PackIndex {
 
     bool has(std::string_view label) const;
   };
+  std::string name;    // which catalogue it is
+  int64_t number = 0;  // grows with each signature
   std::vector<Bundle> bundles;
   std::map<std::string, File, std::less<>> files;  // by address
   std::map<std::string, std::set<size_t>> labels;  // the bundles of each; not in the text
 
   std::string text() const;
-  // Throws when the signature is not by that key.
+  // Throws when the signature is not by that key, or a bundle would lie elsewhere than beside the others.
   static PackIndex read(const std::string& text, const std::string& signature, const std::string& publicKey);
 };
 

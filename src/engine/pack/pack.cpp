@@ -128,7 +128,8 @@ bool packsAs(const std::string& ending, PackedFiles (*make)(const std::string&))
 int pack(const Path& content, const Path& out, const Path& program) {
   const Path stamp = out / "packed";
   const std::string state = stateOf(content, out);
-  if (readFile(stamp) == state && fs::exists(program / "Package/catalogue.sig")) return 0;
+  if (readFile(stamp) == state && fs::exists(program / "Package/catalogue.sig"))
+    return renewCatalogue(out, SigningKey::kept()), 0;
 
   const PackCache cache(fs::absolute(content).parent_path() / "build/drawn");
   const Path parts = content / drawnParts, package = content / "Package";
@@ -143,7 +144,7 @@ int pack(const Path& content, const Path& out, const Path& program) {
   if (!problems.empty()) return 1;
 
   const SigningKey key = SigningKey::kept();
-  writeCatalogue(program / "Package", beside, key);
+  writeCatalogue(program / "Package", beside, key, "package");
   writeFile(program / "content.key", key.publicKey, 0644);
   writeCatalogue(out, rest, key);
   writeFile(stamp, state);
