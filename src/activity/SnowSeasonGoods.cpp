@@ -63,7 +63,7 @@ void SnowSeasonGoods::init(ServiceReply data, int64_t endtime) {
 
 Routine SnowSeasonGoods::DownloadImage(std::string url) {
   HOTFIX_ROUTINE(this, url);
-  const HttpAnswer answer = co_await Http::send(HttpRequest(url), *this);
+  const HttpAnswer answer = co_await Http::fetch(url, *this);
   icon->texture = answer.ok() ? Texture::fromPng(answer.body) : nullptr;
   icon->object().setActive(bool(icon->texture));
 }

@@ -12,6 +12,8 @@
 #include "engine/time.h"
 #include "engine/utf.h"
 
+constexpr int connectPatience = 10;  // seconds
+
 // One transfer of the library, with everything that must live as long as it does.
 struct HttpCall::State {
   HttpRequest request;
@@ -73,11 +75,13 @@ HttpCall::State::State(HttpRequest wanted) : request(std::move(wanted)) {
   auto set = [this](CURLoption option, auto value) { curl_easy_setopt(easy, option, value); };
   set(CURLOPT_URL, request.url.c_str());
   set(CURLOPT_PROTOCOLS_STR, "http,https");
-  set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
-  set(CURLOPT_FOLLOWLOCATION, 1L);
+  set(CURLOPT_REDIR_PROTOCOLS_STR, request.url.starts_with("https:") ? "https" : "http,https");
+  set(CURLOPT_FOLLOWLOCATION, long(request.redirects));
   set(CURLOPT_MAXREDIRS, 10L);
   set(CURLOPT_NOSIGNAL, 1L);
   set(CURLOPT_ERRORBUFFER, problem);
+  set(CURLOPT_CONNECTTIMEOUT,
+      long(request.silence ? std::min(request.silence, connectPatience) : connectPatience));
   set(CURLOPT_LOW_SPEED_LIMIT, 1L);
   set(CURLOPT_LOW_SPEED_TIME, long(request.silence));
   setMethod();
@@ -167,15 +171,6 @@ void HttpCall::State::takeHeader(std::string_view line) {
 void HttpCall::State::finish(CURLcode code) {
   over = true;
   if (code != CURLE_OK && answer.error.empty()) answer.error = *problem ? problem : curl_easy_strerror(code);
-}
-
-HttpAnswer Http::sendNow(HttpRequest request) {
-  startLibrary();
-  HttpCall::State call(std::move(request));
-  if (!call.answer.error.empty()) return call.answer;
-  curl_easy_setopt(call.easy, CURLOPT_TIMEOUT_MS, long(call.request.timeout * 1000));
-  call.finish(curl_easy_perform(call.easy));
-  return std::move(call.answer);
 }
 
 // --- Requests that go on with the frames ---
@@ -270,6 +265,12 @@ HttpCall Http::send(HttpRequest request) {
 
 HttpCall Http::send(HttpRequest request, Component& owner) {
   return HttpCall(begin(std::move(request), Ref<Component>(owner)));
+}
+
+HttpCall Http::fetch(const std::string& url, Component& owner) {
+  HttpRequest request(url);
+  request.redirects = true;
+  return send(std::move(request), owner);
 }
 
 bool HttpCall::over() const {

@@ -28,8 +28,11 @@ struct HttpRequest {
   HttpHeaders headers;       // sent in this order
   std::string body;          // every method may have one
   double timeout = 0;        // seconds for all of it; 0 waits as long as it takes
-  int silence = 0;           // seconds without a byte after which it is given up; 0: never
+  int silence = 30;          // seconds without a byte after which it is given up; 0: never
   int64_t limit = 64 << 20;  // bytes of the answer's body
+  // Goes where the answer sends it, but not from https to http. Only for what anybody may ask for: headers
+  // and body go there, too.
+  bool redirects = false;
   // Takes the body piece by piece, instead of having it collected. Ends the request by throwing.
   std::function<void(const HttpAnswer& head, std::string_view piece)> receive;
 
@@ -61,6 +64,6 @@ class Http {
   // Main thread. With an owner the request is cancelled once that has gone.
   static HttpCall send(HttpRequest request);
   static HttpCall send(HttpRequest request, Component& owner);
-  // Blocks; for other threads.
-  static HttpAnswer sendNow(HttpRequest request);
+  // What anybody may have, such as a picture; wherever it has moved.
+  static HttpCall fetch(const std::string& url, Component& owner);
 };

@@ -75,7 +75,7 @@ void ExchangeGoods::init(ServiceReply data, int64_t endtime) {
 Routine ExchangeGoods::DownloadImage(std::string url) {
   HOTFIX_ROUTINE(this, url);
   icon->object().setActive(false);
-  const HttpAnswer answer = co_await Http::send(HttpRequest(url), *this);
+  const HttpAnswer answer = co_await Http::fetch(url, *this);
   icon->texture = answer.ok() ? Texture::fromPng(answer.body) : nullptr;
   icon->object().setActive(bool(icon->texture));
 }

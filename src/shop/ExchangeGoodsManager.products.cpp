@@ -100,7 +100,7 @@ void ExchangeGoodsManager::UpdateImgShopInfo(std::string imgPath) {
 
 Routine ExchangeGoodsManager::showImgPic(std::string imgPath) {
   HOTFIX_ROUTINE(this, imgPath);
-  const HttpAnswer answer = co_await Http::send(HttpRequest(imgPath), *this);
+  const HttpAnswer answer = co_await Http::fetch(imgPath, *this);
   const auto picture = answer.ok() ? Texture::fromPng(answer.body) : nullptr;
   if (!picture) {
     say("加载页面失败");

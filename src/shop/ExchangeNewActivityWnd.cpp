@@ -77,7 +77,7 @@ void ExchangeNewActivityWnd::updateGoodsInfo(ServiceReply data) {
 
 Routine ExchangeNewActivityWnd::DownloadImage(std::string url) {
   HOTFIX_ROUTINE(this, url);
-  const HttpAnswer answer = co_await Http::send(HttpRequest(url), *this);
+  const HttpAnswer answer = co_await Http::fetch(url, *this);
   const auto picture = answer.ok() ? Texture::fromPng(answer.body) : nullptr;
   if (picture) goodsImage->sprite = Sprite(picture);
   goodsImage->object().setActive(bool(picture));

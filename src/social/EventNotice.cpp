@@ -194,7 +194,7 @@ void EventNotice::loadImageFromUrl(std::string url) {
 
 Routine EventNotice::DownloadImage(std::string url) {
   HOTFIX_ROUTINE(this, url);
-  const HttpAnswer answer = co_await Http::send(HttpRequest(url), *this);
+  const HttpAnswer answer = co_await Http::fetch(url, *this);
   const auto texture = answer.ok() ? Texture::fromPng(answer.body) : nullptr;
   OrlDebug::Log(str("===========> check :", answer.error, " ", bool(texture)));
   eventImg->setActive(bool(texture));
