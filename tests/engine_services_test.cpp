@@ -1,7 +1,9 @@
 // Clock, log, settings, secrets and HTTP.
+#include <fcntl.h>
 #include <gmock/gmock.h>
 #include <httplib.h>
 #include <netinet/in.h>
+#include <sys/file.h>
 #include <sys/socket.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
@@ -17,6 +19,8 @@
 #include "engine/scene.h"
 #include "engine/settings.h"
 #include "engine/time.h"
+#include "tests/support/fullDisk.h"
+#include "tests/support/peer.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -162,6 +166,29 @@ TEST(EngineSettings, SurviveACrashInTheMiddleOfWriting) {
   }
 }
 
+TEST(EngineSettings, OutliveADiskThatIsFullForAWhile) {
+  Clock::drive(0);
+  {
+    const FullDisk full;
+    Settings::setText("name", "云上小镇");
+    Loop::frame(0.01f);
+  }
+  EXPECT_FALSE(fs::exists(dataFolder() / "settings.json"));
+  Clock::advance(5);
+  Loop::frame(0.01f);
+  EXPECT_THAT(readFile(dataFolder() / "settings.json").value_or(""), HasSubstr("云上小镇"));
+}
+
+TEST(EngineFiles, ADataFolderBelongsToOneProgram) {
+  const int other = open((dataFolder() / "lock").c_str(), O_RDWR | O_CREAT, 0600);
+  flock(other, LOCK_EX);
+  EXPECT_FALSE(takeDataFolder());
+  close(other);
+  EXPECT_TRUE(takeDataFolder());
+  EXPECT_FALSE(
+      elsewhere([] { return flock(open((dataFolder() / "lock").c_str(), O_RDWR), LOCK_EX | LOCK_NB) == 0; }));
+}
+
 TEST(EngineSettings, ABrokenFileIsKeptAside) {
   std::ofstream(dataFolder() / "settings.json") << R"({"name": "half)";
   EXPECT_EQ(Settings::getText("name", "none"), "none");
@@ -235,15 +262,19 @@ static std::string sentOverTheWire(HttpRequest request) {
   getsockname(door, reinterpret_cast<sockaddr*>(&place), &size);
   listen(door, 1);
   request.url = str("http://127.0.0.1:", ntohs(place.sin_port), "/echo");
-  auto answer = std::async(std::launch::async, [&] { return Http::sendNow(request); });
-  const int guest = accept(door, nullptr, nullptr);
   std::string text(10'000, '\0');
-  text.resize(size_t(read(guest, text.data(), text.size())));
-  const std::string_view reply = "HTTP/1.1 204 None\r\n\r\n";
-  EXPECT_EQ(write(guest, reply.data(), reply.size()), ssize_t(reply.size()));
-  close(guest);
+  std::jthread server([&] {
+    const int guest = accept(door, nullptr, nullptr);
+    text.resize(size_t(read(guest, text.data(), text.size())));
+    const std::string_view reply = "HTTP/1.1 204 None\r\n\r\n";
+    EXPECT_EQ(write(guest, reply.data(), reply.size()), ssize_t(reply.size()));
+    close(guest);
+  });
+  HttpCall call = Http::send(request);
+  call.wait();
+  server.join();
   close(door);
-  EXPECT_EQ(answer.get().status, 204);
+  EXPECT_EQ(call.result().status, 204);
   return text.substr(0, text.find("Host:")) + text.substr(text.find("Accept:"));
 }
 
@@ -254,11 +285,15 @@ TEST(EngineHttpRequest, CarriesWhatWasGivenAndNothingElse) {
     EXPECT_EQ(sentOverTheWire({"", method, headers, "文"}),
               str(method, " /echo HTTP/1.1\r\nAccept: */*\r\n", lines, "Content-Length: 3\r\n\r\n文"));
   EXPECT_EQ(sentOverTheWire({""}), "GET /echo HTTP/1.1\r\nAccept: */*\r\n\r\n");
-  EXPECT_FALSE(Http::sendNow({"http://127.0.0.1:1/", "GET", {{"trace", "a\r\nAuthorization: b"}}}).ok());
+  EXPECT_FALSE(
+      Http::send({"http://127.0.0.1:1/", "GET", {{"trace", "a\r\nAuthorization: b"}}}).result().ok());
 }
 
 TEST_F(EngineHttp, TellsAFailedConnectionFromAStatus) {
-  EXPECT_EQ(finish(Http::send({address + "/moved"})).body, "/echo");
+  HttpRequest picture(address + "/moved");
+  EXPECT_EQ(finish(Http::send(picture)).status, 302) << "headers and body go where nobody has looked";
+  picture.redirects = true;
+  EXPECT_EQ(finish(Http::send(picture)).body, "/echo");
   const auto missing = finish(Http::send({address + "/missing"}));
   EXPECT_TRUE(missing.error.empty());
   EXPECT_EQ(missing.status, 404);
@@ -275,11 +310,22 @@ TEST_F(EngineHttp, TellsAFailedConnectionFromAStatus) {
                                            {address + "/endless", 100'000, "larger than 100000"}}) {
     HttpRequest request(one.url);
     request.limit = one.limit;
-    for (const HttpAnswer& answer : {finish(Http::send(request)), Http::sendNow(request)}) {
-      EXPECT_FALSE(answer.ok());
-      EXPECT_THAT(answer.error, HasSubstr(one.error)) << one.url;
-    }
+    request.redirects = true;
+    const HttpAnswer answer = finish(Http::send(request));
+    EXPECT_FALSE(answer.ok());
+    EXPECT_THAT(answer.error, HasSubstr(one.error)) << one.url;
   }
+}
+
+TEST_F(EngineHttp, GivesUpWhereNobodyAnswersTheCall) {
+  const DeafPort deaf;
+  HttpRequest request(str("http://127.0.0.1:", deaf.port, "/"));
+  request.silence = 1;
+  HttpCall call = Http::send(request);
+  const auto begun = std::chrono::steady_clock::now();
+  call.wait();
+  EXPECT_FALSE(call.result().ok());
+  EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(5));
 }
 
 TEST_F(EngineHttp, GivesUpByTheDrivenClock) {

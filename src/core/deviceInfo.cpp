@@ -9,14 +9,17 @@
 
 namespace {
 
-// Made once, and kept with the player's data.
+// Made once, and kept with the player's data. On a full disk it lasts until the program ends.
 std::string deviceId() {
   const Path file = dataFolder() / "device";
   if (const auto kept = readFile(file)) return *kept;
   std::random_device chance;
   std::string made;
   for (int i = 0; i < 32; ++i) made += "0123456789abcdef"[chance() % 16];
-  writeFile(file, made);
+  try {
+    writeFile(file, made);
+  } catch (const std::exception&) {  // a log entry would lead to a report, which asks for this number
+  }
   return made;
 }
 

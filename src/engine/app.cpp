@@ -26,11 +26,17 @@ void takeWindowSize() {
   Screen::resize({float(width), float(height)});
 }
 
+void takeWindowEvent(int event) {
+  if (event == SDL_WINDOWEVENT_SIZE_CHANGED) takeWindowSize();
+  if (event == SDL_WINDOWEVENT_MINIMIZED) Device::setPaused(true);
+  if (event == SDL_WINDOWEVENT_RESTORED) Device::setPaused(false);
+}
+
 void takeEvents() {
   if (!window) return;
   for (SDL_Event event; SDL_PollEvent(&event);) {
     if (event.type == SDL_QUIT) App::quit();
-    if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) takeWindowSize();
+    if (event.type == SDL_WINDOWEVENT) takeWindowEvent(event.window.event);
     guarded([&] { Input::feed(event); });
   }
 }
@@ -47,11 +53,15 @@ void close() {
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
+bool toldHeadless() {
+  const char* told = std::getenv("HEADLESS");
+  return told && std::string_view(told) == "1";
+}
+
 }  // namespace
 
 void App::open(const Options& options) {
-  const char* told = std::getenv("HEADLESS");
-  if (options.headless || (told && std::string_view(told) == "1")) return;
+  if (options.headless || toldHeadless()) return;
   // Fingers and the mouse are told apart by Input; with SDL's own translation each touch would count twice.
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
@@ -85,6 +95,10 @@ void App::run() {
 
 void App::quit() {
   running = false;
+}
+
+void App::tell(const std::string& text) {
+  if (!toldHeadless()) SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "", text.c_str(), window);
 }
 
 bool App::headless() {

@@ -15,8 +15,10 @@ struct Options {
   bool headless = false;  // no window; HEADLESS=1 says the same
 };
 void open(const Options& options);
-void run();                       // frames, until quit() or until the player closes the window
-void quit();                      // after the frame
+void run();   // frames, until quit() or until the player closes the window
+void quit();  // after the frame
+// Before there is a window, or when there can be none: a text that the player must close.
+void tell(const std::string& text);
 inline int framesPerSecond = 60;  // that run() aims at
 bool headless();
 

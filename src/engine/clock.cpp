@@ -1,3 +1,5 @@
+#include <time.h>
+
 #include <chrono>
 #include <cmath>
 #include <condition_variable>
@@ -19,6 +21,7 @@ struct State {
   bool driven = false;
   double seconds = 0;      // when driven
   int64_t localShift = 0;  // what the device's clock shows beyond the time that counts here
+  int64_t evenShift = 0;   // likewise, for the clock that nobody can set
 
   double now() const {
     return driven ? seconds : std::chrono::duration<double>(steady_clock::now() - start).count();
@@ -28,6 +31,16 @@ struct State {
     using namespace std::chrono;
     if (driven) return std::llround(seconds * 1000);
     return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+  }
+  int64_t even() const {
+    if (driven) return millis() + evenShift;
+    static const int64_t atFirst = millis() - sinceBoot();
+    return atFirst + sinceBoot();
+  }
+  static int64_t sinceBoot() {
+    timespec now{};
+    clock_gettime(CLOCK_BOOTTIME, &now);
+    return int64_t(now.tv_sec) * 1000 + now.tv_nsec / 1'000'000;
   }
 };
 
@@ -49,6 +62,12 @@ int64_t Clock::localMillis() {
   State& clock = state();
   std::lock_guard hold(clock.lock);
   return clock.millis() + clock.localShift;
+}
+
+int64_t Clock::evenMillis() {
+  State& clock = state();
+  std::lock_guard hold(clock.lock);
+  return clock.even();
 }
 
 double Clock::seconds() {
@@ -74,7 +93,7 @@ void Clock::drive(int64_t localMillis) {
   std::lock_guard hold(clock.lock);
   clock.seconds = std::ceil(clock.now() * 1024) / 1024;  // so that whole seconds add up without a rest
   clock.driven = true;
-  clock.localShift = localMillis - clock.millis();
+  clock.localShift = clock.evenShift = localMillis - clock.millis();
   clock.moved.notify_all();
 }
 

@@ -23,9 +23,6 @@ bool isWebAddress(const std::string& address) {
 bool Device::focused() {
   return hasFocus;
 }
-bool Device::paused() {
-  return inBackground;
-}
 
 void Device::setFocused(bool focused) {
   if (std::exchange(hasFocus, focused) != focused) focusChanged(focused);

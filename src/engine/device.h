@@ -9,12 +9,11 @@ namespace Device {
 
 // True when the player comes back to the program, false when something else lies over it.
 inline Signal<bool> focusChanged;
-// On a phone: true when the program goes to the background and may be ended there.
-inline Signal<bool> pauseChanged;
+// True when the program goes to the background, where a phone may end it.
+inline constinit Signal<bool> pauseChanged;  // heard from static initialisers
 inline Signal<> quitting;
 
 bool focused();
-bool paused();
 
 // --- Told by the window, and by what the desktop phone lays over the game ---
 void setFocused(bool focused);

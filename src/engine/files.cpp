@@ -1,12 +1,14 @@
 #include "engine/files.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
 #include <cstdlib>
 #include <fstream>
 #include <system_error>
+#include <utility>
 
 #include "engine/log.h"
 
@@ -49,6 +51,37 @@ void writeAll(int file, std::string_view bytes, const Path& path) {
 Path dataFolder() {
   const char* set = std::getenv("DATA");
   return made(set && *set ? Path(set) : userFolder("XDG_DATA_HOME", ".local/share"));
+}
+
+bool takeDataFolder() {
+  static int lock = -1;  // never closed
+  if (lock >= 0) return true;
+  lock = open((dataFolder() / "lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+  if (lock < 0 || flock(lock, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return true;
+  close(std::exchange(lock, -1));
+  return false;
+}
+
+bool diskIsFull() {
+  const Path trial = dataFolder() / "trial";
+  try {
+    writeFile(trial, std::string(4096, ' '));
+    fs::remove(trial);
+    return false;
+  } catch (const std::exception&) {
+    return true;
+  }
+}
+
+// The desktop names it in the player's language.
+Path pictureFolder() {
+  if (const char* set = std::getenv("DATA"); set && *set) return Path(set) / "DCIM";
+  const char* home = std::getenv("HOME");
+  const Path own = home ? home : ".";
+  const std::string start = "XDG_PICTURES_DIR=\"$HOME/";
+  const std::string names = readFile(own / ".config/user-dirs.dirs").value_or(start + "Pictures\"");
+  const size_t told = names.find(start), name = told + start.size();
+  return told == names.npos ? own : own / names.substr(name, names.find('"', name) - name);
 }
 
 Path keyFolder() {

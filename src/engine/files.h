@@ -9,8 +9,14 @@ using Path = std::filesystem::path;
 
 // Where the player's own data lies: the folder in DATA, else below XDG_DATA_HOME. Made when it is missing.
 Path dataFolder();
+// False when another program has taken it already; else it belongs to this one until its end. Two would
+// overwrite each other's files.
+bool takeDataFolder();
+bool diskIsFull();  // nothing can be written into it
 // Where keys lie, apart from the data that they protect.
 Path keyFolder();
+// Where the player looks for his pictures.
+Path pictureFolder();
 // Where the running program lies.
 Path programFolder();
 

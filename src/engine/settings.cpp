@@ -5,6 +5,7 @@
 #include "engine/files.h"
 #include "engine/log.h"
 #include "engine/loop.h"
+#include "engine/time.h"
 
 namespace {
 
@@ -45,7 +46,17 @@ const json* find(std::string_view key) {
   return found == values().end() ? nullptr : &*found;
 }
 
-const bool saving = Loop::at(Phase::EndOfFrame, &Settings::save);
+// A disk may be full for a while. It is told each time, but not in every frame.
+void saveChanges() {
+  constexpr double pause = 5;  // seconds
+  static double next = 0;
+  if (!changed || Clock::seconds() < next) return;
+  next = Clock::seconds() + pause;
+  Settings::save();
+  next = 0;
+}
+
+const bool saving = Loop::at(Phase::EndOfFrame, &saveChanges);
 const struct AtExit {
   ~AtExit() { guarded(Settings::save); }
 } atExit;
@@ -94,6 +105,6 @@ void Settings::removeAll() {
 
 void Settings::save() {
   if (!changed) return;
-  changed = false;  // a full disk is told once for each change, not in every frame
   writeFile(file(), values().dump(1, ' ', false, json::error_handler_t::replace));
+  changed = false;
 }

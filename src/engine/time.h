@@ -7,6 +7,7 @@
 namespace Clock {
 
 int64_t localMillis();  // since 1970-01-01 UTC, as the device tells it; may be set back
+int64_t evenMillis();   // likewise, but nobody can set it, and it goes on while the device sleeps
 double seconds();       // since the program's start; never runs backwards
 void sleep(double seconds);
 

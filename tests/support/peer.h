@@ -60,3 +60,33 @@ class Peer {
   const int listening;
   int line = -1;
 };
+
+// A port like a line that swallows packets: whoever calls hears nothing, not even a refusal.
+class DeafPort {
+ public:
+  DeafPort() {
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    socklen_t size = sizeof address;
+    bind(sockets[0], reinterpret_cast<sockaddr*>(&address), size);
+    listen(sockets[0], 0);
+    getsockname(sockets[0], reinterpret_cast<sockaddr*>(&address), &size);
+    port = ntohs(address.sin_port);
+    // They take all places of those who wait.
+    for (const int caller : {sockets[1], sockets[2]}) {
+      connect(caller, reinterpret_cast<sockaddr*>(&address), size);
+      pollfd asked{caller, POLLOUT, 0};
+      poll(&asked, 1, 50);
+    }
+  }
+  ~DeafPort() {
+    for (const int one : sockets) close(one);
+  }
+
+  int port = 0;
+
+ private:
+  static int open() { return socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0); }
+  const int sockets[3] = {open(), open(), open()};
+};
