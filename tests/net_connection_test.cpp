@@ -4,6 +4,7 @@
 #include "engine/assets.h"
 #include "engine/camera.h"
 #include "engine/catalogue.h"
+#include "engine/loop.h"
 #include "engine/scripts.h"
 #include "engine/time.h"
 #include "game/General.pb.h"
@@ -12,6 +13,7 @@
 #include "net/event.h"
 #include "net/send.h"
 #include "tests/support/connected.h"
+#include "tests/support/peer.h"
 
 using testing::ElementsAre;
 
@@ -159,10 +161,29 @@ TEST_F(NetConnection, GivesUpAfterFiveAttemptsAndLogsOutOnce) {
   EXPECT_FALSE(net.inGame);
 }
 
-TEST_F(NetConnection, ClosesWhenTheServerFallsSilent) {
+// It still takes every connection.
+TEST_F(NetConnection, GivesUpAServerThatHasFallenSilent) {
   enter();
   server.game().silent = true;
   EXPECT_TRUE(until([] { return !connected(); }, 40));
+  EXPECT_TRUE(until([&] { return logouts; }, 200));
+}
+
+TEST_F(NetConnection, NoticesAtOnceThatTheServerHasHungUp) {
+  enter();
+  server.game().drop();
+  for (int i = 0; i < 2000 && connected(); ++i) usleep(1000);  // without a frame
+  EXPECT_FALSE(connected());
+}
+
+TEST_F(NetConnection, TheGameGoesOnWhileNobodyAnswersItsCall) {
+  const DeafPort deaf;
+  const auto begun = std::chrono::steady_clock::now();
+  ASSERT_TRUE(net.connect("127.0.0.1", deaf.port));
+  for (int i = 0; i < 5; ++i) Loop::frame(step);
+  net.logout(true);
+  EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(1));
+  EXPECT_FALSE(net.connecting());
 }
 
 TEST_F(NetConnection, EndsWhenTheServerSaysSo) {
@@ -197,6 +218,15 @@ TEST_F(NetConnection, ARefusedLoginAfterALossLeadsBackToTheLogin) {
   server.game().refusal = 151;
   server.game().drop();
   EXPECT_TRUE(until([&] { return logouts; }, 60));
+}
+
+TEST_F(NetConnection, GoesByTheServersTimeWhateverThePlayerSets) {
+  enter();
+  const int64_t now = Net::Connection::now();
+  Clock::setLocal(Clock::localMillis() + 600'000);
+  frames(2);
+  EXPECT_TRUE(connected());
+  EXPECT_NEAR(Net::Connection::now(), now + 2, 1);
 }
 
 TEST_F(NetConnection, KeepsBackWhatTheTownNeedsAndKeepsItsOrder) {
@@ -260,6 +290,9 @@ TEST_F(NetConnection, ScriptsSendRequestsAndStepIntoThem) {
 
 TEST_F(NetConnection, SendsNothingWithoutAConnection) {
   EXPECT_FALSE(Net::send(MSG::KeepLive, protocol::KeepAlive()));
-  EXPECT_FALSE(net.connect("127.0.0.1", 1));
+  EXPECT_FALSE(net.connect("::1", 80));
+  net.connect("127.0.0.1", 1);
+  frames(0.2f);
+  EXPECT_FALSE(net.inGame);
   EXPECT_FALSE(Net::send(MSG::KeepLive, protocol::KeepAlive()));
 }

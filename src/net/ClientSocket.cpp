@@ -33,7 +33,7 @@ constexpr int64_t idleLimit = 180;
 constexpr int unansweredKeepAlives = 5;
 
 int64_t now() {
-  return Clock::localMillis() / 1000;
+  return Clock::evenMillis() / 1000;
 }
 
 using Moment = std::chrono::steady_clock::time_point;
@@ -42,32 +42,25 @@ Moment patienceEnds() {
   return std::chrono::steady_clock::now() + patience;
 }
 
-// Whether the socket becomes ready for writing in time.
-bool writable(int descriptor, Moment end) {
+// Whether the socket becomes ready for writing in time. Looks up now and then whether anybody still wants it.
+bool writable(int descriptor, Moment end, const std::atomic<bool>& closed) {
   using namespace std::chrono;
+  constexpr milliseconds glance{20};
   pollfd asked{descriptor, POLLOUT, 0};
-  int ready;
-  do {
-    const auto left = duration_cast<milliseconds>(end - steady_clock::now());
-    ready = poll(&asked, 1, std::max(0, int(left.count())));
-  } while (ready < 0 && errno == EINTR);
+  int ready = 0;
+  while (ready <= 0 && !closed && steady_clock::now() < end) {
+    ready = poll(&asked, 1, int(glance.count()));
+    if (ready < 0 && errno != EINTR) return false;
+  }
   return ready == 1 && !(asked.revents & (POLLERR | POLLHUP));
 }
 
-// An open socket, or -1 with errno.
-int open(const sockaddr_in& address) {
-  const int descriptor = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
-  if (descriptor < 0) return -1;
-  const int on = 1;
-  setsockopt(descriptor, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
-  const int begun = connect(descriptor, reinterpret_cast<const sockaddr*>(&address), sizeof address);
-  if (begun == 0 || (errno == EINPROGRESS && writable(descriptor, patienceEnds()))) return descriptor;
-  int error = 0;
-  socklen_t size = sizeof error;
-  getsockopt(descriptor, SOL_SOCKET, SO_ERROR, &error, &size);
-  ::close(descriptor);
-  errno = error ? error : ETIMEDOUT;
-  return -1;
+sockaddr_in addressOf(const std::string& ip, int port) {
+  sockaddr_in address{};
+  address.sin_port = htons(uint16_t(port));
+  if (port > 0 && port <= 65535 && inet_pton(AF_INET, ip.c_str(), &address.sin_addr) == 1)
+    address.sin_family = AF_INET;
+  return address;
 }
 
 }  // namespace
@@ -76,28 +69,47 @@ Net::ClientSocket::~ClientSocket() {
   if (descriptor >= 0) ::close(descriptor);
 }
 
+bool Net::ClientSocket::isAddress(const std::string& ip, int port) {
+  return addressOf(ip, port).sin_family == AF_INET;
+}
+
+// An open socket, or -1 with errno.
+int Net::ClientSocket::open(const sockaddr_in& address) {
+  const int made = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
+  if (made < 0) return -1;
+  const int on = 1;
+  setsockopt(made, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
+  const int begun = connect(made, reinterpret_cast<const sockaddr*>(&address), sizeof address);
+  if (begun == 0 || (errno == EINPROGRESS && writable(made, patienceEnds(), closed))) return made;
+  int error = 0;
+  socklen_t size = sizeof error;
+  getsockopt(made, SOL_SOCKET, SO_ERROR, &error, &size);
+  ::close(made);
+  errno = error ? error : ETIMEDOUT;
+  return -1;
+}
+
 bool Net::ClientSocket::ConnectServer(const std::string& ip, int port) {
   HOTFIX_VALUE(this, ip, port);
-  sockaddr_in address{};
-  address.sin_family = AF_INET;
-  address.sin_port = htons(uint16_t(port));
-  if (port < 1 || port > 65535 || inet_pton(AF_INET, ip.c_str(), &address.sin_addr) != 1)
-    throw std::invalid_argument("the game server's address is no numeric one");
-  descriptor = open(address);
+  if (!isAddress(ip, port)) throw std::invalid_argument("the game server's address is no numeric one");
+  descriptor = open(addressOf(ip, port));
   if (descriptor < 0) {
     OrlDebug::Log(str("连接服务器失败", std::strerror(errno)));
-    return false;
+  } else {
+    reconnectMode = false;
+    IsConnected = true;
+    if (closed) Close();  // meanwhile
+    OrlDebug::Log(str("连接服务器成功,:ip:", ip, ",port:", port));
   }
-  IsConnected = true;
-  reconnectMode = false;
-  OrlDebug::Log(str("连接服务器成功,:ip:", ip, ",port:", port));
-  return true;
+  tried = true;
+  return IsConnected;
 }
 
 // The socket itself stays open until nobody uses this connection any more, so that its number can't come to
 // mean another one.
 void Net::ClientSocket::Close() {
   HOTFIX(this);
+  closed = true;
   if (!IsConnected.exchange(false)) return;
   OrlDebug::Log("CloseConntect");
   shutdown(descriptor, SHUT_RDWR);
@@ -129,6 +141,13 @@ bool Net::ClientSocket::sendKeepAlive(const google::protobuf::Message& msg) {
   write(NetUtil::ceateC2SData(MSG::KeepAliveClientReq, msg, msgBaseId));
   advance(chance(1, 4));
   return IsConnected;
+}
+
+// The server expects no more of it, so that nothing is kept either.
+void Net::ClientSocket::answerProbe() {
+  std::lock_guard hold(sendLock);
+  write(NetUtil::ceateC2SData(MSG::KeepLive, protocol::KeepAlive(), msgBaseId));
+  advance(1);
 }
 
 bool Net::ClientSocket::SendMessage(const MessageGroup& msgs) {
@@ -176,7 +195,7 @@ void Net::ClientSocket::write(const std::string& frame) {
       left.remove_prefix(written);
     else if (errno == EINTR)
       continue;
-    else if (errno != EAGAIN || !writable(descriptor, end))
+    else if (errno != EAGAIN || !writable(descriptor, end, closed))
       Close();
   }
 }
@@ -204,14 +223,15 @@ void Net::ClientSocket::listen() {
       poll(&asked, 1, -1);
       continue;
     }
-    if (count <= 0) break;
+    if (count <= 0) break;  // the server has gone
     const bool followed = netUtil.readS2CPacket({buffer.data(), size_t(count)}, *this);
     handledBytes += count;
     if (followed && !Tarn::MsgManager::flooded()) continue;
     OrlDebug::LogWarning(followed ? "the server floods the game"
                                   : "the server's bytes are no frames any more");
-    return Close();
+    break;
   }
+  Close();
 }
 
 bool Net::ClientSocket::delTempMsg(int msgId) {
@@ -226,7 +246,7 @@ void Net::ClientSocket::receivedS2CMsg(int id, std::string_view body) {
   itime = now();
   if (id != MSG::KeepAliveClientRes) OrlDebug::Log("收到消息:::" + MSG(id).name());
   if (id == MSG::KeepLive)
-    SendMessage(MSG::KeepLive, protocol::KeepAlive());
+    answerProbe();
   else
     Message::MessageHandlerManager::MessageArrived(id, body);
 }
@@ -238,6 +258,6 @@ void Net::ClientSocket::setPlayerVersion(int version) {
 bool Net::ClientSocket::checkNetState() {
   HOTFIX_VALUE(this);
   if (!IsConnected) return false;
-  if (itime >= 1 && now() - itime > idleLimit) Close();
+  if (answers() && now() - itime > idleLimit) Close();
   return true;
 }

@@ -9,6 +9,7 @@
 #include "net/msg.h"
 
 class Class;
+struct sockaddr_in;
 
 namespace Net {
 
@@ -27,9 +28,13 @@ class ClientSocket : public FrameTaker {
   ClientSocket() = default;
   ~ClientSocket() override;
 
-  bool ConnectServer(const std::string& ip, int port);  // takes a few seconds at the most
+  static bool isAddress(const std::string& ip, int port);  // a numeric one
+  // Takes a few seconds at the most, and ends with Close().
+  bool ConnectServer(const std::string& ip, int port);
+  bool decided() const { return tried; }  // whether it has ended
   void Close();
   bool isConnected() const { return IsConnected; }
+  bool answers() const { return itime != never; }  // something has been delivered
 
   // All answer whether the connection is (still) open.
   bool SendMessage(int typeId, const google::protobuf::Message& msg);
@@ -39,7 +44,7 @@ class ClientSocket : public FrameTaker {
 
   // Ends a connection on which nothing has come for three minutes; the call after that answers false.
   bool checkNetState();
-  void virtualOutTime() { itime = 2000; }
+  void virtualOutTime() { itime = 0; }
   static void setReconnectMode(bool on) { reconnectMode = on; }  // tests: drops every frame
 
   // The listener thread's work, until the connection ends.
@@ -54,15 +59,18 @@ class ClientSocket : public FrameTaker {
   std::atomic<uint64_t> sentBytes = 0, handledBytes = 0;
 
  private:
+  int open(const sockaddr_in& address);
   bool sendKeepAlive(const google::protobuf::Message& msg);
+  void answerProbe();
   void write(const std::string& frame);
   void updateTempMsg(TempMsg sent);
   static void advance(int step);
 
   int descriptor = -1;
-  std::atomic<bool> IsConnected = false;
-  std::atomic<int64_t> itime = 0;    // when the last frame was delivered, in seconds since 1970; 0 before it
-  std::atomic<int> waitBackNum = 0;  // keep-alives sent since then
+  std::atomic<bool> IsConnected = false, tried = false, closed = false;
+  static constexpr int64_t never = INT64_MAX;
+  std::atomic<int64_t> itime = never;  // when the last frame was delivered, in seconds since 1970
+  std::atomic<int> waitBackNum = 0;    // keep-alives sent since then
   NetUtil netUtil;
 
   // Numbers go on over reconnects, and unanswered requests stay.

@@ -4,6 +4,7 @@
 #include "core/OrlDebug.h"
 #include "core/tables/general.h"
 #include "engine/hotfix.h"
+#include "engine/markup.h"
 #include "game/General.pb.h"
 #include "net/MsgManager.h"
 #include "net/NetManager.h"
@@ -22,7 +23,7 @@ constexpr MSG::Id heard[] = {MSG::KeepLive, MSG::AckRes, MSG::TipRes, MSG::Offli
 
 void setServerTime(int64_t millis) {
   Net::Connection::serverTime = millis / 1000;
-  Net::Connection::localTime = Clock::localMillis() / 1000;
+  Net::Connection::localTime = Clock::evenMillis() / 1000;
   if (NetManager::instance) NetManager::instance->gameTime = 0;
 }
 
@@ -36,8 +37,9 @@ void showTip(const TipRes& tip) {
   for (const std::string& parameter : tip.parameters()) {
     const size_t mark = text.find("%s", from);
     if (mark == text.npos) break;
-    text.replace(mark, 2, parameter);
-    from = mark + parameter.size();
+    const std::string shown = withoutTags(parameter);  // it may be a player's name
+    text.replace(mark, 2, shown);
+    from = mark + shown.size();
   }
   if (ToastManager::Instance) ToastManager::Instance->CreatToast(text, nullptr, tip.id(), true);
 }

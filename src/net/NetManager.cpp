@@ -41,8 +41,9 @@ void Net::Connection::setSocket(std::shared_ptr<ClientSocket> socket) {
   currentSocket.swap(socket);
 }
 
+// The player may set his device's clock; the server's goes on evenly.
 int64_t Net::Connection::now() {
-  return serverTime + Clock::localMillis() / 1000 - localTime;
+  return serverTime + Clock::evenMillis() / 1000 - localTime;
 }
 
 bool Net::send(MSG id, const google::protobuf::Message& message) {
@@ -78,24 +79,38 @@ void Net::NetManager::AbortThread() {
   listening->Close();
   listenerThread.join();
   listening = nullptr;
+  opening = false;
   Tarn::MsgManager::dropAll();
 }
 
 bool Net::NetManager::connect(std::string ip, int port) {
   HOTFIX_VALUE(this, ip, port);
+  if (!ClientSocket::isAddress(ip, port)) return false;
   AbortThread();
-  const auto socket = std::make_shared<ClientSocket>();
-  Connection::setSocket(socket);
-  if (!socket->ConnectServer(ip, port)) return false;
   Tarn::MsgManager::init();
-  socket->SendMessage(MSG::AckReq, protocol::AckReq());
   tempip = ip;
   tempport = port;
-  inGame = true;
-  listening = socket;
-  listenerThread = std::thread([socket] { socket->listen(); });
-  waiting = tologout = false;
+  opening = true;
+  listening = std::make_shared<ClientSocket>();
+  // Connecting may take seconds, for which the picture would stand still.
+  listenerThread = std::thread([socket = listening, ip, port] {
+    if (socket->ConnectServer(ip, port)) socket->listen();
+  });
   return true;
+}
+
+// Nobody sends anything over a connection before the game has introduced itself.
+void Net::NetManager::opened() {
+  opening = false;
+  if (!listening->isConnected()) return;
+  Connection::setSocket(listening);
+  listening->SendMessage(MSG::AckReq, protocol::AckReq());
+  inGame = true;
+  waiting = tologout = false;
+}
+
+bool Net::NetManager::dialling() const {
+  return opening && !listening->decided();
 }
 
 void Net::NetManager::SendMsg(MSG msgType, Value msg) {
@@ -109,14 +124,17 @@ void Net::NetManager::tryCheckNetState() {
 }
 
 void Net::NetManager::frame(float seconds) {
+  if (dialling()) return;
+  if (opening) opened();
   const auto socket = Connection::socket();
   if (!inGame || !socket) return;
   const auto toasts = ToastManager::Instance;
   // The box that tells of the end may have been replaced, or there was nobody to show it.
   if (tologout && !(toasts && toasts->asks())) return foreLogoutOther();
   if (!socket->checkNetState()) return reconnect(seconds);
-  if (toasts) toasts->updateNetState(true, false);
-  retrynum = 0;
+  // A server may take connections and answer nothing.
+  if (socket->answers()) retrynum = 0;
+  if (toasts) toasts->updateNetState(retrynum <= quietAttempts, false);
   retrytime = 0;
   keepAlive(seconds);
 }
@@ -187,6 +205,7 @@ void Net::NetManager::forceLogout() {
 void Net::NetManager::logout(bool withclose) {
   HOTFIX(this, withclose);
   inGame = tryReconnect = false;
+  retrynum = 0;
   if (withclose) AbortThread();
   Connection::setSocket(nullptr);
   if (const auto callback = onLogoutCallback) guarded(callback);

@@ -33,8 +33,12 @@ class NetManager : public Component {
   inline static auto &serverTime = Connection::serverTime, &localTime = Connection::localTime;
   static std::shared_ptr<ClientSocket> mSocket() { return Connection::socket(); }
 
+  // Opens a new connection, which stands or has failed when connecting() is false again. False for what is no
+  // address.
   bool connect(std::string ip, int port);
-  void AbortThread();  // ends the old connection completely: nothing of it reaches the game any more
+  bool connecting() const { return opening; }
+  bool dialling() const;  // tests: its thread is still at it
+  void AbortThread();     // ends the old connection completely: nothing of it reaches the game any more
   void SendMsg(MSG msgType, Value msg);  // for scripts, which give a table of fields
   static void tryCheckNetState();        // a keep-alive at once, when the player is in the game
   void toForceLogout();                  // the server has ended the login: no more reconnects
@@ -55,6 +59,7 @@ class NetManager : public Component {
   static void members(Class&);
 
  private:
+  void opened();
   void keepAlive(float seconds);
   void reconnect(float seconds);
   void giveUp();
@@ -62,9 +67,10 @@ class NetManager : public Component {
   std::function<void()> onLogoutCallback;
   std::string tempip;
   int tempport = 0;
-  int retrynum = 0;      // attempts since the connection was last seen open
+  int retrynum = 0;      // attempts since the server was last heard
   float retrytime = 0;   // seconds since then, or since the last attempt
   float time = 0;        // since the last keep-alive
+  bool opening = false;  // the socket's thread connects
   bool waiting = false;  // a forced logout is under way
   bool tologout = false;
   std::shared_ptr<ClientSocket> listening;  // what the thread listens to

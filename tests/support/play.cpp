@@ -19,6 +19,7 @@
 #include "net/MsgManager.h"
 #include "net/NetManager.h"
 #include "server/guide.h"
+#include "startup/desktop.h"
 #include "startup/servers.h"
 
 Play::Play()
@@ -33,6 +34,7 @@ Play::Play()
   Screen::resize({1920, 1080});
   Catalogue::openPackage();
   Servers::use(server.address());
+  Desktop::openShop();
 }
 
 Play::~Play() {
@@ -54,10 +56,11 @@ void Play::settle() {
   using namespace std::chrono;
   const auto end = steady_clock::now() + milliseconds(200);
   while (steady_clock::now() < end) {
+    const auto net = Net::NetManager::instance;
     const auto socket = Net::Connection::socket();
     const bool quiet =
         !socket || !socket->isConnected() || server.game().settled(socket->sentBytes, socket->handledBytes);
-    if (quiet && Tarn::MsgManager::settled()) return;
+    if (quiet && !(net && net->dialling()) && Tarn::MsgManager::settled()) return;
     std::this_thread::sleep_for(microseconds(50));
   }
 }
