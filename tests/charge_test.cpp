@@ -41,6 +41,18 @@ TEST_F(Recharge, MoneyBringsJewelsOnce) {
   EXPECT_EQ(bag.count(jewel), 600);
 }
 
+TEST_F(Recharge, TwoPressesOnASlowLineBuyOnce) {
+  server.setDelay(3);
+  click("30元");
+  frames(1);
+  click("30元");
+  frames(20);
+  EXPECT_EQ(asked.size(), 1u);
+  server.setDelay(0);
+  frames(5);
+  EXPECT_EQ(bag.count(jewel), 600);
+}
+
 TEST_F(Recharge, WhoDoesNotPayGetsNothing) {
   choice = 1;
   buy("30元");

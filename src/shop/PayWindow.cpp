@@ -29,7 +29,7 @@ using Tarn::MsgManager;
 namespace {
 
 constexpr MSG::Id heard[] = {MSG::PayOrdersListRes, MSG::PayOrderTryTolvanRes, MSG::PayOrderStateRes,
-                             MSG::PayOrderEnterRes};
+                             MSG::PayOrderEnterRes, MSG::TipRes};
 
 }  // namespace
 
@@ -60,6 +60,7 @@ void PayWindow::onDataRes(MSG msg, const MessageEvent& messageEvent) {
     if (isMine(reply)) updateGoodsList(reply);
   } else if (msg == MSG::PayOrderTryTolvanRes) {
     const auto reply = messageEvent.as<PayOrderTryTolvanRes>();
+    if (isMine(reply)) awaited = 0;
     if (isMine(reply) && !reply->orderplayerid().empty()) requestPay(reply);
   } else if (msg == MSG::PayOrderStateRes) {
     const auto reply = messageEvent.as<PayOrderStateRes>();
@@ -67,6 +68,8 @@ void PayWindow::onDataRes(MSG msg, const MessageEvent& messageEvent) {
   } else if (msg == MSG::PayOrderEnterRes) {
     const auto reply = messageEvent.as<PayOrderEnterRes>();
     if (isMine(reply)) onEntered(reply->payordermodelid());
+  } else if (msg == MSG::TipRes) {
+    awaited = 0;  // it may say why there is no order
   }
 }
 
@@ -86,8 +89,12 @@ void PayWindow::onClickCharge(int payId) {
   if (mayAsk(MSG::PayOrderTryTolvanReq)) requestPay(payId);
 }
 
+// On a slow line the player may press again; each order would be paid.
 void PayWindow::requestPay(int payId) {
   HOTFIX(this, payId);
+  constexpr double patience = 10;
+  if (Time::realNow < awaited) return;
+  awaited = Time::realNow + patience;
   PayOrderTryTolvanReq request;
   request.set_payordermodelid(payId);
   request.set_paytype("tolvan");

@@ -42,4 +42,5 @@ class PayWindow : public BaseWindow {
  private:
   std::string tag() const;
   Routine checkOrder;
+  double awaited = 0;  // until then the answer to the last order may come, and there is no other one
 };

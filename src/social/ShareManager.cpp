@@ -177,8 +177,12 @@ void ShareManager::save() {
   if (texture) ScreenCapture::Save(shareDirectory + stamp(), texture, nullptr, true);
 }
 
+// Those that were shared before have arrived by now.
 std::string ShareManager::saveTemp() {
   HOTFIX_VALUE(this);
+  if (std::filesystem::exists(folder()))
+    for (const auto& old : std::filesystem::directory_iterator(folder()))
+      if (old.path().filename().string().starts_with("dwtemp_")) std::filesystem::remove(old.path());
   const std::string name = "dwtemp_" + stamp();
   const Path file = folder() / (name + ".png");
   if (!shareIcon->sprite || !shareIcon->sprite->texture->save(file))
