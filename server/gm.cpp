@@ -11,6 +11,8 @@
 //   offline [TIP]     says farewell
 //   drop              breaks the connection off
 //   refuse STATE      refuses the next login
+#include "gm.h"
+
 #include <sstream>
 
 #include "buffs.h"
@@ -24,6 +26,7 @@ using namespace protocol;
 namespace {
 
 const bool commands = on<UseGmTokenReq>([](Player& player, const UseGmTokenReq& request, Reply& reply) {
+  if (!reply.server.of<Commands>().allowed) return;
   std::istringstream words(request.token());
   std::string command;
   int first = 0, second = 0, third = 0;

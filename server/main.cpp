@@ -1,5 +1,6 @@
-// The local server as a program of its own: server PORT CONTENT [--new]. It tells its address and an account,
-// and runs until its input ends. What players do lasts in a file of their data folder; --new puts it aside.
+// The local server as a program of its own: server PORT CONTENT [--new]. It tells its address, and runs until its
+// input ends. What players do lasts in a file of their data folder; --new puts it aside. With TESTING=1 it takes
+// the commands of the testers' panel.
 #include <cstdio>
 #include <cstdlib>
 #include <string_view>
@@ -7,6 +8,7 @@
 #include "accounts.h"
 #include "core/chance.h"
 #include "engine/files.h"
+#include "gm.h"
 #include "guide.h"
 #include "notices.h"
 #include "server.h"
@@ -20,18 +22,17 @@ int main(int count, char** arguments) try {
                  .file = dataFolder() / (settled ? "settled.db" : "town.db"),
                  .anew = anew});
 
-  // Somebody who can log in at once, with the channel or with a password that is new each time.
-  const std::string account = "xiaomai", password = Accounts::newToken().substr(0, 12);
   server.serve([&] {
     server.of<Newcomers>().guided = !settled;
+    server.of<Commands>().allowed = std::getenv("TESTING");
     announceEvents(server);
     Accounts& accounts = server.of<Accounts>();
     // Clients remember much by the player's number, and a new town should not meet an old one's.
     if (accounts.all.empty()) accounts.before += 100 * chance(1, 800);
-    accounts.addReady(account, password).channel = "小麦";
+    // Who comes with the channel can play at once.
+    accounts.addReady("xiaomai", Accounts::newToken()).channel = "小麦";
   });
-  std::printf("%s %s %s %d\n", server.address().c_str(), account.c_str(), password.c_str(),
-              server.of<Route>().agreementVersion);
+  std::printf("%s\n", server.address().c_str());
   std::fflush(stdout);
   while (std::getchar() != EOF) {
   }

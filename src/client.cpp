@@ -1,12 +1,12 @@
 // The client. Without a server it asks those that its package names; `client --pack OUT` packs content/.
 #include <cstdio>
-#include <cstdlib>
 #include <stdexcept>
 #include <string>
 #include <vector>
 
 #include "engine/app.h"
 #include "engine/catalogue.h"
+#include "engine/files.h"
 #include "engine/pack/pack.h"
 #include "engine/scene.h"
 #include "startup/desktop.h"
@@ -27,17 +27,21 @@ int main(int count, char** given) try {
   const std::vector<std::string> arguments(given + 1, given + count);
   if (const std::string out = option(arguments, "--pack"); !out.empty()) return pack("content", out);
 
+  if (!takeDataFolder()) throw std::runtime_error("雾岭传说已经在运行了。");
   App::open({.title = "雾岭传说"});
   if (!Catalogue::openPackage())
     throw std::runtime_error("the package beside the program is missing or damaged");
   const std::string server = option(arguments, "--server");
   Servers::use(server);
-  Desktop::receiveMessagesFrom(server);
-  if (const char* ready = std::getenv("READY_ACCOUNT")) Desktop::offerAccount(ready);
+  if (!server.empty()) {
+    Desktop::receiveMessagesFrom(server);
+    Desktop::openShop();
+  }
   Scene::load("LaunchScene");
   App::run();
   Scene::reset();
 } catch (const std::exception& problem) {
   std::fprintf(stderr, "%s\n", problem.what());
+  App::tell(problem.what());
   return 1;
 }

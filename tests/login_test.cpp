@@ -3,8 +3,10 @@
 
 #include "core/CommonVariable.h"
 #include "core/UserData.h"
+#include "engine/audio.h"
 #include "engine/desktopPhone.h"
 #include "engine/files.h"
+#include "engine/keyboard.h"
 #include "engine/scene.h"
 #include "engine/settings.h"
 #include "main/Setting.h"
@@ -183,7 +185,7 @@ TEST_F(LoginWindow, RegistersANewPlayerAndChecksHisName) {
   ASSERT_TRUE(shows("实名认证成功"));
   ASSERT_TRUE(inTown());
   EXPECT_EQ(Settings::getText("ID"), "dashan");
-  EXPECT_EQ(Secrets::get("PW"), "mountain7");
+  EXPECT_EQ(Secrets::get("PW"), "");
 }
 
 TEST_F(LoginWindow, LetsAnotherPlayerInAfterALogout) {
@@ -217,8 +219,6 @@ TEST_F(LoginWindow, RemembersTheAccountOnlyWhenAskedTo) {
   press("账号登录");
   picture("login_account");
   EXPECT_FALSE(seen("wheat-2046"));
-  click("eye");
-  EXPECT_TRUE(seen("wheat-2046"));
   press("登 录");  // filled in
   ASSERT_TRUE(inTown());
 
@@ -231,6 +231,86 @@ TEST_F(LoginWindow, RemembersTheAccountOnlyWhenAskedTo) {
   press("账号登录");
   click("登 录");
   EXPECT_TRUE(shows("账号不能为空"));
+}
+
+TEST_F(LoginWindow, ShowsThePasswordOnlyToWhoeverTypesIt) {
+  Settings::setText("ID", "xiaomai");
+  Settings::setText("LoginToggle", "true");
+  Secrets::set("PW", "wheat-2046");
+  startReady();
+  press("账号登录");
+  click("psText");
+  Keyboard::type("7");
+  frames();
+  click("eye");
+  frames();
+  EXPECT_FALSE(seen("wheat-2046") || seen("wheat-20467"));
+  type("psText", "own-word-1");
+  EXPECT_TRUE(seen("own-word-1"));
+}
+
+TEST_F(LoginWindow, KeepsNoPasswordThatNobodyAskedToKeep) {
+  Secrets::set("PW", "of-the-last-player");
+  startReady();
+  press("账号登录");
+  ASSERT_TRUE(seen("recordToggle"));  // off, as nobody has switched it on
+  fill({{"idText", "xiaomai"}, {"psText", "wheat-2046"}});
+  click("登 录");
+  ASSERT_TRUE(inTown());
+  EXPECT_EQ(Secrets::get("PW"), "");
+  EXPECT_EQ(Settings::getText("token"), "");
+}
+
+// The second player gets no answer about himself.
+TEST_F(LoginWindow, NothingOfTheLastAccountIsLeft) {
+  startReady();
+  logIn("xiaomai", "wheat-2046");
+  ASSERT_TRUE(inTown());
+  using Tarn::UserData;
+  UserData::WxOpenId = UserData::WxUnionId = "xiaomai's";
+  UserData::MiniShopTag = true;
+  EventManager::backToLogin();
+  frames(1);
+  EXPECT_EQ(UserData::WxOpenId + UserData::WxUnionId + UserData::AccountToken, "");
+  EXPECT_EQ(UserData::AccountId, 0);
+  EXPECT_FALSE(UserData::MiniShopTag);
+}
+
+TEST_F(LoginWindow, HasMusicFromTheFirstOneOn) {
+  startReady();
+  frames(1);
+  const Ref<SceneObject> track = Scene::find("BkMusic");
+  ASSERT_TRUE(track);
+  EXPECT_TRUE(track->get<AudioSource>()->playing());
+}
+
+TEST_F(LoginWindow, LetsThePlayerOutOfTheRealNameWindow) {
+  accounts.addReady("stranger", "no-name-yet").verified = false;
+  startReady();
+  logIn("stranger", "no-name-yet");
+  ASSERT_TRUE(shows("NameCheckWnd"));
+  picture("login_name_way_out");
+  click("换个账号登录");
+  EXPECT_FALSE(seen("NameCheckWnd"));
+  frames(1);
+  logIn("xiaomai", "wheat-2046");
+  EXPECT_TRUE(inTown());
+}
+
+// The town's scene is damaged, and the content server is away.
+TEST_F(LoginWindow, TriesAgainToLoadTheTown) {
+  startReady();
+  for (const auto& file : std::filesystem::directory_iterator(dataFolder() / "bundles"))
+    if (const std::string name = file.path().filename(); name.starts_with("Scene")) {
+      server.answerInstead("/ServerData/" + name, WebAnswer{"", 404});
+      std::filesystem::remove(file.path());
+    }
+  logIn("xiaomai", "wheat-2046");
+  ASSERT_TRUE(shows("小镇加载失败，请检查网络后重试"));
+  for (const auto& file : std::filesystem::directory_iterator(programFolder() / "content"))
+    server.answerInstead("/ServerData/" + file.path().filename().string(), {});
+  press("重试");
+  EXPECT_TRUE(inTown());
 }
 
 TEST_F(LoginWindow, ResetsAForgottenPassword) {

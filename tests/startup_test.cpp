@@ -1,12 +1,15 @@
 // From the makers' logo to the login window, as the player sees it: against the local server, by touch.
 #include <nlohmann/json.hpp>
 
+#include "core/LoadExcelData.h"
 #include "engine/app.h"
 #include "engine/assets.h"
 #include "engine/bridge.h"
+#include "engine/camera.h"
 #include "engine/catalogue.h"
 #include "engine/desktopPhone.h"
 #include "engine/device.h"
+#include "engine/inputField.h"
 #include "engine/pointer.h"
 #include "engine/scene.h"
 #include "server/update.h"
@@ -15,6 +18,8 @@
 #include "startup/AAUpdate.h"
 #include "startup/ApkDownloadManager.h"
 #include "startup/EventManager.h"
+#include "startup/ExitManager.h"
+#include "tests/support/fullDisk.h"
 #include "tests/support/play.h"
 
 using testing::Contains;
@@ -34,12 +39,14 @@ class Startup : public Play {
     server.of<Updates>().content = content;
   }
 
-  // Content that is downloaded in no time: a script, the login window and some news.
-  void pack(const std::string& news, const std::string& script = "") {
+  // Content that is downloaded in no time: a script, no tables, the login window and some news.
+  static constexpr auto noTables = R"({"totalLength": 0, "t_filelist": [], "t_tablelist": []})";
+  void pack(const std::string& news, const std::string& script = "", const std::string& tables = noTables) {
     writeCatalogue(content,
                    {{"Assets/HotConfig/XLuaNames.txt", "txt", "scripts", {"xluatxt"}, "main.txt,\n"},
                     {"main.txt", "txt", "scripts", {"xluatxt"}, script},
                     {"news.txt", "txt", "news", {"news"}, news},
+                    {"Data/GameData/json/t_filelist.json", "json", "tables", {"common"}, tables},
                     {"Prefab/UI/Login/Login.prefab", "prefab", "login", {"common"}, "<text text='登录'/>"}},
                    key);
   }
@@ -170,6 +177,29 @@ TEST_F(Startup, ABrokenScriptIsReplacedByTheNextContent) {
   EXPECT_THAT(log, Contains("小镇在后台"));
 }
 
+TEST_F(Startup, NobodyPlaysWithoutTables) {
+  pack("新闻", "", R"({"totalLength": 0,})");
+  start();
+  ASSERT_TRUE(shows("游戏数据加载失败，请重试"));
+  EXPECT_FALSE(seen("登录"));
+  pack("新闻");
+  click("重试");
+  EXPECT_TRUE(atLogin());
+  EXPECT_TRUE(until([] { return LoadExcelData::finished; }));
+}
+
+// It is the first start, so that not even the device's number can be kept.
+TEST_F(Startup, TellsThatTheDiskIsFull) {
+  pack("新闻");
+  {
+    const FullDisk full;
+    start();
+    ASSERT_TRUE(shows("设备的存储空间不足，请清理后重试"));
+  }
+  click("重试");
+  EXPECT_TRUE(atLogin());
+}
+
 // What the version service answers, and what the client makes of it.
 TEST_F(Startup, ReadsTheVersionService) {
   struct Case {
@@ -247,6 +277,31 @@ TEST_F(Startup, TheChannelDecidesWhetherTheGameEnds) {
   Input::key("Escape", false);
   App::run();  // ends only when the channel has said so
   EXPECT_EQ(asked, 2);
+}
+
+TEST_F(Startup, AsksOnceHoweverOftenEscapeIsPressedAndNeverWhileThePlayerTypes) {
+  const std::string question = "要离开小镇吗？";
+  Scene::root().addChild("LoadGD").add<EventManager>();
+  SceneObject& canvas = Scene::root().addChild("canvas");
+  canvas.add<Canvas>();
+  InputField& field = canvas.addChild("field").add<InputField>();
+  const auto escape = [&] {
+    Input::key("Escape", true);
+    Keyboard::press({"Escape"});
+    Input::key("Escape", false);
+    frames(0.1f);
+  };
+  frames(0.1f);
+  field.focus();
+  frames(0.1f);
+  escape();
+  EXPECT_FALSE(field.focused());
+  EXPECT_FALSE(seen(question));
+  for (int i = 0; i < 3; ++i) escape();
+  ASSERT_TRUE(seen(question));
+  click("再玩一会儿");
+  frames(1);
+  EXPECT_FALSE(seen(question));
 }
 
 TEST_F(Startup, WithoutTheChannelTheBackKeyEndsTheGame) {

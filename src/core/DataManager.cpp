@@ -75,8 +75,7 @@ Routine DataManager::readConfFile() {
   DataDicVariables::clear();  // an earlier load may have stopped half-way
   if (proc) proc(0, "加载配置列表");
   const auto text = co_await File("t_filelist");
-  if (!text) co_return;
-  DataDicConventer::convertListData(*text);
+  if (!took(text, &DataDicConventer::convertListData)) co_return;
   loadConfDicData(std::move(DataDicVariables::fileList));
 }
 
@@ -96,8 +95,7 @@ Routine DataManager::readConfFile(std::vector<std::string> files) {
   report();
   const std::string name = files.front();
   const auto text = co_await File(name);
-  if (!text) co_return;
-  DataDicConventer::convertJsonData(*text, name);
+  if (!took(text, [&](const std::string& file) { DataDicConventer::convertJsonData(file, name); })) co_return;
   files.erase(files.begin());
   ++procnum;
   if (files.empty())
@@ -105,6 +103,17 @@ Routine DataManager::readConfFile(std::vector<std::string> files) {
   else
     readConfFile(files);
   report();
+}
+
+bool DataManager::took(const std::shared_ptr<const std::string>& text,
+                       const std::function<void(const std::string&)>& convert) {
+  bool good = false;
+  guarded([&] {
+    if (text) convert(*text);
+    good = bool(text);
+  });
+  if (!good) failed();
+  return good;
 }
 
 // All rows are made inside the call; a routine because scripts may spread them over frames.

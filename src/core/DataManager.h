@@ -18,6 +18,7 @@ class BuildingInitRes;
 class DataManager : public Component {
  public:
   using Progress = std::function<void(int percent, std::string text)>;
+  inline static Signal<> failed;  // a file can't be read, so there are no tables
 
   static Ref<DataManager> instance;
   static Ref<DataManager> getInstance();
@@ -44,6 +45,8 @@ class DataManager : public Component {
 
  private:
   void report();
+  bool took(const std::shared_ptr<const std::string>& text,
+            const std::function<void(const std::string&)>& convert);
 
   Progress proc;
   int maxnum = 6;  // files, until the list has been read

@@ -14,6 +14,7 @@ struct AAConfig {
   inline static std::string baseUpdateServer;   // where the catalogue believes that it lies
   inline static std::string updateServer;       // where it really lies; ends in "/"
   inline static std::string packServer;         // of a newer client package
+  inline static std::string packHash;           // of that package, when the version service tells it
 
   inline static int versionCode = 1976;
   inline static std::string versionName = "0.0.1:0000";

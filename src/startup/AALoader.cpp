@@ -74,12 +74,13 @@ std::string AALoader::GetGroupNameByPath(const std::string& pAssetPath) {
 
 // --- Scenes ---
 
-void AALoader::LoadSceneAsync(std::string path, bool added, bool active, Progress progress,
-                              Action OnComplete) {
-  LoadScene(std::move(path), added, active, std::move(progress), std::move(OnComplete));
+void AALoader::LoadSceneAsync(std::string path, bool added, bool active, Progress progress, Action OnComplete,
+                              Action OnFailed) {
+  LoadScene(std::move(path), added, active, std::move(progress), std::move(OnComplete), std::move(OnFailed));
 }
 
-Routine AALoader::LoadScene(std::string path, bool added, bool active, Progress progress, Action OnComplete) {
+Routine AALoader::LoadScene(std::string path, bool added, bool active, Progress progress, Action OnComplete,
+                            Action OnFailed) {
   OrlDebug::Log("=====> path?? " + path);
   SceneLoad load = Scene::loadLater(std::filesystem::path(path).stem(), added);
   load.allowActivation(active);
@@ -87,6 +88,7 @@ Routine AALoader::LoadScene(std::string path, bool added, bool active, Progress 
     if (progress) progress(load.progress());
     co_await nextFrame();
   }
+  if (load.failed() && OnFailed) OnFailed();
   if (load.failed()) co_return;
   if (OnComplete) OnComplete();
   if (progress) progress(1);

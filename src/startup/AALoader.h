@@ -42,7 +42,7 @@ class AALoader : public Component {
   void LoadGroup(std::string groupName, Action callback);  // downloads it, no more
   // "Assets/…/MapScene.unity" is the scene MapScene.
   void LoadSceneAsync(std::string path, bool added = false, bool active = true, Progress progress = nullptr,
-                      Action OnComplete = nullptr);
+                      Action OnComplete = nullptr, Action OnFailed = nullptr);
 
   void ReleaseAsset(const std::string& path);
   void ReleaseGroupAsset(const std::string& group);
@@ -61,7 +61,8 @@ class AALoader : public Component {
   template <class T>
   Routine LoadAssets(std::string group, AllLoaded<T> callback);
   Routine downloadGroup(std::string groupName, Action callback);
-  Routine LoadScene(std::string path, bool added, bool active, Progress progress, Action OnComplete);
+  Routine LoadScene(std::string path, bool added, bool active, Progress progress, Action OnComplete,
+                    Action OnFailed);
 
   bool initover = false;
   OrderedMap<std::string, std::string> groups;  // of what has been loaded here, by address

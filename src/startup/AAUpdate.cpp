@@ -49,6 +49,7 @@ OPERATETYPE readVersion(const std::string& reply) {
   if (AAConfig::versionCode >= packVersion) return OPERATETYPE::NONE_UPDATE;
   const bool mayPlay = data.truth("gameCanEnter");
   AAConfig::packServer = data.text("packUrl");
+  AAConfig::packHash = data.has("packHash") ? data.text("packHash") : "";
   return mayPlay ? OPERATETYPE::FULL_PACKAGE : OPERATETYPE::FULL_PACKAGE_FORCE;
 }
 

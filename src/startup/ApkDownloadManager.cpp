@@ -8,7 +8,11 @@
 #include "engine/files.h"
 #include "engine/hotfix.h"
 #include "engine/http.h"
+#include "engine/packIndex.h"
+#include "startup/AAConfig.h"
+#include "startup/servers.h"
 #include "toast/ToastManager.h"
+#include "ui/ToastManager.h"
 
 MEMBERS(ApkDownloadManager, Component, instance, loadnode, loadprogress, loadtipprogress, getInstance,
         installApk, started,
@@ -47,6 +51,15 @@ void ApkDownloadManager::showPercent(float percent) {
   loadtipprogress->setText(text);
 }
 
+namespace {
+
+// The phone's installer knows by whom a package is, but not which one.
+bool isExpected(const Path& package) {
+  return AAConfig::packHash.empty() || hashOf(readFile(package).value_or("")) == AAConfig::packHash;
+}
+
+}  // namespace
+
 // The package grows under another name, so that the installer only ever sees a whole one.
 Routine ApkDownloadManager::downLoadFromServer(std::string url, std::function<void(float)> progress) {
   OrlDebug::Log("==> check load url " + url);
@@ -54,11 +67,11 @@ Routine ApkDownloadManager::downLoadFromServer(std::string url, std::function<vo
   std::filesystem::create_directories(package.parent_path());
   const auto file = std::make_shared<std::ofstream>(growing, std::ios::binary);
 
-  HttpRequest request(url);
+  HttpRequest request(Servers::checked(url));
+  request.redirects = true;
   request.headers = {{"User-Agent",
                       "Mozilla/5.0 (Windows NT 10.0; WOW64) AppleWebKit/537.36 (KHTML, like Gecko) "
                       "Chrome/55.0.2883.87 Safari/537.36"}};
-  request.silence = 30;
   request.limit = int64_t(4) << 30;
   request.receive = [file](const HttpAnswer&, std::string_view piece) {
     if (!file->write(piece.data(), std::streamsize(piece.size())))
@@ -71,7 +84,8 @@ Routine ApkDownloadManager::downLoadFromServer(std::string url, std::function<vo
   }
   file->close();
 
-  if (!call.result().ok() || !*file || call.received() == 0) {
+  const bool whole = call.result().ok() && *file && call.received() > 0;
+  if (!whole || !isExpected(growing)) {
     OrlDebug::LogWarning(str("Failed To Save Data to: ", package.string(), "\nError: ", call.result().error,
                              " status ", call.result().status));
     std::filesystem::remove(growing);

@@ -4,6 +4,7 @@
 #include "engine/app.h"
 #include "engine/device.h"
 #include "engine/hotfix.h"
+#include "engine/keyboard.h"
 #include "engine/pointer.h"
 #include "engine/scene.h"
 #include "main/Setting.h"
@@ -78,7 +79,10 @@ void EventManager::frame(float) {
   if (needtocheckPayState) runAll(onPayCallbacks);
   needtocheckPayState = false;
   if (std::exchange(needCheckFocus, false)) comeBack();
-  if (Input::keyDown("Escape")) callExit();
+  // A text field takes the key to leave it, and has done so by now.
+  static bool typing = false;
+  const bool typed = std::exchange(typing, bool(Keyboard::owner()));
+  if (Input::keyDown("Escape") && !typed) callExit();
 }
 
 void EventManager::comeBack() {

@@ -40,7 +40,6 @@ void Login::sendLogin(const std::string& account, const std::string& password) {
 
 void Login::sendRegistration(const std::string& account, const std::string& password) {
   tempacc = account;
-  temppwd = password;
   askAccountService("register",
                     {{"account", trimmed(account)},
                      {"pw", trimmed(password)},
@@ -70,7 +69,7 @@ bool Login::enterAccount(const ServiceReply& reply) {
   const std::string token = reply.filled("token");
   const bool verified = reply.has("realname") && reply.truth("realname");
 
-  if (isregister) remember(tempacc, temppwd);
+  if (isregister) remember(tempacc, "");  // nobody has asked for more
   Tarn::UserData::AccountId = account;
   Tarn::UserData::AccountToken = token;
   Settings::setInt("orlAccountId", int32_t(account));

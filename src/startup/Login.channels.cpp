@@ -44,7 +44,7 @@ void Login::onClickTaptapLogin() {
 
 void Login::autoLoginCheck() {
   HOTFIX(this);
-  if (!loginToggle->on()) return tip(Tip::agreeFirst);
+  if (!loginToggle->on()) return loginToggle->object().setActive(true), tip(Tip::agreeFirst);
   toNextTip->setActive(false);
   onClickLoginTolvan();
 }
@@ -61,7 +61,7 @@ void Login::onClickLoginTolvan() {
 Routine Login::waitForTolvan() {
   co_await realSeconds(sdkPatience);
   toNextTip->setActive(true);
-  say(failedText);
+  sayFailure(failedText);
 }
 
 void Login::onLogin(std::string resp) {
@@ -70,10 +70,10 @@ void Login::onLogin(std::string resp) {
     const ServiceReply reply(resp);
     const int64_t code = reply.number("code");
     if (code == 0) return exchangeCode("tolvanlogin", reply.text("sid"));
-    say(str("登录失败：", code));
+    sayFailure(str("登录失败：", code));
   } catch (const ServiceReply::Unreadable& problem) {
     OrlDebug::LogException(problem);
-    say(failedText);
+    sayFailure(failedText);
   }
   showToNext();
 }
@@ -81,7 +81,7 @@ void Login::onLogin(std::string resp) {
 void Login::onClickWXLogin() {
   HOTFIX(this);
   report("ClickWxLogin", "点击微信登录");
-  if (!loginToggle->on()) return tip(Tip::agreeFirst);
+  if (!loginToggle->on()) return loginToggle->object().setActive(true), tip(Tip::agreeFirst);
   Phone::current().call(appFrame, "requestAuth", {CommonVariable::wxAppId, ""});
 }
 
@@ -105,6 +105,7 @@ void Login::onClickLogout() {
   showBox(true, "提示", "是否确定登出当前账号？", mine([this] {
             callChannel("TolvanLogout");
             clearToken();
+            NameCheckWnd->setActive(false);
             showToNext();
             report("ChangeAccountLogout", "切换账号登出");
           }));

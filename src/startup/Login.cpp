@@ -3,6 +3,7 @@
 #include <array>
 
 #include "core/CommonVariable.h"
+#include "core/LoadExcelData.h"
 #include "core/MusicManager.h"
 #include "core/OrlLogBackReport.h"
 #include "core/UserData.h"
@@ -35,9 +36,9 @@ MEMBERS(Login, LoginWidgets, waitforback, btncdtime, vcodecdtime, agreeVersion, 
         (showAgreement, void(), void(std::string, float)), onClickAgree, onClickAgreeCancel, onClickAgreeOK,
         onClickAgreeNo, onAgreementValueChanged, checkUpdateNotice, onClickNotice, onClickNoticeConfirm,
         OnInputFieldValueChang, ncNameRegulationCheck, ncCodeRegulationCheck, onClickRequestRealnameCheck,
-        autoRealnameNext, onCloseNameCheckWnd, showNcAgreementWnd, setNcAgreementWnd, onGameHttpLoginCallback,
-        toGameScene, clearToken, onAgreementCallback, onNoticeCallback, onRealnameCallback, onVCodeCallback,
-        onResetPwdCallback)
+        autoRealnameNext, onCloseNameCheckWnd, leaveNameCheck, showNcAgreementWnd, setNcAgreementWnd,
+        onGameHttpLoginCallback, toGameScene, clearToken, onAgreementCallback, onNoticeCallback,
+        onRealnameCallback, onVCodeCallback, onResetPwdCallback)
 
 using namespace LoginNotes;
 using Tarn::CommonVariable;
@@ -78,8 +79,14 @@ void Login::init() {
   versionName->setText("版本:" + CommonVariable::versionName);
   checkAgreementState(nullptr);
   recordID = Settings::getText("ID");
-  playMusic();
+  playMusicWhenKnown();
   report("UIInitOver", "登录场景初始化完成");
+}
+
+// The first login window of a run comes before the tables.
+Routine Login::playMusicWhenKnown() {
+  co_await until([] { return LoadExcelData::finished; });
+  playMusic();
 }
 
 void Login::playMusic() {
@@ -97,6 +104,7 @@ void Login::frame(float seconds) {
   if (agreementConfirmTime > 0) countDownAgreement(seconds);
   if (nameTxt->active()) nameConfirmBtn->interactable = !nameTxt->text().empty();
   if (timeout > 0) timeout -= seconds;
+  if (psText->text().empty()) passwordKept = false;
 }
 
 void Login::showToNext() {
@@ -187,6 +195,7 @@ void Login::loginLogic(int type) {
   waitforback = true;
   if (toRegister) return sendRegistration(account, password);
   if (recordToggle->on()) remember(account, password);
+  if (!recordToggle->on()) Secrets::set("PW", "");
   Settings::setText("LoginToggle", recordToggle->on() ? "true" : "false");
   sendLogin(account, password);
 }
@@ -197,6 +206,7 @@ void Login::getLoginRecord() {
   if (Settings::getText("LoginToggle") != "true") return recordToggle->setOn(false);
   idText->setText(recordID);
   psText->setText(Secrets::get("PW"));
+  passwordKept = true;
 }
 
 // --- Small controls ---
@@ -208,9 +218,11 @@ void Login::setReadable(InputField& input, Image& eye, bool readable) {
   eye.setNaturalSize();
 }
 
+// Whoever sits here now may log in with the kept password, but not read it.
 void Login::setPwdVisible(int type) {
   HOTFIX(this, type);
   if (type < 0 || type > 2) return;
+  if (type == 0 && passwordKept) psText->setText("");
   InputField& input = **std::array{&psText, &registerPwdText, &resetPwdText}[type];
   Image& eye = **std::array{&pwdVisible, &registerPwdVisible, &resetPwdVisible}[type];
   setReadable(input, eye, input.content == Content::Password);

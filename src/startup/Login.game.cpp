@@ -1,8 +1,6 @@
 // The last steps: the route service names the game server, which lets the player in.
 #include "startup/Login.h"
 
-#include <arpa/inet.h>
-
 #include "core/CommonVariable.h"
 #include "core/UserData.h"
 #include "core/ids.h"
@@ -20,11 +18,6 @@
 using namespace LoginNotes;
 
 namespace {
-
-bool isAddress(const std::string& text) {
-  unsigned char bytes[16];
-  return inet_pton(AF_INET, text.c_str(), bytes) == 1 || inet_pton(AF_INET6, text.c_str(), bytes) == 1;
-}
 
 // Refusals after which the account has to log in anew.
 bool endsAccount(int64_t state) {
@@ -57,17 +50,26 @@ bool Login::connect(const ServiceReply& reply) {
   const std::string address = reply.filled("ip"), token = reply.filled("token");
   const int64_t port = reply.number("port");
   const int64_t age = reply.has("age") ? reply.number("age") : Tarn::UserData::Age;
-  if (!isAddress(address) || port < 1 || port > 65535) throw ServiceReply::Unreadable("this is no address");
-
-  LoginSession::nettyUrl = address;
-  LoginSession::nettyPort = int(port);
   LoginSession::token = token;
-  Tarn::UserData::Age = int(age);
   Net::NetManager& net = *Net::NetManager::getInstance();
   net.onLogout(&EventManager::backToLogin);
-  if (!net.connect(address, int(port))) return tip(Tip::noAnswer), false;
-  report("GameLinkSuccess", "游戏服务器连接成功");
+  if (port != int(port) || !net.connect(address, int(port)))
+    throw ServiceReply::Unreadable("this is no address");
+  LoginSession::nettyUrl = address;
+  LoginSession::nettyPort = int(port);
+  Tarn::UserData::Age = int(age);
+  awaitServer();
   return true;
+}
+
+Routine Login::awaitServer() {
+  waitforback = true;
+  const Ref<Net::NetManager> net = Net::NetManager::getInstance();
+  co_await until([net] { return !net->connecting(); });
+  waitforback = false;
+  if (net->inGame) co_return report("GameLinkSuccess", "游戏服务器连接成功");
+  tip(70744);
+  showToNext();
 }
 
 void Login::toGameScene() {
@@ -75,11 +77,20 @@ void Login::toGameScene() {
   if (std::exchange(toGameFlag, true)) return;
   for (const Ref<SceneObject>& box : {loginBox, registerBox, NameCheckWnd}) box->setActive(false);
   UserInfo::testtime = Clock::localMillis();
-  AALoader::Loader().LoadSceneAsync("Assets/Velmora/Res/Scenes/MapScene.unity");
+  const auto again = mine([this] { toGameScene(); });
+  AALoader::Loader().LoadSceneAsync("Assets/Velmora/Res/Scenes/MapScene.unity", false, true, nullptr, nullptr,
+                                    mine([this, again] {
+                                      toGameFlag = false;
+                                      showBox(false, "提示", "小镇加载失败，请检查网络后重试", again, "重试");
+                                    }));
   report("StartLoadGameScene", "开始加载游戏场景");
 }
 
 void Login::clearToken() {
   HOTFIX();
   for (const char* key : {"orlAccountId", "accountToken", "wxOpenId", "wxUnionId"}) Settings::remove(key);
+  using Tarn::UserData;
+  UserData::AccountId = 0;
+  UserData::MiniShopTag = false;
+  for (std::string* own : {&UserData::AccountToken, &UserData::WxOpenId, &UserData::WxUnionId}) own->clear();
 }

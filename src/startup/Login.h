@@ -88,6 +88,7 @@ class Login : public LoginWidgets {
   void onClickRequestRealnameCheck();
   void autoRealnameNext();
   void onCloseNameCheckWnd();
+  void leaveNameCheck();  // to log in as somebody else
   void showNcAgreementWnd();
   void setNcAgreementWnd();
 
@@ -113,6 +114,7 @@ class Login : public LoginWidgets {
 
   bool switching() const { return waitforback || btncdtime > 0; }
   void playMusic();
+  Routine playMusicWhenKnown();
   void setReadable(InputField& input, Image& eye, bool readable);
   void clear(InputField& input);
   Routine waitForTolvan();
@@ -139,6 +141,7 @@ class Login : public LoginWidgets {
   void enterRoute();
   bool followRoute(const ServiceReply& reply);
   bool connect(const ServiceReply& reply);
+  Routine awaitServer();
 
   bool waitforback = false;        // a reply is awaited that decides what comes next
   float btncdtime = 0;             // seconds until a button works again
@@ -146,10 +149,11 @@ class Login : public LoginWidgets {
   float agreementConfirmTime = 0;  // until the agreement may be answered
   float timeout = 0;               // until the reply about agreement or notices comes too late
   int agreeVersion = -1;
-  bool isregister = false;       // the reply at hand is to a registration
-  std::string tempacc, temppwd;  // what was typed for it
-  std::string recordID;          // the remembered account
-  std::string tempSdkToken;      // of the account whose real name is checked
+  bool passwordKept = false;  // the account box shows dots for one that the player hasn't typed now
+  bool isregister = false;    // the reply at hand is to a registration
+  std::string tempacc;        // what was typed for it
+  std::string recordID;       // the remembered account
+  std::string tempSdkToken;   // of the account whose real name is checked
   Routine waitTryLogin;
   bool toGameFlag = false;
   std::function<void()> afterAgreement;

@@ -94,6 +94,14 @@ void Login::onCloseNameCheckWnd() {
       [] { App::quit(); }, "知道了");
 }
 
+void Login::leaveNameCheck() {
+  HOTFIX(this);
+  if (waitforback) return;
+  NameCheckWnd->setActive(false);
+  clearToken();
+  showToNext();
+}
+
 void Login::showNcAgreementWnd() {
   HOTFIX(this);
   ncAgreementWnd->setActive(true);

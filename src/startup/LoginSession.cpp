@@ -15,6 +15,8 @@
 #include "startup/secrets.h"
 #include "toast/ToastManager.h"
 #include "toast/ToastMsgManager.h"
+#include "ui/ToastManager.h"
+#include "ui/ToastMsgManager.h"
 
 using Net::NetManager;
 
@@ -46,7 +48,6 @@ void LoginSession::onDataRes(MSG msg, const MessageEvent& messageEvent) {
 }
 
 void LoginSession::accepted(bool reconnect) {
-  Secrets::set("token", token);
   Settings::setText("nettyurl", nettyUrl);
   Settings::setInt("nettyport", nettyPort);
   if (ToastMsgManager::instance) ToastMsgManager::instance->CreateToast("登录成功", nullptr, 0, true);

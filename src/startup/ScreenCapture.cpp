@@ -28,9 +28,8 @@ std::string fileName(std::string name) {
   return "雾岭传说_" + name + ".png";
 }
 
-// The phone's album; on a desktop it lies with the player's data.
 std::string pathOf(const std::string& name) {
-  return (dataFolder() / "DCIM" / fileName(name)).string();
+  return (pictureFolder() / fileName(name)).string();
 }
 
 void toast(const std::string& text) {

@@ -1,10 +1,12 @@
 #include "startup/UpdateCheck.h"
 
 #include "core/CommonVariable.h"
+#include "core/DataManager.h"
 #include "core/OrlDebug.h"
 #include "core/OrlLogBackReport.h"
 #include "core/utils.h"
 #include "engine/device.h"
+#include "engine/files.h"
 #include "startup/AAConfig.h"
 #include "startup/AALoader.h"
 #include "startup/AAUpdate.h"
@@ -33,7 +35,9 @@ void UpdateCheck::logoPlayed(std::string) {
   CheckUpdate();
 }
 
+// A full disk takes no downloads either, whatever the network does.
 void UpdateCheck::retry(Step step, const char* what) {
+  if (diskIsFull()) what = "设备的存储空间不足，请清理后重试";
   ToastManager::GetInstance()->showOwnMsgBox(MessageBox::OK, "提示", what, then(step), nullptr, "重试");
 }
 
@@ -132,8 +136,18 @@ void UpdateCheck::OnUpdateComplete() {
 }
 
 void UpdateCheck::loadTables() {
-  FrameEntry::Entry().LoadData();
+  FrameEntry& services = FrameEntry::Entry();
+  DataManager::failed.add({this, &UpdateCheck::tablesFailed});
+  services.LoadData();
   LoadLoginPanel();
+}
+
+// Without them there would be a town without texts and prices.
+void UpdateCheck::tablesFailed() {
+  DataManager::failed.clear();
+  baseContent->destroyChildren();
+  showOwn(true);
+  retry(&UpdateCheck::CheckUpdate, "游戏数据加载失败，请重试");
 }
 
 void UpdateCheck::LoadLoginPanel() {
@@ -141,6 +155,10 @@ void UpdateCheck::LoadLoginPanel() {
       AALoader::Loader().LoadAsset<SceneObject>("Assets/Velmora/Res/Prefab/UI/Login/Login.prefab");
   if (!login) return retry(&UpdateCheck::CheckUpdate, "登录界面加载失败，请重试");
   copy(*login, baseContent.get());
-  for (SceneObject* own : {&gameLogo->object(), &versionText->object()})
-    own->setActive(false);  // it has both
+  showOwn(false);
+}
+
+// The logo and the version, which the login window has, too.
+void UpdateCheck::showOwn(bool shown) {
+  for (SceneObject* own : {&gameLogo->object(), &versionText->object()}) own->setActive(shown);
 }

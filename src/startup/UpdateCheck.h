@@ -40,9 +40,11 @@ class UpdateCheck : public Component {
   void download();
   void updateOver();
   void loadTables();
+  void tablesFailed();
+  void showOwn(bool shown);
 
   Bound<LoadPanelSliced> loadPanel;
   Bound<Figure> gameLogo;
   Bound<Text> versionText;
-  Bound<SceneObject> baseContent;
+  Bound<SceneObject> baseContent;  // holds the login window
 };

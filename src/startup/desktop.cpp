@@ -1,17 +1,12 @@
 #include "startup/desktop.h"
 
 #include <nlohmann/json.hpp>
-#include <sstream>
 
 #include "engine/desktopPhone.h"
 #include "engine/http.h"
 #include "engine/loop.h"
-#include "engine/settings.h"
 #include "engine/time.h"
 #include "startup/Login.h"
-#include "startup/secrets.h"
-
-// --- Text messages ---
 
 namespace {
 
@@ -41,19 +36,4 @@ const bool receiving = Loop::at(Phase::Frame, [] {
 
 void Desktop::receiveMessagesFrom(const std::string& server) {
   address = server;
-}
-
-// --- The ready account ---
-
-void Desktop::offerAccount(const std::string& ready) {
-  std::istringstream words(ready);
-  std::string account, password;
-  int agreement = 0;
-  if (!(words >> account >> password >> agreement)) return;
-  const std::string known = Settings::getText("ID");
-  if (!known.empty() && known != account) return;
-  Settings::setText("ID", account);
-  Secrets::set("PW", password);
-  Settings::setText("LoginToggle", "true");
-  Settings::setInt("agreementVersion", agreement);
 }

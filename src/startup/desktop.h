@@ -8,8 +8,7 @@ namespace Desktop {
 // While the login window waits for a code, the phone asks this server for text messages and shows them.
 void receiveMessagesFrom(const std::string& server);
 
-// Fills in the account of somebody who has agreed to everything already, unless the player has his own:
-// "account password", and the version of the agreement.
-void offerAccount(const std::string& ready);
+// The phone leads to the shop and the till that the local server plays.
+void openShop();
 
 }  // namespace Desktop

@@ -5,6 +5,8 @@
 #include <filesystem>
 #include <nlohmann/json.hpp>
 
+#include "engine/desktopPhone.h"
+#include "engine/device.h"
 #include "engine/log.h"
 #include "engine/settings.h"
 #include "engine/time.h"
@@ -38,20 +40,31 @@ const bool channel[] = {
     on("initTolvan", [] { tell("onInitBack"); }),
     on("TolvanLogin",
        [] {
-         // The first time it lets its last player in without a question.
+         // The first time it lets its player in without a question.
          static bool remembers = true;
-         const json xiaomai{{"code", 0}, {"sid", ticketOf("小麦")}};
-         if (std::exchange(remembers, false)) return tell("onLogin", xiaomai);
-         DesktopPhone::ask("以哪个渠道账号进入小镇？",
-                           {choice("小麦", "onLogin", xiaomai),
-                            choice("阿禾", "onLogin", {{"code", 0}, {"sid", ticketOf("阿禾")}}),
-                            choice("取消", "onLogin", {{"code", 1}})});
+         static int newcomers = 0;
+         static std::string last = "小麦";
+         const auto enter = [](const std::string& who) {
+           last = who;
+           tell("onLogin", {{"code", 0}, {"sid", ticketOf(who)}});
+         };
+         if (std::exchange(remembers, false)) return enter(last);
+         DesktopPhone::ask("欢迎回来！", {{"继续我的小镇", [=] { enter(last); }},
+                                          {"开始新的小镇", [=] { enter(str("新居民", ++newcomers)); }},
+                                          choice("取消", "onLogin", {{"code", 1}})});
        }),
     on("TolvanLogout", [] {}),
     on("exitTolvan",
        [] {
-         DesktopPhone::ask("要离开小镇吗？", {choice("离开", "onExit", {{"code", 0}}),
-                                              choice("再玩一会儿", "onExit", {{"code", 1}})});
+         static bool asked = false;  // and not answered yet
+         if (std::exchange(asked, true)) return;
+         const auto answer = [](int code) {
+           return [code] {
+             asked = false;
+             tell("onExit", {{"code", code}});
+           };
+         };
+         DesktopPhone::ask("要离开小镇吗？", {{"离开", answer(0)}, {"再玩一会儿", answer(1)}});
        }),
     on("initRewardVideo", [] {}),
     on("showNGAD",
@@ -60,6 +73,11 @@ const bool channel[] = {
                                               choice("关闭", "OnRewardVideoComplete", {{"state", 1}})});
        }),
 };
+
+void tellOfBackground(bool paused) {
+  if (paused) tell("moveTaskToBack");
+}
+const bool background = (Device::pauseChanged.add(Delegate<bool>(&tellOfBackground)), true);
 
 const bool app[] = {
     DesktopPhone::on("requestPermission",

@@ -1,5 +1,5 @@
-// The makers' shop in WeChat, whose pages the local server has. Who is led to its login has an account there
-// from then on.
+// The makers' shop in WeChat, whose pages the local server has, and the channel's till. Who is led to the
+// shop's login has an account there from then on.
 #include "engine/desktopPhone.h"
 
 #include <nlohmann/json.hpp>
@@ -7,6 +7,7 @@
 #include "core/CommonVariable.h"
 #include "core/UserData.h"
 #include "engine/http.h"
+#include "startup/desktop.h"
 
 using nlohmann::json;
 using Tarn::CommonVariable;
@@ -27,7 +28,7 @@ void show(const std::string& page) {
   DesktopPhone::ask(answer.value("text", "这里是栖禾云商。"), choices);
 }
 
-const bool shop = DesktopPhone::on("requestCallMini", [](const Phone::Texts& call) -> Value {
+Value callMini(const Phone::Texts& call) {
   const std::string& page = call.at(3);
   const std::string login = "pages/login/", account = "orlAccountId=";
   if (page.starts_with(login)) {
@@ -39,21 +40,26 @@ const bool shop = DesktopPhone::on("requestCallMini", [](const Phone::Texts& cal
     show(page);
   }
   return {std::string("success")};
-});
+}
 
-// The channel's till. It tells the game's payment service what it has received.
-const bool till = DesktopPhone::on("requestPay", [](const Phone::Texts& call) -> Value {
+// Tells the game's payment service what it has received.
+Value pay(const Phone::Texts& call) {
   const auto order = json::parse(call.at(0));
   const auto back = [] { Phone::answer("LoadGD", "onPayBack", "{}"); };
-  const auto pay = [order, back] {
+  const auto paid = [order, back] {
     const json notice{{"orderId", order["orderId"]}, {"amount", order["amount"]}, {"extra", order["extra"]}};
     Http::send(HttpRequest(order["backUrl"], "POST", {}, notice.dump())).wait();
     back();
   };
   DesktopPhone::ask(
       str("支付 ", order["amount"].get<double>(), " 元购买“", order["name"].get<std::string>(), "”？"),
-      {{"支付", pay}, {"取消", back}});
+      {{"支付", paid}, {"取消", back}});
   return {true};
-});
+}
 
 }  // namespace
+
+void Desktop::openShop() {
+  DesktopPhone::on("requestCallMini", &callMini);
+  DesktopPhone::on("requestPay", &pay);
+}

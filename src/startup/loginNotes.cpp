@@ -7,11 +7,18 @@
 #include "startup/serviceReply.h"
 #include "toast/MessageBox.h"
 #include "toast/ToastMsgManager.h"
+#include "ui/MessageBox.h"
+#include "ui/ToastManager.h"
+#include "ui/ToastMsgManager.h"
 
 void LoginNotes::say(const std::string& text, std::function<void()> afterwards) {
   if (const auto toasts = ToastMsgManager::GetInstance())
     return toasts->CreateToast(text, std::move(afterwards), 0, true);
   if (afterwards) afterwards();
+}
+
+void LoginNotes::sayFailure(const std::string& text) {
+  if (const auto toasts = ToastManager::GetInstance()) toasts->CreatToast(text, nullptr, 0, true);
 }
 
 std::string LoginNotes::tipText(int id) {
@@ -24,7 +31,7 @@ void LoginNotes::tip(int id, const std::string& more) {
 }
 
 void LoginNotes::sayRefusal(const ServiceReply& reply) {
-  reply.has("tip") ? say(reply.text("tip")) : tip(Tip::failed, reply.text("state"));
+  sayFailure(reply.has("tip") ? reply.text("tip") : tipText(Tip::failed) + reply.text("state"));
 }
 
 void LoginNotes::showBox(bool mayCancel, const std::string& title, const std::string& text,

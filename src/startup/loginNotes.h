@@ -10,6 +10,7 @@ namespace LoginNotes {
 
 // `afterwards` runs when the text has faded.
 void say(const std::string& text, std::function<void()> afterwards = nullptr);
+void sayFailure(const std::string& text);  // with a sound
 std::string tipText(int id);
 void tip(int id, const std::string& more = {});
 void sayRefusal(const ServiceReply& reply);

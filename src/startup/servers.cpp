@@ -11,23 +11,20 @@
 
 using Tarn::CommonVariable;
 
-namespace {
-
-// Passwords travel there, so only this device's own server is asked without encryption.
-std::string checked(const std::string& address) {
+std::string Servers::checked(const std::string& address) {
   if (address.find("://") == address.npos) return "https://" + address;
   constexpr std::string_view plain = "http://";
   if (!address.starts_with(plain)) return address;
   const std::string host =
       address.substr(plain.size(), address.find_first_of(":/", plain.size()) - plain.size());
-  if (host == "127.0.0.1" || host == "localhost") return address;
+  const bool own = host == "127.0.0.1" || host == "localhost";
+  if (own && address.find('@') == address.npos) return address;
   throw std::invalid_argument(address + " must begin with https://");
 }
 
-}  // namespace
-
 void Servers::use(const std::string& one) {
   const auto packaged = Assets::load<nlohmann::json>("servers.json");
+  if (!packaged) throw std::runtime_error("the package names no servers");
   auto of = [&](const char* service) {
     return checked(one.empty() ? packaged->at(service).get<std::string>() : one);
   };

@@ -9,4 +9,8 @@ namespace Servers {
 // Throws for an address without encryption, unless it is on this device.
 void use(const std::string& one);
 
+// The address, or one with https:// where it names no way. Passwords and programs travel there, so only this
+// device's own server is asked without encryption; throws for others.
+std::string checked(const std::string& address);
+
 }  // namespace Servers
