@@ -8,6 +8,7 @@
 #include "engine/dropdown.h"
 #include "engine/text.h"
 #include "net/ClientSocket.h"
+#include "server/gm.h"
 #include "server/logs.h"
 #include "tests/support/town.h"
 
@@ -108,6 +109,28 @@ TEST_F(CoreCommand, GoesToTheServerButNotTwiceInARow) {
   EXPECT_EQ(Tarn::UserData::exp, before + 10);
   openPanel();
   EXPECT_FALSE(seen("GmInput"));
+}
+
+TEST_F(CoreCommand, IsTakenOnlyByAServerForTesters) {
+  const int before = Tarn::UserData::exp;
+  server.of<Commands>().allowed = false;
+  command("exp 5");
+  EXPECT_EQ(Tarn::UserData::exp, before);
+}
+
+TEST_F(CoreCommand, AsksBeforeItClearsEveryPlayersSettings) {
+  Settings::setText("another player's", "address");
+  openPanel();
+  click("清除设置");
+  frames(0.5f);
+  picture("gm_clear");
+  click("btnCancel");
+  EXPECT_TRUE(Settings::has("another player's"));
+  openPanel();
+  click("清除设置");
+  frames(0.5f);
+  click("btnConfirm");
+  EXPECT_FALSE(Settings::has("another player's"));
 }
 
 TEST_F(CoreCommand, TriesALostConnection) {

@@ -2,6 +2,8 @@
 #include "core/PlayerPrefsOverride.h"
 #include "core/tables/item.h"
 #include "engine/bridge.h"
+#include "engine/markup.h"
+#include "engine/text.h"
 #include "game/General.pb.h"
 #include "task/Guide.h"
 #include "tests/support/town.h"
@@ -58,6 +60,36 @@ TEST_F(CoreProfile, ANewLevelIsCelebratedInTheOpenTown) {
   UserData::TargetFriend = std::make_shared<protocol::PlayerMsg>(neighbour);
   EXPECT_EQ(UserData::PlayerLevel(), 12);
   EXPECT_EQ(UserData::Level(), 13);
+}
+
+TEST_F(CoreProfile, NoLevelIsBeyondTheLastOne) {
+  protocol::LevelRes reply;
+  reply.set_level(INT32_MAX);
+  push(reply);
+  EXPECT_EQ(UserData::Level(), 60);
+  MainButtonUi::_instance->OpenGenrepanel();  // looks at each level up to the own one
+  frames(0.5f);
+  reply.set_level(-5);
+  push(reply);
+  EXPECT_EQ(UserData::Level(), 0);
+}
+
+TEST_F(CoreProfile, ATipShowsAPlayersNameAsItStands) {
+  const std::string name = "<size=200>麦</size>";
+  protocol::TipRes tip;
+  tip.set_id(313);  // 剩余时间：%s
+  tip.add_parameters(name);
+  push(tip);
+  const Ref<SceneObject> toast = seen("剩余时间：" + withoutTags(name));
+  ASSERT_TRUE(toast);
+  picture("toast_name");
+  EXPECT_LT(toast->get<Text>()->preferredHeight(), 100);
+}
+
+TEST_F(CoreProfile, ADamagedTemplateEndsOnlyWhatNeedsIt) {
+  const std::string story = "Prefab/UI/Guide/CG.prefab";
+  Assets::provide<SceneObject>(story, std::shared_ptr<SceneObject>(SceneObject::make("CG")));
+  EXPECT_THROW(MainButtonUi::_instance->showCG(true, nullptr), MissingObject);
 }
 
 TEST_F(CoreProfile, TheTownShowsItselfOnceAfterSevenReports) {

@@ -9,6 +9,7 @@
 #include "game/General.pb.h"
 #include "net/ClientSocket.h"
 #include "net/NetManager.h"
+#include "ui/ToastManager.h"
 
 MEMBERS(GMCommand, Component, GmGameObject, GmSendBtn, GmInput, onClickGM, OnClickClear, sendGMCommand,
         onClickNetTest)
@@ -26,7 +27,11 @@ void GMCommand::onClickGM() {
 
 void GMCommand::OnClickClear() {
   HOTFIX(this);
-  Settings::removeAll();
+  GmGameObject->setActive(false);  // it lies over the question
+  if (ToastManager::Instance)
+    ToastManager::Instance->showOwnMsgBox(MessageBox::OK_OR_CANCEL, "清除设置",
+                                          "这台设备上所有账号的设置都会被删除，确定吗？",
+                                          &Settings::removeAll, nullptr, "清除");
 }
 
 // As a group, so that the server must answer to both.

@@ -8,7 +8,9 @@
 #include "engine/loop.h"
 #include "engine/time.h"
 
-MEMBERS(Loom, void, QueueOnMainThread)
+MEMBERS(Loom, void,
+        (QueueOnMainThread, void(std::function<void(Value)>, Value),
+         void(std::function<void(Value)>, Value, float)))
 
 namespace {
 
@@ -51,4 +53,12 @@ void Loom::QueueOnMainThread(std::function<void()> action, float time) {
     queue.listNoDelayActions.push_back(std::move(action));
   else
     queue.listDelayedActions.push_back({std::move(action), Time::now + time});
+}
+
+void Loom::QueueOnMainThread(std::function<void(Value)> action, Value param) {
+  QueueOnMainThread(std::move(action), std::move(param), 0);
+}
+
+void Loom::QueueOnMainThread(std::function<void(Value)> action, Value param, float time) {
+  QueueOnMainThread([action = std::move(action), param = std::move(param)] { action(param); }, time);
 }

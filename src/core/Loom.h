@@ -9,6 +9,9 @@ struct Loom {
   // In the order in which they came. With a delay, which only the main thread may ask for, in the first frame
   // that is so many seconds later.
   static void QueueOnMainThread(std::function<void()> action, float time = 0);
+  // For scripts: the action gets the value.
+  static void QueueOnMainThread(std::function<void(Value)> action, Value param);
+  static void QueueOnMainThread(std::function<void(Value)> action, Value param, float time);
   static void members(Class&);
 };
 

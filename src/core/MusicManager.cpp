@@ -20,6 +20,7 @@ Ref<MusicBKSoundManager> MusicBKSoundManager::_instance;
 
 namespace {
 
+float townVolume = 1;  // of the town's own sounds
 constexpr size_t mostEffects = 7;
 constexpr int mostOfOneClip = 4;
 constexpr float shortClip = 0.3f;  // seconds; shorter ones may play as often as they like
@@ -139,7 +140,7 @@ void MusicManager::frame(float) {
 
 void MusicManager::ChangeSoundValue(float value) {
   HOTFIX(this, value);
-  soundValue = value;
+  soundValue = townVolume = value;
   for (const auto& source : soundList)
     if (source) source->volume = value;
   if (BKSounds.empty())
@@ -164,6 +165,7 @@ MusicBKSoundManager& MusicBKSoundManager::Instance() {
 
 void undateDistance::created() {
   mySource = get<AudioSource>();
+  if (mySource) mySource->volume = townVolume;
   spacingTime = chance(0.f, 60.f);
 }
 

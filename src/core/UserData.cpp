@@ -1,6 +1,12 @@
 #include "core/UserData.h"
 
+
+#include "building/UBuildingManager.h"
+#include "core/Loom.h"
+#include "core/OrlDebug.h"
+#include <algorithm>
 #include "core/PlayerPrefsOverride.h"
+#include "core/tables/general.h"
 #include "engine/hotfix.h"
 #include "game/General.pb.h"
 #include "game/Info.pb.h"
@@ -33,12 +39,18 @@ int Tarn::UserData::PlayerLevel() {
   return IsVisitor && TargetFriend ? TargetFriend->level() : level;
 }
 
+int Tarn::UserData::reachable(int level) {
+  int last = 0;
+  for (const auto& [known, needed] : LevelJsonData::dataDic) last = std::max(last, known);
+  return last ? std::clamp(level, 0, last) : level;
+}
+
 void Tarn::UserData::updateData(const PlayerMsg& player) {
   HOTFIX(player);
   userId = player.playerid();
   townName = player.name();
   headId = player.head();
-  level = player.level();
+  level = reachable(player.level());
   exp = player.exp();
 }
 

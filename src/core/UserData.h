@@ -38,6 +38,7 @@ struct UserData {
   static int UserId() { return userId; }
   static const std::string& TownName() { return townName; }
   static int Level() { return level; }
+  static int reachable(int level);  // the nearest level that there is: many count up to the player's
   static int PlayerLevel();  // of the player whose town is shown
 
   static void updateData(const PlayerMsg& player);

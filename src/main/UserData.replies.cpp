@@ -58,8 +58,8 @@ void Tarn::UserData::onDataRes(MSG msg, const MessageEvent& event) {
       exp = event.as<ExpRes>()->exp();
       return Loom::QueueOnMainThread([] { refreshBar(true); });
     case MSG::LevelRes:
-      level = event.as<LevelRes>()->level();
-      return Loom::QueueOnMainThread([reply = event.as<LevelRes>()] { levelUp(reply->level()); });
+      level = reachable(event.as<LevelRes>()->level());
+      return Loom::QueueOnMainThread([] { levelUp(level); });
     case MSG::ItemBagRes:
       itemBagNum = event.as<ItemBagRes>()->num();
       itemBagNumTemp = event.as<ItemBagRes>()->numadd();

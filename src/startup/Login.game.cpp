@@ -68,7 +68,7 @@ Routine Login::awaitServer() {
   co_await until([net] { return !net->connecting(); });
   waitforback = false;
   if (net->inGame) co_return report("GameLinkSuccess", "游戏服务器连接成功");
-  tip(70744);
+  tip(Tip::noAnswer);
   showToNext();
 }
 
