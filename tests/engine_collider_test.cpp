@@ -122,31 +122,11 @@ TEST_F(ColliderTest, FindsWhatLiesInACircleAndOnALayer) {
   EXPECT_THAT(names(Collider::at({-1.5f, 2})), ElementsAre("hook"));
 }
 
-TEST_F(ColliderTest, ARayStopsAtTheFirstOnItsWay) {
-  circle("second", {6, 0});
-  circle("first", {3, 0});
-  polygon("ground", {9, -1}, {{0, 0}, {1, 0}, {1, 2}, {0, 2}}).setLayer("ground");
-  const auto hit = Collider::cast({0, 0}, {20, 0});
-  ASSERT_TRUE(hit);
-  EXPECT_EQ(hit.collider->object().name, "first");
-  EXPECT_NEAR(hit.point.x, 2, 1e-4f);
-  EXPECT_NEAR(Collider::cast({0, 0}, {20, 0}, "ground").point.x, 9, 1e-4f);
-  EXPECT_TRUE(Collider::cast({9.5f, 0}, {9.5f, 0}, "ground"));  // at one place
-  EXPECT_FALSE(Collider::cast({0, 5}, {20, 5}));
-}
-
-TEST_F(ColliderTest, ARayFromTheScreenMeetsTheNearest) {
-  Screen::resize({1920, 1080});
-  Scene::root().addChild("camera").add<Camera>().halfHeight = 5.4f;
-  circle("deep", {0, 0}).setPosition({0, 0, 5});
+TEST_F(ColliderTest, APolygonSurroundsAMeshWithTheTightestLine) {
   SceneObject& sea = Scene::root().addChild("sea");
-  sea.setPosition({0, 0, 1});
   auto& mesh = sea.add<MeshRenderer>();
   mesh.vertices = {{-2, -2}, {0, -1}, {2, -2}, {0, 0}, {2, 2}, {-2, 2}};
   sea.add<PolygonCollider>().surround(mesh);
   EXPECT_EQ(sea.get<PolygonCollider>()->points.size(), 4u);
-  const auto hit = Collider::castFromScreen({960, 540});
-  ASSERT_TRUE(hit);
-  EXPECT_EQ(hit.collider->object().name, "sea");
-  EXPECT_EQ(hit.point, Vec3(0, 0, 1));
+  EXPECT_THAT(names(Collider::at({0, -1.5f})), ElementsAre("sea"));
 }

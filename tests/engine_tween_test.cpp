@@ -166,12 +166,11 @@ TEST_F(TweenTest, ACompletionMayStartStopAndDestroy) {
   EXPECT_THAT(calls, ElementsAre("second"));
 }
 
-TEST_F(TweenTest, TimeThatStandsStillStopsOnlyWhatKeepsToIt) {
+TEST_F(TweenTest, TimeThatStandsStillStopsIt) {
   Time::scale = 0;
   Tween::moveX(object, 10, 0.5f);
-  Tween::moveY(object, 10, 0.5f).realTime();
   frames(5);
-  EXPECT_EQ(object.position(), Vec3(0, 10));
+  EXPECT_EQ(object.position(), Vec3());
 }
 
 TEST_F(TweenTest, ARoutineWaitsForIt) {

@@ -158,32 +158,6 @@ std::vector<Ref<Collider>> Collider::within(Vec2 center, float radius, const std
   return found;
 }
 
-Collider::Hit Collider::cast(Vec2 from, Vec2 to, const std::string& layer) {
-  const Vec2 ends[] = {from, to};
-  const Rect bounds = Rect::around(ends);
-  Hit hit;
-  float first = 2;
-  eachOnMap(layer, [&](const Colliders::Seated& seated) {
-    if (!seated.bounds.overlaps(bounds)) return;
-    const auto entry = seated.shape.entry(from, to);
-    if (!entry || *entry >= first) return;
-    first = *entry;
-    hit = {seated.collider, {lerp(from, to, first), seated.collider->object().worldDepth()}};
-  });
-  return hit;
-}
-
-Collider::Hit Collider::castFromScreen(Vec2 screen, const std::string& layer) {
-  const Ref<Camera> camera = Camera::main();
-  if (!camera) return {};
-  const Vec2 place = camera->toWorld(screen).xy();
-  Hit nearest;
-  for (const Ref<Collider>& collider : at(place, layer))
-    if (const float depth = collider->object().worldDepth(); !nearest || depth < nearest.point.z)
-      nearest = {collider, {place, depth}};
-  return nearest;
-}
-
 std::vector<SceneObject*> Collider::topmostAt(Vec2 place) {
   std::vector<Seen> seen;
   for (const Ref<Collider>& collider : at(place)) {

@@ -18,14 +18,6 @@ class Collider : public Component {
   // --- Searching the map; a layer is that of the objects, and empty means all ---
   static std::vector<Ref<Collider>> at(Vec2 place, const std::string& layer = {});
   static std::vector<Ref<Collider>> within(Vec2 center, float radius, const std::string& layer = {});
-  struct Hit {
-    Ref<Collider> collider;  // none when the ray met nothing
-    Vec3 point;
-    explicit operator bool() const { return bool(collider); }
-  };
-  static Hit cast(Vec2 from, Vec2 to, const std::string& layer = {});  // the first on the way
-  // From the eye through a point of the screen, into the depth.
-  static Hit castFromScreen(Vec2 screen, const std::string& layer = {});
   // The objects there, in the order in which a touch finds them.
   static std::vector<SceneObject*> topmostAt(Vec2 place);
 

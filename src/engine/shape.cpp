@@ -17,14 +17,13 @@ float distance(Vec2 place, Vec2 from, Vec2 to) {
   return Vec2::distance(place, from + way * part);
 }
 
-// Where the way from a to b meets the edge from c to d, from 0 to 1.
-std::optional<float> crossing(Vec2 a, Vec2 b, Vec2 c, Vec2 d) {
+// Whether the way from a to b meets the edge from c to d.
+bool cross(Vec2 a, Vec2 b, Vec2 c, Vec2 d) {
   const Vec2 way = b - a, edge = d - c;
   const float across = Vec2::cross(way, edge);
-  if (across == 0) return std::nullopt;
+  if (across == 0) return false;
   const float onWay = Vec2::cross(c - a, edge) / across, onEdge = Vec2::cross(c - a, way) / across;
-  if (onWay < 0 || onWay > 1 || onEdge < 0 || onEdge > 1) return std::nullopt;
-  return onWay;
+  return onWay >= 0 && onWay <= 1 && onEdge >= 0 && onEdge <= 1;
 }
 
 bool isNear(const Shape& circle, const Shape& other) {
@@ -59,26 +58,6 @@ bool Shape::touches(const Shape& other) const {
   if (other.points.size() == 1) return isNear(other, *this);
   if (contains(other.points[0]) || other.contains(points[0])) return true;
   return anyEdge(points, [&](Vec2 a, Vec2 b) {
-    return anyEdge(other.points, [&](Vec2 c, Vec2 d) { return crossing(a, b, c, d).has_value(); });
+    return anyEdge(other.points, [&](Vec2 c, Vec2 d) { return cross(a, b, c, d); });
   });
-}
-
-std::optional<float> Shape::entry(Vec2 from, Vec2 to) const {
-  if (contains(from)) return 0;
-  if (empty()) return std::nullopt;
-  if (points.size() > 1) {
-    std::optional<float> first;
-    anyEdge(points, [&](Vec2 a, Vec2 b) {
-      if (const auto at = crossing(from, to, a, b); at && (!first || *at < *first)) first = at;
-      return false;
-    });
-    return first;
-  }
-  // |from + t·way - centre| = radius, for the smaller t
-  const Vec2 way = to - from, off = from - points[0];
-  const float a = Vec2::dot(way, way), half = Vec2::dot(way, off);
-  const float root = half * half - a * (Vec2::dot(off, off) - radius * radius);
-  if (a == 0 || root < 0) return std::nullopt;
-  const float at = (-half - std::sqrt(root)) / a;
-  return at >= 0 && at <= 1 ? std::optional(at) : std::nullopt;
 }

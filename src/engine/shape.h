@@ -1,6 +1,5 @@
 #pragma once
 
-#include <optional>
 #include <vector>
 
 #include "engine/vec.h"
@@ -14,6 +13,4 @@ struct Shape {
   Rect bounds() const;
   bool contains(Vec2 place) const;
   bool touches(const Shape& other) const;
-  // How far along the way the figure begins, from 0 to 1; none where the way passes it by.
-  std::optional<float> entry(Vec2 from, Vec2 to) const;
 };

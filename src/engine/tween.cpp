@@ -34,7 +34,6 @@ struct Tween::State {
   std::vector<std::function<void()>> completed, stopped;
 
   bool inSequence = false;
-  bool real = false;
   double born = Time::now;
   bool begun = false, done = false, ended = false;
   int round = 0;
@@ -119,7 +118,7 @@ void step(Tween::State& tween) {
   if (tween.gone()) return tween.stop();
   bool failed = true;
   guarded([&] {
-    tween.go((tween.real ? Time::realNow : Time::now) - tween.born);
+    tween.go(Time::now - tween.born);
     failed = false;
   });
   if (failed) tween.stop();
@@ -175,11 +174,6 @@ Tween& Tween::relative() {
   if (state->motion) state->motion->relative = true;
   return *this;
 }
-Tween& Tween::realTime() {
-  state->real = true;
-  state->born = Time::realNow;
-  return *this;
-}
 Tween& Tween::by(AnyTarget owner) {
   state->owner = owner;
   state->hasOwner = true;
@@ -206,9 +200,6 @@ void Tween::stop(AnyTarget target) {
 }
 void Tween::stopBy(AnyTarget owner) {
   if (owner) stopIf([&](const State& tween) { return tween.owner == owner; });
-}
-void Tween::stopAll() {
-  stopIf([](const State&) { return true; });
 }
 
 // --- Sequences ---
@@ -304,9 +295,6 @@ Tween Tween::moveWorldX(Object object, float to, float seconds) {
 Tween Tween::moveWorldY(Object object, float to, float seconds) {
   return moveWorldAxis<&Vec3::y>(object, to, seconds);
 }
-Tween Tween::moveAnchored(Object object, Vec2 to, float seconds) {
-  return value(object, &SceneObject::anchored, &SceneObject::setAnchored, to, seconds);
-}
 
 Tween Tween::scale(Object object, Vec3 to, float seconds) {
   void (SceneObject::*set)(Vec3) = &SceneObject::setScale;
@@ -329,11 +317,6 @@ Tween Tween::turn(Object object, float degrees, float seconds) {
         o.setRotation({o.rotation().x, o.rotation().y, turns.angles.z});
       },
       Turns{{0, 0, degrees}}, seconds);
-}
-Tween Tween::rotate(Object object, Vec3 degrees, float seconds) {
-  return value(
-      object, [](const SceneObject& o) { return Turns{o.rotation()}; },
-      [](SceneObject& o, Turns turns) { o.setRotation(turns.angles); }, Turns{degrees}, seconds);
 }
 // Only turns about the view axis add up through the tree.
 Tween Tween::rotateWorld(Object object, Vec3 degrees, float seconds) {

@@ -25,11 +25,9 @@ class Tween {
   static Tween moveWorld(Object object, Vec3 to, float seconds);
   static Tween moveWorldX(Object object, float to, float seconds);
   static Tween moveWorldY(Object object, float to, float seconds);
-  static Tween moveAnchored(Object object, Vec2 to, float seconds);
   static Tween scale(Object object, Vec3 to, float seconds);
   static Tween scale(Object object, float to, float seconds);
   static Tween turn(Object object, float degrees, float seconds);  // about the view axis, the shortest way
-  static Tween rotate(Object object, Vec3 degrees, float seconds);
   static Tween rotateWorld(Object object, Vec3 degrees, float seconds);
   static Tween size(Object object, Vec2 to, float seconds);
 
@@ -58,7 +56,6 @@ class Tween {
   Tween& loop(int rounds = -1);  // without end unless told
   Tween& yoyo(int rounds = -1);  // every other round goes back
   Tween& relative();             // the target value is a way to go, which adds to other movements
-  Tween& realTime();             // whatever the scale of time
   Tween& by(AnyTarget owner);    // ends with it, too
   Tween& then(std::function<void()> completed);
   Tween& ifStopped(std::function<void()> stopped);
@@ -69,7 +66,6 @@ class Tween {
 
   static void stop(AnyTarget target);  // what changes this component, or this object and its looks
   static void stopBy(AnyTarget owner);
-  static void stopAll();
 
   // What changes.
   class Motion {
