@@ -150,6 +150,10 @@ TEST_F(UiMain, SettingsChangeTheSoundAndKeepIt) {
   click(part<SceneObject>(window, "shakeOff"));
 
   click("兑换码");
+  type("exchangeCode", "写错了");
+  click("btnSend");
+  EXPECT_TRUE(until([] { return bool(seen("兑换码无效或已使用")); }, 3));
+  frames(1);
   type("exchangeCode", "  雾岭传说 ");
   click("btnSend");
   EXPECT_TRUE(until([] { return !seen("exchangeCode"); }, 3)) << "the code was not taken";

@@ -5,11 +5,9 @@
 #include "engine/hotfix.h"
 #include "engine/inputField.h"
 #include "engine/pointer.h"
-#include "engine/settings.h"
 #include "game/General.pb.h"
 #include "net/ClientSocket.h"
 #include "net/NetManager.h"
-#include "ui/ToastManager.h"
 
 MEMBERS(GMCommand, Component, GmGameObject, GmSendBtn, GmInput, onClickGM, OnClickClear, sendGMCommand,
         onClickNetTest)
@@ -23,15 +21,6 @@ void GMCommand::frame(float) {
 void GMCommand::onClickGM() {
   HOTFIX(this);
   GmGameObject->setActive(!GmGameObject->active());
-}
-
-void GMCommand::OnClickClear() {
-  HOTFIX(this);
-  GmGameObject->setActive(false);  // it lies over the question
-  if (ToastManager::Instance)
-    ToastManager::Instance->showOwnMsgBox(MessageBox::OK_OR_CANCEL, "清除设置",
-                                          "这台设备上所有账号的设置都会被删除，确定吗？",
-                                          &Settings::removeAll, nullptr, "清除");
 }
 
 // As a group, so that the server must answer to both.

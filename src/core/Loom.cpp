@@ -10,7 +10,7 @@
 
 MEMBERS(Loom, void,
         (QueueOnMainThread, void(std::function<void(Value)>, Value),
-         void(std::function<void(Value)>, Value, float)))
+         void(std::function<void(Value)>, Value, float), void(std::function<void()>, float)))
 
 namespace {
 

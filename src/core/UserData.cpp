@@ -1,20 +1,15 @@
 #include "core/UserData.h"
 
 
-#include "building/UBuildingManager.h"
-#include "core/Loom.h"
-#include "core/OrlDebug.h"
 #include <algorithm>
+
 #include "core/PlayerPrefsOverride.h"
 #include "core/tables/general.h"
 #include "engine/hotfix.h"
 #include "game/General.pb.h"
 #include "game/Info.pb.h"
-#include "game/Item.pb.h"
-#include "market/InventoryManager.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
-#include "net/logText.h"
 
 MEMBERS(Tarn::UserData, void, userId, townName, headUrl, headId, exp, level, itemBagNum, itemBagNumTemp, Age,
         ChgLevel, isLevelUp, IsVisitor, TargetFriend, AccountId, AccountToken, WxOpenId, WxUnionId,

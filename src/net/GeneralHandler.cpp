@@ -9,6 +9,8 @@
 #include "net/MsgManager.h"
 #include "net/NetManager.h"
 #include "net/event.h"
+#include "net/logText.h"
+#include "net/news.h"
 #include "startup/LoginSession.h"
 #include "toast/ToastManager.h"
 
@@ -41,18 +43,13 @@ void showTip(const TipRes& tip) {
     text.replace(mark, 2, shown);
     from = mark + shown.size();
   }
-  if (ToastManager::Instance) ToastManager::Instance->CreatToast(text, nullptr, tip.id(), true);
+  Net::News::tip(tip.id(), text);
 }
 
 void showOffline(const OfflineRes& offline) {
   std::string text = offline.tipid() < 0 ? "" : Hanlder::GeneralHandler::getCodeDataDesc(offline.tipid());
   if (text.empty()) text = "异常退出，请重新登陆";
-  const Ref<NetManager> net = NetManager::instance;
-  if (!net) return;
-  net->toForceLogout();
-  if (ToastManager::Instance)
-    ToastManager::Instance->showMsgBox(MessageBox::OK, "提示", text,
-                                       net->mine([net] { net->foreLogoutOther(); }), nullptr, "", false);
+  if (NetManager::instance) NetManager::instance->end(text);
 }
 
 }  // namespace
@@ -72,7 +69,7 @@ void Hanlder::GeneralHandler::onDataRes(MSG msg, const MessageEvent& messageEven
   HOTFIX(msg, messageEvent);
   switch (msg) {
     case MSG::AckRes:
-      LoginSession::SendLoginMessage();
+      Net::News::acknowledged();
       setServerTime(messageEvent.as<AckRes>()->servertime());
       OrlDebug::Log(str("==============> on update server time:", Net::Connection::localTime));
       break;

@@ -11,6 +11,7 @@
 #include "net/GeneralHandler.h"
 #include "net/MsgManager.h"
 #include "net/messageValue.h"
+#include "net/news.h"
 #include "net/send.h"
 #include "toast/ToastManager.h"
 
@@ -128,13 +129,11 @@ void Net::NetManager::frame(float seconds) {
   if (opening) opened();
   const auto socket = Connection::socket();
   if (!inGame || !socket) return;
-  const auto toasts = ToastManager::Instance;
-  // The box that tells of the end may have been replaced, or there was nobody to show it.
-  if (tologout && !(toasts && toasts->asks())) return foreLogoutOther();
+  // Nobody may have put the question to the player, or something else has taken its place.
+  if (tologout && question.expired()) return foreLogoutOther();
   if (!socket->checkNetState()) return reconnect(seconds);
   // A server may take connections and answer nothing.
   if (socket->answers()) retrynum = 0;
-  if (toasts) toasts->updateNetState(retrynum <= quietAttempts, false);
   retrytime = 0;
   keepAlive(seconds);
 }
@@ -154,8 +153,6 @@ void Net::NetManager::reconnect(float seconds) {
     retrytime = 0;
     tryReconnect = true;
     connect(tempip, tempport);
-    if (retrynum > quietAttempts && ToastManager::Instance)
-      ToastManager::Instance->updateNetState(false, false);
   }
   retrytime += seconds;
 }
@@ -169,13 +166,14 @@ void Net::NetManager::giveUp() {
     if (waiting) forceLogout();
   };
   later(6, end);  // the toast may be gone before its end
-  const Ref<ToastManager> toasts = ToastManager::Instance;
-  if (!toasts) return forceLogout();
   const auto tip = TipJsonData::getItemData(Tip::connectionLost);
   const std::string text =
       tip && !tip->F_des.empty() ? std::string(tip->F_des) : "网络连接已断开，请重新登录";
-  toasts->updateNetState(false, true);
-  toasts->CreatToast(text, mine(end), 1, true);
+  News::lost(text, mine(end));
+}
+
+bool Net::NetManager::struggles() const {
+  return inGame && !waiting && retrynum > quietAttempts;
 }
 
 // --- Logging out ---
@@ -183,6 +181,13 @@ void Net::NetManager::giveUp() {
 void Net::NetManager::toForceLogout() {
   HOTFIX(this);
   tologout = true;
+}
+
+void Net::NetManager::end(const std::string& why) {
+  toForceLogout();
+  const auto asked = std::make_shared<bool>();  // as long as somebody keeps the answer
+  question = asked;
+  News::farewell(why, mine([this, asked] { foreLogoutOther(); }));
 }
 
 void Net::NetManager::onLogout(std::function<void()> outaction) {

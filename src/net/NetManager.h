@@ -41,7 +41,9 @@ class NetManager : public Component {
   void AbortThread();     // ends the old connection completely: nothing of it reaches the game any more
   void SendMsg(MSG msgType, Value msg);  // for scripts, which give a table of fields
   static void tryCheckNetState();        // a keep-alive at once, when the player is in the game
+  bool struggles() const;                // the connection is lost, and some attempts have failed
   void toForceLogout();                  // the server has ended the login: no more reconnects
+  void end(const std::string& why);      // likewise; the player confirms it
   void foreLogoutOther();
   void forceLogout();
   void logout(bool withclose);
@@ -73,6 +75,7 @@ class NetManager : public Component {
   bool opening = false;  // the socket's thread connects
   bool waiting = false;  // a forced logout is under way
   bool tologout = false;
+  std::weak_ptr<void> question;             // which tells the player that it has ended
   std::shared_ptr<ClientSocket> listening;  // what the thread listens to
   std::thread listenerThread;
 };

@@ -147,7 +147,7 @@ void PrivilegeManager::showMenuButton() {
 void PrivilegeManager::UpdatePrivilghe() {
   HOTFIX(this);
   const auto fill = [this](SceneObject& object) {
-    if (auto* card = object.get<privilegeCellManager>())
+    if (const auto card = object.get<privilegeCellManager>())
       card->InIt(CurryHaveInfos.contains(card->PrivilegeId));
   };
   fill(*buyAll);

@@ -88,7 +88,8 @@ void Login::toGameScene() {
 
 void Login::clearToken() {
   HOTFIX();
-  for (const char* key : {"orlAccountId", "accountToken", "wxOpenId", "wxUnionId"}) Settings::remove(key);
+  for (const char* key : {"orlAccountId", "accountToken", "token", "wxOpenId", "wxUnionId"})
+    Settings::remove(key);
   using Tarn::UserData;
   UserData::AccountId = 0;
   UserData::MiniShopTag = false;

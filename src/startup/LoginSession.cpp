@@ -10,6 +10,7 @@
 #include "net/MsgManager.h"
 #include "net/NetManager.h"
 #include "net/event.h"
+#include "net/news.h"
 #include "net/send.h"
 #include "startup/Login.h"
 #include "startup/secrets.h"
@@ -33,6 +34,8 @@ void LoginSession::SendLoginMessage() {
 
 void LoginSession::initListener() {
   Tarn::MsgManager::listen({MSG::LoginRes, MSG::FunctionRes}, &onDataRes);
+  Net::News::acknowledged.clear();
+  Net::News::acknowledged.add(Delegate<>(&SendLoginMessage));
 }
 
 void LoginSession::onDataRes(MSG msg, const MessageEvent& messageEvent) {
@@ -69,9 +72,5 @@ void LoginSession::refused(int state) {
     if (ToastMsgManager::instance) ToastMsgManager::instance->CreateToast(why, nullptr, 0, true);
     return Login::instance->showToNext();
   }
-  if (!net) return;
-  net->toForceLogout();
-  if (ToastManager::Instance)
-    ToastManager::Instance->showMsgBox(MessageBox::OK, "提示", why,
-                                       net->mine([net] { net->foreLogoutOther(); }), nullptr, "", false);
+  if (net) net->end(why);
 }

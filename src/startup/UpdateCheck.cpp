@@ -137,6 +137,7 @@ void UpdateCheck::OnUpdateComplete() {
 
 void UpdateCheck::loadTables() {
   FrameEntry& services = FrameEntry::Entry();
+  DataManager::failed.clear();  // of an earlier login
   DataManager::failed.add({this, &UpdateCheck::tablesFailed});
   services.LoadData();
   LoadLoginPanel();
@@ -144,7 +145,6 @@ void UpdateCheck::loadTables() {
 
 // Without them there would be a town without texts and prices.
 void UpdateCheck::tablesFailed() {
-  DataManager::failed.clear();
   baseContent->destroyChildren();
   showOwn(true);
   retry(&UpdateCheck::CheckUpdate, "游戏数据加载失败，请重试");

@@ -118,10 +118,6 @@ void ToastManager::updateNetState(bool connected, bool outtime) {
   }
 }
 
-bool ToastManager::asks() const {
-  return (ownMessageBox && ownMessageBox->object().active()) || (messageBox && messageBox->object().active());
-}
-
 void ToastManager::Clear() {
   HOTFIX(this);
   offBlankOffCheck();

@@ -58,7 +58,6 @@ class ToastManager : public Component {
   // The sign that the connection is lost. It stays for a second at least; `outtime` says that it won't
   // return.
   void updateNetState(bool connected, bool outtime);
-  bool asks() const;  // a message box is open
   void Clear();
   void DestoryOthers();  // all that has gathered on the layer
 
