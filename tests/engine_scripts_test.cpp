@@ -234,7 +234,7 @@ TEST_F(ScriptsTest, SaysThatAnObjectHasGone) {
   EXPECT_EQ(answer("alive(stall)"), "false");
   EXPECT_EQ(answer("AppleStall.instance"), "nil");
   for (const char* use : {"return stall.apples", "stall.apples = 1", "stall:close()"})
-    EXPECT_THAT([&] { run(use); }, ThrowsMessage<std::exception>(HasSubstr("the object has gone"))) << use;
+    EXPECT_THAT([&] { run(use); }, ThrowsMessage<std::exception>(HasSubstr("the object isn't there"))) << use;
 }
 
 TEST_F(ScriptsTest, ReachesMembersMethodsAndEnumsByName) {

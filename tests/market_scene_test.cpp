@@ -75,7 +75,7 @@ TEST_F(MarketHall, StandsAsTheServerTells) {
   const SceneObject& furniture = *piece(desk).object().parent();
   std::vector<float> depths;
   for (int i = 1; i < furniture.childCount(); ++i)
-    if (const auto* one = furniture.child(i).get<MarketFurniture>()) depths.push_back(one->Index());
+    if (const auto one = furniture.child(i).get<MarketFurniture>()) depths.push_back(one->Index());
   EXPECT_GT(depths.size(), 4u);
   EXPECT_TRUE(std::ranges::is_sorted(depths));
   EXPECT_EQ(piece(9001).object().siblingIndex(), 1) << "a rug lies under everything";

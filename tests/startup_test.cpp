@@ -18,7 +18,6 @@
 #include "startup/AAUpdate.h"
 #include "startup/ApkDownloadManager.h"
 #include "startup/EventManager.h"
-#include "startup/ExitManager.h"
 #include "tests/support/fullDisk.h"
 #include "tests/support/play.h"
 

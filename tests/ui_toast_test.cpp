@@ -58,10 +58,9 @@ TEST_F(UiToast, ABoxMayOpenTheNextOne) {
   frames(0.2f);
   picture("messageBox");
   click("btnConfirm");
-  ASSERT_TRUE(toasts->asks());
   click("知道了");
   EXPECT_TRUE(second);
-  EXPECT_FALSE(toasts->asks());
+  EXPECT_FALSE(seen("知道了"));
 }
 
 TEST_F(UiToast, TheLostConnectionIsShownForASecondAtLeast) {

@@ -173,6 +173,15 @@ void HttpCall::State::finish(CURLcode code) {
   if (code != CURLE_OK && answer.error.empty()) answer.error = *problem ? problem : curl_easy_strerror(code);
 }
 
+HttpAnswer Http::sendNow(HttpRequest request) {
+  startLibrary();
+  HttpCall::State call(std::move(request));
+  if (!call.answer.error.empty()) return call.answer;
+  curl_easy_setopt(call.easy, CURLOPT_TIMEOUT_MS, long(call.request.timeout * 1000));
+  call.finish(curl_easy_perform(call.easy));
+  return std::move(call.answer);
+}
+
 // --- Requests that go on with the frames ---
 
 namespace {

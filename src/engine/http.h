@@ -64,6 +64,8 @@ class Http {
   // Main thread. With an owner the request is cancelled once that has gone.
   static HttpCall send(HttpRequest request);
   static HttpCall send(HttpRequest request, Component& owner);
+  // Blocks; for other threads, and for scripts that ask for it.
+  static HttpAnswer sendNow(HttpRequest request);
   // What anybody may have, such as a picture; wherever it has moved.
   static HttpCall fetch(const std::string& url, Component& owner);
 };

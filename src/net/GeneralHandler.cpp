@@ -11,8 +11,6 @@
 #include "net/event.h"
 #include "net/logText.h"
 #include "net/news.h"
-#include "startup/LoginSession.h"
-#include "toast/ToastManager.h"
 
 using Net::NetManager;
 

@@ -13,7 +13,6 @@
 #include "net/messageValue.h"
 #include "net/news.h"
 #include "net/send.h"
-#include "toast/ToastManager.h"
 
 MEMBERS(Net::Connection, void, serverTime, localTime, now)
 MEMBERS(Net::NetManager, Component, instance, serverTime, localTime, mSocket, gameTime, inGame, tryReconnect,

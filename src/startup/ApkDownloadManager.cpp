@@ -12,7 +12,6 @@
 #include "startup/AAConfig.h"
 #include "startup/servers.h"
 #include "toast/ToastManager.h"
-#include "ui/ToastManager.h"
 
 MEMBERS(ApkDownloadManager, Component, instance, loadnode, loadprogress, loadtipprogress, getInstance,
         installApk, started,

@@ -2,7 +2,7 @@
 
 #include "engine/hotfix.h"
 #include "engine/settings.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 
 void GMCommand::OnClickClear() {
   HOTFIX(this);

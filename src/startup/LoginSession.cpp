@@ -16,8 +16,7 @@
 #include "startup/secrets.h"
 #include "toast/ToastManager.h"
 #include "toast/ToastMsgManager.h"
-#include "ui/ToastManager.h"
-#include "ui/ToastMsgManager.h"
+#include "toast/ToastMsgManager.h"
 
 using Net::NetManager;
 

@@ -6,10 +6,9 @@
 #include "core/tables/general.h"
 #include "startup/serviceReply.h"
 #include "toast/MessageBox.h"
+#include "toast/ToastManager.h"
 #include "toast/ToastMsgManager.h"
-#include "ui/MessageBox.h"
-#include "ui/ToastManager.h"
-#include "ui/ToastMsgManager.h"
+#include "toast/ToastMsgManager.h"
 
 void LoginNotes::say(const std::string& text, std::function<void()> afterwards) {
   if (const auto toasts = ToastMsgManager::GetInstance())

@@ -2,7 +2,7 @@
 #include "engine/loop.h"
 #include "net/NetManager.h"
 #include "net/news.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 
 using namespace Net;
 
