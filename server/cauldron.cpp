@@ -10,8 +10,7 @@ namespace {
 int mostOf(int stage) {
   int most = 0;
   for (const auto& row : Tables::rows("t_smallgame_northeast_cauldron"))
-    most =
-        std::max(most, row["f_satiety"].get<int>() + stage * int(row["f_satiety_coefficient"].get<double>()));
+    most = std::max(most, row.value("f_satiety", 0) + stage * int(row.value("f_satiety_coefficient", 0.0)));
   return 3 * most;
 }
 

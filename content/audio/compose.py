@@ -49,12 +49,26 @@ def knock(hertz, seconds):
     return (np.sin(2 * np.pi * hertz * t * np.exp(-t * 3)) + 0.3 * noise * np.exp(-t * 60)) * np.exp(-t * 14)
 
 
+def tap(hertz, seconds):
+    """A spoon at a bowl, too short to be in the way of the next one."""
+    t = np.arange(int(RATE * min(seconds, 0.24))) / RATE
+    return (np.sin(2 * np.pi * hertz * t) + 0.3 * np.sin(2 * np.pi * hertz * 2.76 * t)) * np.exp(-t * 20)
+
+
 def blast(hertz, seconds):
     """Something heavy bursts."""
     t = np.arange(int(RATE * seconds)) / RATE
     noise = np.random.default_rng(9).uniform(-1, 1, len(t))
     soft = np.convolve(noise, np.hanning(40) / 20, "same")
     return (soft * 2.2 + np.sin(2 * np.pi * hertz * t * np.exp(-t * 2))) * np.exp(-t * 5)
+
+
+def drop(hertz, seconds):
+    """Something falls into a full pot."""
+    t = np.arange(int(RATE * seconds)) / RATE
+    rise = 2 * np.pi * np.cumsum(hertz * (1 + 1.6 * np.minimum(t / 0.09, 1) ** 2)) / RATE
+    splash = np.convolve(np.random.default_rng(11).uniform(-1, 1, len(t)), np.hanning(12) / 6, "same")
+    return np.sin(rise) * np.exp(-t * 22) + 0.35 * splash * np.exp(-t * 16)
 
 
 def line(voice, notes, beat):
@@ -121,7 +135,9 @@ EFFECTS = {
     "train": (flute, "A4:4 F4:6", 0.09), "coin": (bell, "E6 B6:2", 0.05),
     "expand": (pluck, "C4 G4 C5 G5:3", 0.09), "exp": (bell, "G5 A5:2", 0.06),
     "explosion": (blast, "C2:4", 0.1), "claw": (pluck, "G3 C4 G4:2", 0.05),
-}
+    "pot_in": (drop, "E4 B3 G4 D4:2", 0.07), "dish_done": (bell, "C5 E5 G5 E5 C6:3", 0.08),
+    "stage_lost": (flute, "E4:2 D4:2 C4:2 A3:5", 0.1),
+} | {f"pot_{i + 1}": (tap, note, 0.05) for i, note in enumerate("C5 D5 E5 G5 A5 C6 D6 E6".split())}
 
 # A tune over plucked chords; each voice as long as the other.
 MUSIC = {
@@ -158,7 +174,7 @@ here = Path(__file__).parent
 wanted = sys.argv[1:]
 for name, (voice, notes, beat) in EFFECTS.items():
     if not wanted or name in wanted:
-        write(line(voice, notes, beat), here / "se" / f"{name}.mp3", 48)
+        write(np.trim_zeros(line(voice, notes, beat), "b"), here / "se" / f"{name}.mp3", 48)
 for name, parts in AROUND.items():
     if not wanted or name in wanted:
         write(np.concatenate(parts), here / "se" / f"{name}.mp3", 48)

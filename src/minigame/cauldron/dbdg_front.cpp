@@ -1,0 +1,3 @@
+#include "minigame/cauldron/dbdg_front.h"
+
+MEMBERS(dbdg_front, MiniGameFront)
