@@ -31,6 +31,7 @@ struct Progress {
   int64_t next = 0;      // when the next point comes
   bool playing = false;  // a play is paid, and its end has not been told
   bool won = false;      // the stage before was won: the next one costs no ticket
+  bool broken = false;   // the connection broke off during the play
 };
 LASTS(Progress, stage, vitality, next, playing, won)
 struct MiniGames {
@@ -59,9 +60,18 @@ void describe(int activity, const Progress& own, SmallgameBaseRes& out) {
   listItems(games().at(activity).fee, *out.mutable_feeitem());
 }
 
+// Who lost the connection and doesn't play on gets the ticket back: perhaps the game never began.
+void giveBack(Player& player, int activity, Progress& own, Reply& reply) {
+  if (!std::exchange(own.broken, false) || !std::exchange(own.playing, false)) return;
+  give(player, games().at(activity).fee, reply);
+  std::ranges::move(std::exchange(reply.pushes, {}), std::back_inserter(reply.first));
+}
+
 const bool shows = on<SmallgameBaseReq>([](Player& player, const SmallgameBaseReq& request, Reply& reply) {
   const int activity = request.activityid();
-  if (games().contains(activity)) tellMiniGame(player, activity, reply.send<SmallgameBaseRes>(), reply);
+  if (!games().contains(activity)) return;
+  giveBack(player, activity, progressOf(player, activity, reply.server.millis()), reply);
+  tellMiniGame(player, activity, reply.send<SmallgameBaseRes>(), reply);
 });
 
 const bool spends = on<RecoverCostReq>([](Player& player, const RecoverCostReq& request, Reply& reply) {
@@ -83,6 +93,7 @@ const bool starts = on<SmallgameStartReq>([](Player& player, const SmallgameStar
   if (game == games().end()) return;
   Progress& own = progressOf(player, activity, reply.server.millis());
   if (!game->second.fee.empty()) {
+    giveBack(player, activity, own, reply);
     const bool goesOn = request.notcostfee() && own.won;
     if (!goesOn && !charge(player, game->second.fee, reply)) return;
     own.won = false;
@@ -102,6 +113,7 @@ const bool ends = on<SmallgameEndReq>([](Player& player, const SmallgameEndReq& 
   Progress& own = progressOf(player, activity, reply.server.millis());
   auto& answer = reply.send<SmallgameEndRes>();
   answer.set_activityid(activity);
+  own.broken = false;
   if (std::exchange(own.playing, false)) {
     const auto& [fee, stages, rewards, data, points] = game->second;
     const int gained = points ? points(own.stage, request.iswin(), request.gameenddata()) : 0;
@@ -147,6 +159,10 @@ const bool previews = on<SmallgamesReq>([](Player&, const SmallgamesReq& request
 bool addMiniGame(int activity, MiniGame game) {
   addBar(activity, game.rewards);
   return games().emplace(activity, std::move(game)).second;
+}
+
+void comeBackToMiniGames(Player& player) {
+  for (auto& [activity, own] : player.of<MiniGames>().of) own.broken = own.playing;
 }
 
 void tellMiniGame(Player& player, int activity, SmallgameBaseRes& out, const Reply& reply) {

@@ -18,6 +18,7 @@
 #include "lasting.h"
 #include "mail.h"
 #include "map/townDrawing.h"
+#include "minigames.h"
 #include "player.h"
 #include "production.h"
 #include "thief.h"
@@ -76,6 +77,7 @@ const bool enters = on<LoginWorldReq>([](Player& player, const LoginWorldReq&, R
   tellMailBadge(player, reply);
   enterChat(player, reply);
   tellThief(player, reply);
+  comeBackToMiniGames(player);
 });
 
 const bool looksOut = on<WeatherReq>([](Player&, const WeatherReq&, Reply& reply) {

@@ -86,6 +86,17 @@ TEST_F(GrabGame, PaysForWhatTheClawBringsUp) {
   EXPECT_TRUE(seen("323\n290\n33"));
 }
 
+TEST_F(GrabGame, ACatchIsAsLargeAsItWasInTheGround) {
+  click("开抓");
+  const Ref<SceneObject> thing = game().secondChild->child(0);
+  const Vec2 size = thing->size();
+  game().rope->turn(std::atan2(thing->position().x, -thing->position().y) * 180 / 3.14159f);
+  launch();
+  ASSERT_TRUE(until([&] { return thing->parent()->name == "RopeCode"; }, 5));
+  EXPECT_EQ(thing->size(), size);
+  picture("grab_first");
+}
+
 TEST_F(GrabGame, ABombTakesWhatLiesAroundItAndAnEmptyClawTheCombo) {
   click("开抓");
   fetch({{"Gold", {0, -3}}});

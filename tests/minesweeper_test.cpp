@@ -108,3 +108,39 @@ TEST_F(Minesweeper, TimeCanBeBoughtOnceItIsUp) {
   EXPECT_FALSE(xdtx_game::instance);
   EXPECT_TRUE(seen("开始"));
 }
+
+// Who has bought time and pauses meanwhile comes back to the board, and not to another offer.
+TEST_F(Minesweeper, TheClockUnlocksNothing) {
+  board().second = 0;
+  frames(0.2f);
+  click("复活");
+  click("确定");
+  frames(0.5f);
+  click("暂停");
+  frames(40);
+  EXPECT_FALSE(game().CheckCellsCanSelect());
+  EXPECT_FALSE(seen("复活"));
+}
+
+TEST_F(Minesweeper, NobodyPaysForABoardThatCannotBe) {
+  game().quitGame();
+  frames(0.5f);
+  const int before = front().vitnum;
+  const struct {
+    const char* what;
+    std::vector<int> numbers;
+  } cases[] = {{"nothing is known yet", {}},
+               {"more mines than cells", {3, 3, 10, 60, 6}},
+               {"no time", {10, 6, 9, 0, 6}},
+               {"no cells", {0, 6, 9, 60, 6}}};
+  for (const auto& [what, numbers] : cases) {
+    SCOPED_TRACE(what);
+    front().gameDateDic = {};
+    for (const int number : numbers)
+      front().gameDateDic[str("n", front().gameDateDic.size())] = toValue(number);
+    click("开始");
+    EXPECT_FALSE(xdtx_game::instance);
+    frames(1);
+    EXPECT_EQ(front().vitnum, before);
+  }
+}

@@ -9,6 +9,7 @@
 #include "minigame/hub/MiniGameFrontNew.h"
 #include "minigame/hub/MiniGameMain.h"
 #include "minigame/hub/MiniGameOption.h"
+#include "net/ClientSocket.h"
 #include "server/items.h"
 #include "server/minigames.h"
 #include "tests/support/town.h"
@@ -51,7 +52,7 @@ class MiniGames : public InTown {
 TEST_F(MiniGames, EachWindowShowsTheGamesThatItCanOpen) {
   const Ref<SceneObject> badge = seen("btnMiniGames")->findDeep("badge");
   EXPECT_TRUE(badge->active()) << "there are new games";
-  click("btnMiniGames");
+  click("抓抓乐");
   ASSERT_TRUE(until([] { return MiniGameFrontNew::instance && ticketFront().initover; }, 5));
   frames(0.6f);
   picture("minigame_tickets");
@@ -217,6 +218,50 @@ TEST_F(MiniGames, ATicketPaysForAllStagesThatAreWonInARow) {
   ticketFront().onEndGame(false, "");
   EXPECT_EQ(start(true), 0) << "a lost stage is paid again";
   EXPECT_EQ(ticketFront().GetNowtotalTicketNum(), 0);
+}
+
+TEST_F(MiniGames, OneGameTakesOneTicketOnAnyLine) {
+  command(str("item ", ticket, " ", 3 - int(bag.count(ticket))));
+  const auto plays = [] { return bool(Scene::find("GameManage")); };
+  openTickets();
+  ticketFront().initover = false;
+  click("开始");
+  frames(1);
+  EXPECT_FALSE(plays()) << "nobody knows yet what it costs";
+  ticketFront().initover = true;
+  server.setDelay(2);
+  for (int tap = 0; tap < 4; ++tap) click("开始");
+  frames(0.8f);
+  picture("minigame_waits");
+  ASSERT_TRUE(until(plays, 15));
+  frames(5);
+  EXPECT_EQ(bag.count(ticket), 2);
+  ticketFront().onEndGame(true, "900");
+  ticketFront().OnClickStart(true);
+  ASSERT_TRUE(until([] { return bool(seen("第2关")); }, 15)) << "not the old level again";
+
+  // The line breaks while the next game is being paid.
+  ticketFront().OnClickExit();
+  for (frames(10); seen("收下"); frames(1)) click("收下");
+  click("开始");
+  server.game().drop();
+  server.setDelay(0);
+  const auto connected = [] { return Net::Connection::socket()->isConnected(); };
+  ASSERT_TRUE(until([&] { return !connected(); }, 15) && until(connected, 15));
+  frames(5);
+  EXPECT_FALSE(plays());
+  click("开始");
+  ASSERT_TRUE(until(plays, 5));
+  EXPECT_EQ(bag.count(ticket), 1);
+}
+
+TEST_F(MiniGames, ALevelThatIsNotThereLeadsBack) {
+  openTickets();
+  ticketFront().stage = 99;
+  click("开始");
+  frames(0.5f);
+  EXPECT_TRUE(seen("开始"));
+  EXPECT_FALSE(Scene::find("GameManage"));
 }
 
 TEST_F(MiniGames, TheBarLeadsToTheNextReward) {

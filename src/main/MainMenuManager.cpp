@@ -92,6 +92,8 @@ void MainMenuManager::UpdateButton() {
     } else if (!awaited && !entry.button->active()) {
       entry.button->setActive(true);
       came(entry);
+      if (entry.function == MODEL_ID::MiniGame && MainButtonUi::_instance)
+        MainButtonUi::_instance->CheckMiniGamesEntry();  // they show themselves, once
     }
   }
   btnAchieve->interactable = UserData::level >= unlockLevel(MODEL_ID::taskInitial);

@@ -58,6 +58,7 @@ void toImage(SceneObject& object) {
   SpriteRenderer* renderer = object.get<SpriteRenderer>();
   if (!renderer || !renderer->sprite) return;
   object.needBox().pivot = renderer->sprite->pivot;
+  object.setAnchors({0.5f, 0.5f}, {0.5f, 0.5f});  // as large on the claw as in the ground
   object.setSize(renderer->sprite->size / GameManage::unit);
   Image& image = object.add<Image>();
   image.sprite = renderer->sprite;

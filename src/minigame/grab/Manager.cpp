@@ -9,7 +9,6 @@
 #include "minigame/grab/GameManage.h"
 #include "minigame/grab/PlayerData.h"
 #include "minigame/hub/MiniGameFrontNew.h"
-#include "net/msg.h"
 
 MEMBERS(Manager, Component, panel, OnButtonRetry, OnButtonNext, End, ZY, Stop, Keep, SG)
 
@@ -19,16 +18,10 @@ void logLevel() {
   OrlDebug::Log(str("保存的关卡为: ", PlayerData::instance.Level, "关"));
 }
 
-// A second press before the next level is there would pay for one more.
-bool mayStart() {
-  return mayAsk(MSG::SmallgameStartReq, 3);
-}
-
 }  // namespace
 
 void Manager::OnButtonRetry() {
   HOTFIX(this);
-  if (!mayStart()) return;
   MiniGameFrontNew::instance->OnClickStart(false);
   PlayerData::instance.a = 0;
   PlayerData::instance.score = -1;
@@ -36,7 +29,6 @@ void Manager::OnButtonRetry() {
 
 void Manager::OnButtonNext() {
   HOTFIX(this);
-  if (!mayStart()) return;
   ++PlayerData::instance.b;
   logLevel();
   MiniGameFrontNew::instance->OnClickStart(true);

@@ -1,5 +1,6 @@
 #include "minigame/grab/levelPanels.h"
 
+#include "core/MusicManager.h"
 #include "core/OrlDebug.h"
 #include "core/UserData.h"
 #include "engine/audio.h"
@@ -14,6 +15,8 @@
 MEMBERS(ImageStop, Component, textA, textB)
 MEMBERS(SetUp, Component, Level, music, back, slider)
 MEMBERS(Save, Component, score, level, LoadScore, AddScore, SaveScore, UpdateScoreText)
+
+using Tarn::UserData;
 
 // --- The target ---
 
@@ -32,18 +35,25 @@ void SetUp::started() {
   if (Level) Level->setText(str("第", PlayerData::instance.Level, "关"));
   back = get<AudioSource>();
   if (!back) return OrlDebug::LogError(object().name + " has no sound source");
-  if (!Tarn::UserData::BGMSwitch || Tarn::UserData::BGMVulome <= 0) return;
   back->loop = true;
-  back->volume = volume();
-  back->play();
+  if (!slider) return;
+  slider->setValue(volume());
+  slider->change.add([](float volume) {
+    UserData::BGMVulome = volume;
+    UserData::BGMSwitch = volume > 0;
+    UserData::saveSetting();
+    MusicManager::GetInstance().ChangeBKValue(volume);
+  });
 }
 
 void SetUp::frame(float) {
-  if (slider && back && Tarn::UserData::BGMVulome > 0) back->volume = volume();
+  if (!back) return;
+  back->volume = volume();
+  if (back->playing() != back->volume > 0) back->playing() ? back->stop() : back->play();
 }
 
 float SetUp::volume() const {
-  return slider ? slider->value() : 0.5f;
+  return UserData::BGMSwitch ? UserData::BGMVulome : 0;
 }
 
 // --- What the device remembers ---

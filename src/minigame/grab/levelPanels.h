@@ -17,13 +17,13 @@ class ImageStop : public Component {
   static void members(Class&);
 };
 
-// The level's number and its music.
+// The level's number, and its music at the player's own volume, which the slider changes.
 class SetUp : public Component {
  public:
   Ref<Text> Level;
   std::shared_ptr<const AudioClip> music;
   Ref<AudioSource> back;
-  Ref<Slider> slider;  // of the volume
+  Ref<Slider> slider;
 
   void started() override;
   void frame(float) override;

@@ -10,7 +10,7 @@
 #include "minigame/hub/MiniGameTicketManager.h"
 
 MEMBERS(MiniGameEntryNew, MiniGameHub, startGame, UpdateSideMenu, EndGame, btnSideList, frontBoard,
-        miniGamePreview, miniGameTicketManager, sideMenuIndex)
+        miniGamePreview, miniGameTicketManager, sideMenuIndex, showWaiting, waiting)
 
 void MiniGameEntryNew::init() {
   MiniGameHub::init();
@@ -46,12 +46,12 @@ void MiniGameEntryNew::startGame(int id, int stage) {
   HOTFIX(this, id, stage);
   constexpr int grab = 6;
   const auto row = ActivityJsonData::getItemData(id);
-  if (!stage || !row) return;
+  if (!stage || !row || !object().activeInScene()) return;
   std::string path = row->f_game_res;
   if (id == grab) path += std::to_string(stage);
   MusicManager::GetInstance().PauseBkMusic();
   Time::scale = 1;
-  if (!place(address(path), *gameContent)) bringMusicBack();
+  if (!place(address(path), *gameContent)) EndGame();
 }
 
 void MiniGameEntryNew::EndGame() {
@@ -59,6 +59,10 @@ void MiniGameEntryNew::EndGame() {
   bringMusicBack();
   Time::scale = 1;
   gameContent->destroyChildren();
+}
+
+void MiniGameEntryNew::showWaiting(bool on) {
+  waiting->setActive(on);
 }
 
 void MiniGameEntryNew::bringMusicBack() {

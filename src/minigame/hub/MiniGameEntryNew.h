@@ -14,6 +14,7 @@ class MiniGameEntryNew : public MiniGameHub {
   void UpdateSideMenu(int index);  // -1: the games, anew
   void startGame(int id, int stage) override;
   void EndGame();
+  void showWaiting(bool on);  // for the server, and nothing can be pressed meanwhile
 
   static void members(Class&);
 
@@ -23,7 +24,7 @@ class MiniGameEntryNew : public MiniGameHub {
   void bringMusicBack() override;
 
  private:
-  Bound<SceneObject> btnSideList, frontBoard;
+  Bound<SceneObject> btnSideList, frontBoard, waiting;
   Bound<MiniGamePreview> miniGamePreview;
   Bound<MiniGameTicketManager> miniGameTicketManager;
   int sideMenuIndex = 0;

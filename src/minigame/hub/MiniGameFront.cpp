@@ -61,6 +61,7 @@ void MiniGameFront::onStart(const SmallgameStartRes& res) {
 void MiniGameFront::initData(const SmallgameBaseRes& res) {
   HOTFIX(this, res);
   stage = res.stage();
+  stale = false;
   takeVitality(res.recoverinfo());
   requestScoreInfo(activityInfo->activityid(), tag());
 }

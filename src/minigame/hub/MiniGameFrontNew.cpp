@@ -43,6 +43,7 @@ void MiniGameFrontNew::initData(const SmallgameBaseRes& res) {
   if (!res.feeitem_size()) return;
   UpdateTicketNum(res.feeitem(0).itemid(), res.feeitem(0).num());
   stage = res.stage();
+  stale = false;
   initover = true;
 }
 
@@ -82,6 +83,7 @@ void MiniGameFrontNew::updateScoreReward(const ScoreInfoRes& res) {
 
 void MiniGameFrontNew::frame(float) {
   timeUpdate();
+  window().showWaiting(start.waits());
   if (initover) showTime();
 }
 
@@ -97,20 +99,24 @@ void MiniGameFrontNew::showTime() {
 
 void MiniGameFrontNew::OnClickStart(bool isContinue) {
   HOTFIX(this, isContinue);
+  if (!initover) return;
   if (totalTicketNum < ticketCostNum && !isContinue) return ToastManager::tip("门票不足");
   SmallgameStartReq request;
   request.set_activityid(gameId);
   request.set_notcostfee(isContinue);
-  Net::send(MSG::SmallgameStartReq, request);
+  if (start.send(MSG::SmallgameStartReq, request)) stale = true;
 }
 
 void MiniGameFrontNew::onStart(const SmallgameStartRes&) {
+  start.answered();
   manager->startGame(gameId, stage);
 }
 
 void MiniGameFrontNew::onEndGame(bool isWin, const std::string& data) {
   HOTFIX(this, isWin, data);
   MiniGameTaskClient::sendEnd(gameId, isWin, data);
+  stale = true;
+  requestGameData();
 }
 
 void MiniGameFrontNew::OnClickGetTicket() {

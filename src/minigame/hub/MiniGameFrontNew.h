@@ -38,6 +38,7 @@ class MiniGameFrontNew : public MiniGamePanel {
   MiniGameEntryNew& window() const;
   void showTime();
 
+  Net::Awaited start;  // a play, which takes a ticket
   Bound<SceneObject> bonusNode, progressTag;
   Bound<BonusnodeUIManager> box;
   Bound<Image> progress;

@@ -27,7 +27,7 @@
 #include "ui/itemCell.h"
 
 MEMBERS(MiniGameHub, BaseWindow, checkMini, onClickHelp, onClickClose, onClickOther, initData, initMenu,
-        showMenu, showGameEntry, updateData, checkVit, getScoreId, GetGameData, btnList, entryContent,
+        showMenu, showGameEntry, startActivityGame, updateData, checkVit, getScoreId, GetGameData, btnList, entryContent,
         gameContent, currentEntry, ShowWindow, HideWindow, onDataRes)
 
 using Message::MessageEvent;
@@ -196,6 +196,13 @@ SceneObject* MiniGameHub::place(const std::string& address, SceneObject& area) {
 }
 
 // --- For front panels and games ---
+
+Ref<SceneObject> MiniGameHub::startActivityGame(int activityId, int stage) {
+  HOTFIX_VALUE(this, activityId, stage);
+  const auto row = ActivityJsonData::getItemData(activityId);
+  const std::string game = row ? address(row->f_game_res) : "";
+  return Assets::exists(game) ? Assets::prefab(game) : nullptr;
+}
 
 void MiniGameHub::updateData() {
   HOTFIX(this);

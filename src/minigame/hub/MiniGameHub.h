@@ -38,7 +38,8 @@ class MiniGameHub : public BaseWindow {
 
   // --- For front panels and games ---
   virtual void startGame(int id, int stage) = 0;
-  virtual void updateData();   // asks the server how the game stands
+  Ref<SceneObject> startActivityGame(int activityId, int stage);  // its template, whatever the stage
+  virtual void updateData();                                      // asks the server how the game stands
   bool checkVit();             // tells the player when there is no vitality left
   int getScoreId(int gameId);  // the item that its points are; -1 for a game that is not listed
   GameData GetGameData();

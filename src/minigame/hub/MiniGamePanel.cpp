@@ -57,7 +57,8 @@ void MiniGamePanel::requestGameData() {
   if (!mayAsk(asking, 3)) return;
   SmallgameBaseReq request;
   request.set_activityid(gameId);
-  Net::send(MSG::SmallgameBaseReq, request);
+  asked.answered();
+  asked.send(MSG::SmallgameBaseReq, request);
   requestMore();
 }
 
@@ -76,16 +77,21 @@ void MiniGamePanel::requestScoreInfo(int activityId, const std::string& hash) {
 
 // --- Replies ---
 
-// An answer about the game that was chosen before may still come.
+// An answer about the game that was chosen before may still come. One that names no game is for the panel in
+// sight.
 void MiniGamePanel::onDataRes(MSG msg, const MessageEvent& messageEvent) {
   HOTFIX(this, msg, messageEvent);
   const auto then = [this](int activity, auto action) {
-    if (activity == gameId) Loom::QueueOnMainThread(mine(std::move(action)));
+    const bool own = activity ? activity == gameId : object().activeInScene();
+    if (own) Loom::QueueOnMainThread(mine(std::move(action)));
   };
   switch (msg) {
     case MSG::SmallgameBaseRes: {
       const auto res = messageEvent.as<SmallgameBaseRes>();
-      return then(res->activityid(), [=, this] { initData(*res); });
+      return then(res->activityid(), [=, this] {
+        asked.answered();
+        initData(*res);
+      });
     }
     case MSG::RecoverCostRes: {
       const auto res = messageEvent.as<RecoverCostRes>();
@@ -128,14 +134,13 @@ const ScoreReward* MiniGamePanel::nextReward(const ScoreInfoRes& res) {
 
 void MiniGamePanel::timeUpdate() {
   HOTFIX(this);
-  // The first question may have come too soon behind that of another panel.
-  if (!initover) return requestGameData();
+  // A question may have come too soon behind that of another panel, or been lost.
+  if (stale && !asked.waits()) requestGameData();
+  if (!initover) return;
   const int64_t now = Net::Connection::now();
   if (vitnum < maxvitnum) {
-    if (nexttime > now)
-      vitLeftTime = nexttime - now;
-    else
-      requestGameData();
+    stale |= nexttime <= now;
+    if (nexttime > now) vitLeftTime = nexttime - now;
   }
   activityLeftTime = std::max<int64_t>(activityInfo->endtime() / 1000 - now, 0);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "minigame/hub/MiniGameHub.h"
+#include "net/awaited.h"
 
 // What the front panels of all mini games share: how the game stands for the player, as the server tells it.
 class MiniGamePanel : public Component {
@@ -37,6 +38,10 @@ class MiniGamePanel : public Component {
   virtual void requestMore() = 0;
   virtual void onStart(const SmallgameStartRes& res) = 0;
   void takeVitality(const RecoverInfo& info);
+  bool stale = true;  // the server is to say anew how the game stands
   // The next step of the score bar that brings something; none behind the last one.
   static const ScoreReward* nextReward(const ScoreInfoRes& res);
+
+ private:
+  Net::Awaited asked;
 };

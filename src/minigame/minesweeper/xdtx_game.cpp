@@ -113,10 +113,7 @@ void xdtx_game::frame(float) {
 int xdtx_game::tick(bool isAdd, int time) {
   constexpr float fast = 10;
   Time::scale = isAdd ? fast : 1;
-  if (isAdd && second >= time) {
-    xdtx_main::instance->guanQiaState = xdtx_main::normal;
-    isAddTime = false;
-  }
+  if (isAdd && second >= time) isAddTime = false;
   if (!isAdd && second < 1) return -1;
   waitTime += Time::delta;
   if (waitTime >= 1) {

@@ -1,5 +1,7 @@
 #include "minigame/minesweeper/xdtx_main.h"
 
+#include <algorithm>
+
 #include "core/JsonHelper.h"
 #include "core/OrlDebug.h"
 #include "engine/hotfix.h"
@@ -9,6 +11,7 @@
 #include "minigame/hub/MiniGameOption.h"
 #include "minigame/minesweeper/xdtx_cell.h"
 #include "minigame/minesweeper/xdtx_game.h"
+#include "ui/ToastManager.h"
 
 MEMBERS(xdtx_main, MiniGameMain, instance, Row, Col, Mines, AroundMaxNum, victim, Mineprefab, Panel, openMine,
         IceMine, isExpore, notExpore, isSign, notSign, Sign, Explore, ReceiveStartData, InitGame, restartGame,
@@ -54,8 +57,21 @@ void xdtx_main::InitGame(int row, int col, int mines, int aroundMine, int timeLi
   OnClickDiscoverMode();
 }
 
+bool xdtx_main::canBegin() const {
+  constexpr int longest = 50;
+  const int shorter = std::min(Row, Col), longer = std::max(Row, Col);
+  return shorter > 0 && longer <= longest && Mines > 0 && Mines < Row * Col && timeLimit > 0;
+}
+
+// What the server says of the board may not have come yet, or be of no use: then nobody pays.
 void xdtx_main::begin() {
   ReceiveStartData(entry->GetGameData());
+  if (!canBegin()) {
+    OrlDebug::LogError(
+        str("no board of ", Row, " by ", Col, " with ", Mines, " mines and ", timeLimit, " s"));
+    ToastManager::tip("地图还没有准备好，请再试一次");
+    return quitGame();
+  }
   InitGame(Row, Col, Mines, AroundMaxNum, timeLimit);
   sendStartGame(1);
 }

@@ -46,6 +46,7 @@ class xdtx_main : public MiniGameMain {
 
  private:
   void begin();  // a new board, which is paid for
+  bool canBegin() const;
   void revive();
   void sendEnd(int openNum, bool isWin);
   void chooseMode(bool open);

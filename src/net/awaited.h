@@ -1,0 +1,28 @@
+#pragma once
+
+#include <memory>
+
+#include "net/msg.h"
+
+namespace google::protobuf {
+class Message;
+}
+
+namespace Net {
+
+class ClientSocket;
+
+// A request that must not be made twice, since it costs something or begins something: it goes out once,
+// until the answer has come, the line has broken or some seconds have passed.
+class Awaited {
+ public:
+  bool send(MSG id, const google::protobuf::Message& message);  // false when it didn't go out
+  void answered() { line.reset(); }
+  bool waits() const;
+
+ private:
+  std::weak_ptr<ClientSocket> line;
+  double until = 0;
+};
+
+}  // namespace Net
