@@ -18,8 +18,8 @@ namespace {
 
 constexpr int64_t goodsStay = 2 * 3600 * 1000;  // milliseconds
 constexpr int refreshesADay = 5, refreshModule = 1004;
-constexpr int talentMarket = 502;
-enum Group { Goods = 1, Heroes = 101, Pieces = 102 };
+constexpr int talentMarket = 502, recharge = 62;
+enum Group { Goods = 1, Always, Heroes = 101, Pieces = 102 };
 enum Tip { LimitReached = 304, SoldOut = 70733, BagFull = 70742 };
 
 struct Shelf {
@@ -54,12 +54,8 @@ void fill(Player& player, int building, Shelf& shelf, int64_t now) {
     add(shelf, Heroes, 1, level, chance);
     add(shelf, Pieces, 6, level, chance);
   } else {
-    add(shelf, Goods, 11, level, chance);  // as many as the highest level shows
-    // Newcomers learn with the first one, so it costs coins.
-    const auto first = std::ranges::find_if(shelf.goods, [](int goods) {
-      return Tables::row("t_shop", goods).value("F_purchase", "").starts_with("2=");
-    });
-    if (first != shelf.goods.end()) std::rotate(shelf.goods.begin(), first, first + 1);
+    add(shelf, Always, 1, level, chance);  // bait, and newcomers learn with it, so it costs coins
+    add(shelf, Goods, 10, level, chance);  // as many as the highest level shows
   }
   shelf.sold.resize(shelf.goods.size());
 }

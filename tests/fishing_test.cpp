@@ -1,8 +1,10 @@
 // The fishing ground: a cast, the catch and the handbook; bait and rods.
 #include "engine/button.h"
 #include "engine/text.h"
+#include "game/Fishing.pb.h"
 #include "minigame/fishing/FishItem.h"
 #include "minigame/fishing/FishingWindow.h"
+#include "net/ClientSocket.h"
 #include "server/items.h"
 #include "server/tasks.h"
 #include "tests/support/town.h"
@@ -132,12 +134,11 @@ TEST_F(Fishing, FourPullsDecide) {
   }
 }
 
-TEST_F(Fishing, WithoutBaitItOffersSome) {
+TEST_F(Fishing, NeedsBaitWhichTheShopSells) {
   visit();
   command(str("item ", worm, " ", 1 - int(bag.count(worm))));
   EXPECT_EQ(text("currentBaitNumText"), "1");
   click("抛竿");
-  click("抛竿");  // a second tap takes no more bait
   EXPECT_EQ(bag.count(worm), 0);
   ASSERT_TRUE(until([] { return is(State::Pull); }, 10));
   click("close");
@@ -145,14 +146,63 @@ TEST_F(Fishing, WithoutBaitItOffersSome) {
   visit();
   EXPECT_FALSE(part("btnPull").get<Button>()->interactable);
   picture("fishing_nobait");
-  click("补充鱼饵");
-  frames(0.8f);
-  picture("fishing_buy");
-  click("Buy");
-  frames(0.8f);
-  EXPECT_EQ(bag.count(worm), 10);
-  EXPECT_FALSE(seen("补充鱼饵"));
+  click("close");
+  frames(1);
+  click("商店");
+  ASSERT_TRUE(until([] { return bool(seen("蚯蚓")); }, 5));
+  frames(0.5f);
+  picture("fishing_shop");
+}
+
+// Answers come two seconds late, and some never.
+TEST_F(Fishing, OneCastTakesOneBaitOnAnyLine) {
+  visit();
+  const double worms = bag.count(worm);
+  server.setDelay(2);
+  for (int tap = 0; tap < 3; ++tap) click("btnPull");
+  ASSERT_TRUE(until([] { return is(State::Waiting); }, 10));
+  frames(3);
+  EXPECT_FALSE(is(State::Idle));
+  EXPECT_EQ(bag.count(worm), worms - 1);
+  server.setDelay(0);
+  ASSERT_TRUE(until([] { return is(State::Pull); }, 10));
+  pullBest();
+
+  server.game().silent = true;
+  pullBest();
+  EXPECT_TRUE(is(State::PullOut));
+  server.game().drop();
+  server.game().silent = false;
+  EXPECT_TRUE(until([] { return is(State::Idle); }, 13)) << "nobody will say what hangs on the hook";
+  ASSERT_TRUE(until([] { return Net::Connection::socket()->isConnected(); }, 10));
+  frames(3);
   cast();
+  EXPECT_EQ(bag.count(worm), worms - 1) << "the last cast was paid and never ended";
+}
+
+// What the tables don't know, a newer server may send.
+TEST_F(Fishing, SkipsFishAndRodsThatNobodyKnows) {
+  visit();
+  cast();
+  pullBest();
+  server.game().silent = true;
+  pullBest();
+  protocol::FishingResultRes caught;
+  for (const int fish : {99001, 6002}) caught.add_item(fish);
+  push(caught);
+  server.game().silent = false;
+  ASSERT_TRUE(until([] { return bool(seen("钓到啦")); }, 5));
+  EXPECT_TRUE(seen("热带鱼"));
+  click("收下");
+  frames(1);
+
+  protocol::FishingBaseShowRes base;
+  base.set_rod_now(99002);
+  base.set_bait_now(worm);
+  push(base);
+  EXPECT_TRUE(is(State::Idle));
+  EXPECT_FALSE(part("btnPull").get<Button>()->interactable);
+  EXPECT_TRUE(seen("图鉴"));
 }
 
 TEST_F(Fishing, AnotherRodAndAnotherBait) {

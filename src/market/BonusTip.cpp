@@ -13,6 +13,7 @@
 #include "main/MainButtonUi.h"
 #include "map/CameraManager.h"
 #include "market/InventoryManager.h"
+#include "minigame/fishing/FishingWindow.h"
 #include "net/messageValue.h"
 #include "task/Achievement.h"
 #include "task/Guide.h"
@@ -58,13 +59,12 @@ void BonusTip::show(std::shared_ptr<const ItemShowRes> itemChangeRes) {
 void BonusTip::show(std::shared_ptr<const FishingResultRes> fishingResultRes) {
   HOTFIX(this, fishingResultRes);
   open(caught);
-  const auto& fish = fishingResultRes->item();
   const auto& first = fishingResultRes->newitem();
-  const auto row = fish.empty() ? nullptr : ItemJsonData::getItemData(fish[0]);
+  const auto row = FishingWindow::caught(*fishingResultRes);
   fishIcon->sprite = row ? AssetsManager::LoadFishingIcon(row->F_picture) : Sprite{};
   fishIcon->object().setActive(bool(fishIcon->sprite));
   fishName->setText(row ? std::string(row->F_name) : "");
-  NewTag->setActive(row && !first.empty() && first[0] == fish[0]);
+  NewTag->setActive(row && !first.empty() && first[0] == row->id);
 }
 
 void BonusTip::open(int mode) {

@@ -159,7 +159,7 @@ void MarketManager::onDataRes(MSG msg, const MessageEvent& messageEvent) {
     case MSG::RewardAdNumRes:
       return then([res = messageEvent.as<RewardAdNumRes>()](MarketManager& window) {
         constexpr int forMoreRoom = AdManager::AdModule::MarketJarEndScoreUp;
-        if (res->num_size() && res->adid(0).moduleid() == forMoreRoom)
+        if (res->num_size() && res->adid_size() && res->adid(0).moduleid() == forMoreRoom)
           window.MarketJar->UpdateGetVideoButton(res->num(0));
       });
   }

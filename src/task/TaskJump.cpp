@@ -27,7 +27,7 @@ namespace {
 using Building = Ref<UBuilding>;
 using Manager = UBuildingManager;
 
-constexpr int fishingPond = 209, fishingHouse = 2001, fishery = 2404;  // buildings
+constexpr int fishingPond = 209, fishingHouse = 2001, fishery = 2404;  // all at the same water
 constexpr int planting = 161;                                          // what such a task counts
 enum Kind { factory = 1, farm = 2 };
 
@@ -138,8 +138,8 @@ void openUnlock(int type) {
   if (plot != Manager::weijiesuoList.end()) main().OpenUnlockBuildingWindow(*plot);
 }
 
-void openFishing(int type, bool handbook) {
-  const Building* building = Manager::buildingforTypeDic.get(type);
+void openFishing(bool handbook) {
+  const Building* building = Manager::buildingforTypeDic.get(BuildingType::fishing);
   if (!building) return;
   main().openFishingPool(
       *building, !handbook ? MainButtonUi::Action() : [] {
@@ -179,8 +179,11 @@ void open(int place) {
       return main().OpenMarket({});
     case 40:
       return main().openShare();
+    case fishingPond:
+    case fishery:
+      return openFishing(false);
     case fishingHouse:
-      return openFishing(place, true);
+      return openFishing(true);
   }
   const bool isFactory = place >= 101 && place <= 118, isFarm = place >= 202 && place <= 208;
   if (isFactory || isFarm) openProduction(readyOrTold(place));
@@ -193,8 +196,6 @@ void TaskJump::OnClickSkip(int taskCompJump) {
   if (!MainButtonUi::_instance) return;
   if (taskCompJump == 34)
     main().OpenActiveTicket();
-  else if (taskCompJump == fishingPond)
-    openFishing(taskCompJump, false);
   else
     open(taskCompJump);
   main().uiusing = true;
@@ -223,9 +224,6 @@ void TaskJump::OnClickSkip(Row<TaskCompJsonData> taskComp) {
       break;
     case 1000:
       openBuildMenu(thing);
-      break;
-    case fishery:
-      openFishing(place, false);
       break;
     default:
       open(place);

@@ -16,12 +16,12 @@
 #include "minigame/hub/MiniGameTaskClient.h"
 #include "ui/ToastManager.h"
 
-MEMBERS(dbdg_main, MiniGameMain, state, pauseFlag, actorOperaOver, totalFull, nowFull, step, celltype,
-        itemNumDic, restartGame, startNext, pauseGame, onClickHelp, checkCanOperate, onCleanItem,
-        checkGameState, initFood, updateFull, updateState, showFinish, testAnimation, showGetFood,
-        showGetItem, foodTarget1, foodTarget2, foodTargetNum1, foodTargetNum2, foodFullRate, foodnum,
-        fullratedisplay, cellManager, help, bear, flynode, foodIcon, foodProc, stageTip, tfoodrate, stepNum,
-        food, foodcost1, foodcost2, foodrate)
+MEMBERS(dbdg_main, MiniGameMain, startGame, quitGame, state, pauseFlag, actorOperaOver, totalFull, nowFull,
+        step, celltype, itemNumDic, restartGame, startNext, pauseGame, onClickHelp, checkCanOperate,
+        onCleanItem, checkGameState, initFood, updateFull, updateState, showFinish, testAnimation,
+        showGetFood, showGetItem, foodTarget1, foodTarget2, foodTargetNum1, foodTargetNum2, foodFullRate,
+        foodnum, fullratedisplay, cellManager, help, bear, flynode, foodIcon, foodProc, stageTip, tfoodrate,
+        stepNum, food, foodcost1, foodcost2, foodrate)
 
 using State = DBDG::GAME_STATE;
 

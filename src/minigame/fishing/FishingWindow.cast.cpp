@@ -35,11 +35,12 @@ void FishingWindow::RequestFishing() {
   FishingReadyReq request;
   request.set_rodid(currentRodId);
   request.set_baitid(currentBaitId);
-  Net::send(MSG::FishingReadyReq, request);
+  cast.send(MSG::FishingReadyReq, request);
 }
 
 void FishingWindow::Pull() {
   HOTFIX(this);
+  cast.answered();
   if (!currentRodSpine) return;
   hidePull();
   baitList->setActive(false);
@@ -111,7 +112,8 @@ void FishingWindow::OnClickPullOut() {
     btnPullOut->interactable = false;
     FishingResultReq request;
     request.set_result(pullProgress == landed);
-    Net::send(MSG::FishingResultReq, request);
+    landing.send(MSG::FishingResultReq, request);
+    pulled = true;
   } else {
     PullCD();
   }
@@ -162,20 +164,28 @@ Routine FishingWindow::PullCD() {
 
 // --- The catch ---
 
+Row<ItemJsonData> FishingWindow::caught(const FishingResultRes& res) {
+  for (const int id : res.item())
+    if (const auto row = ItemJsonData::getItemData(id)) return row;
+  return {};
+}
+
 void FishingWindow::ShowResult(std::shared_ptr<const FishingResultRes> frRes) {
   HOTFIX(this, frRes);
-  Tween::stop(*powerArea);
-  btnPullOut->interactable = false;
-  if (!frRes || frRes->item().empty()) {
-    if (currentRodSpine) currentRodSpine->play("a_yugan/pullup");
-    ToReset(1, nullptr, nullptr, 0);
-    return;
-  }
+  landing.answered();
   for (const int id : frRes->item())
     if (const auto row = ItemJsonData::getItemData(id)) {
       fishList[id] = row->quality;
       OrlDebug::Log(str("==========> on fish get:", id, " ", row->quality));
     }
+  if (!std::exchange(pulled, false)) return;  // so late that the player has gone on
+  Tween::stop(*powerArea);
+  btnPullOut->interactable = false;
+  if (!caught(*frRes)) {
+    if (currentRodSpine) currentRodSpine->play("a_yugan/pullup");
+    ToReset(1, nullptr, nullptr, 0);
+    return;
+  }
   const Action celebrate = [frRes] {
     if (MainButtonUi::_instance) MainButtonUi::_instance->showBonusTip(frRes);
   };
@@ -198,9 +208,8 @@ void FishingWindow::PullOut(std::shared_ptr<const FishingResultRes> fishRes) {
   constexpr int glassRod = 7007;
   constexpr float depth = 260, rises = 0.45f;
   clearHook();
-  const int id = fishRes->item(0);
-  const auto row = ItemJsonData::getItemData(id);
-  if (SceneObject* figure = row ? AssetsManager::LoadFishSpinePrefab(id, row->F_spine) : nullptr) {
+  const auto row = caught(*fishRes);
+  if (SceneObject* figure = row ? AssetsManager::LoadFishSpinePrefab(row->id, row->F_spine) : nullptr) {
     SceneObject& caught = copy(*figure, currentRodId == glassRod ? &*hookNodeGlass : &*hookNode);
     fish = caught;
     caught.setActive(true);
@@ -214,6 +223,7 @@ void FishingWindow::PullOut(std::shared_ptr<const FishingResultRes> fishRes) {
 
 void FishingWindow::ResetRod() {
   HOTFIX(this);
+  pulled = false;
   hidePull();
   clearHook();
   btnNode->setActive(true);

@@ -26,13 +26,13 @@ MEMBERS(FishingWindow, BaseWindow, instance, fishingState, fishList, totalType, 
         currentBaitId, Init, RequestBaseMsg, (OnClickClose, void(), void(Action)), OnClickHelp,
         OnClickStorage, closeHelpBoard, InitListener, ClearListener, OnClickPull, RequestFishing, Pull,
         ShowPowerArea, StartAreaMove, OnClickPullOut, UpdateChanceTip, ShowPullTip, ShowResult, PullOut,
-        ResetRod, InitBaitList, OnClickBait, onClickMoreBait, UpdateNum, OnClickRod, RequestUseRod, UpdateRod,
+        ResetRod, InitBaitList, OnClickBait, UpdateNum, OnClickRod, RequestUseRod, UpdateRod,
         (OnClickHandBook, void(), void(bool)), CloseHandBook, pullOutChance, pullProgress, direct,
         fishingHandbook, fishingCollectionBonus, fishingRodManager, rodSpine, rodSpineGlass, currentRodSpine,
         btnPull, btnPullOut, btnBait, btnStroage, btnNode, progressNode, powerNode, powerArea, chanceNode,
-        moreBait, progressImg, chanceTip, baitIcon, rodIcon, progressNum, currentBaitNumText, checkArea,
-        pullTipList, hookNode, hookNodeGlass, helpBoard, baitList, baitContent, currentBaitNum, fish,
-        CheckPullOutRate, PullCD, ToReset, ShowWindow, HideWindow, InitFishingData, OnDataRes)
+        progressImg, chanceTip, baitIcon, rodIcon, progressNum, currentBaitNumText, checkArea, pullTipList,
+        hookNode, hookNodeGlass, helpBoard, baitList, baitContent, currentBaitNum, fish, CheckPullOutRate,
+        PullCD, ToReset, ShowWindow, HideWindow, InitFishingData, OnDataRes)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;
@@ -53,6 +53,11 @@ void FishingWindow::created() {
   InitListener();
 }
 
+void FishingWindow::frame(float) {
+  btnPull->interactable = currentBaitNum > 0 && !cast.waits();
+  if (pulled && !landing.waits()) ResetRod();  // nobody will say any more what came of it
+}
+
 void FishingWindow::destroyed() {
   ClearListener();
 }
@@ -64,6 +69,7 @@ void FishingWindow::ShowWindow(int type, bool needEffect, Ref<UBuilding> buildin
   HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
   stopRoutines();
   fishingState = FishingState::Prepare;
+  pulled = false;
   this->callback = std::move(callback);
   BaseWindow::ShowWindow(type, needEffect, building, nullptr, FromMainUI, mine([this] { Init(); }));
 }
@@ -87,9 +93,9 @@ void FishingWindow::Init() {
   fishingRodManager->Hide();
   RequestBaseMsg();
   hidePull();
-  btnPull->interactable = false;
+  currentBaitNum = 0;
   for (SceneObject* part :
-       {&*btnNode, &btnPull->object(), &btnStroage->object(), &btnBait->object(), &*baitList, &*moreBait})
+       {&*btnNode, &btnPull->object(), &btnStroage->object(), &btnBait->object(), &*baitList})
     part->setActive(false);
   fishList.clear();
   clearHook();
@@ -106,10 +112,10 @@ void FishingWindow::RequestBaseMsg() {
 void FishingWindow::InitFishingData(int rodId, int baitId, const FishingCollectRes& fishState) {
   HOTFIX(this, rodId, baitId, fishState);
   const auto rod = ItemJsonData::getItemData(rodId), bait = ItemJsonData::getItemData(baitId);
-  if (!rod || !bait) return OrlDebug::LogError(str("nobody fishes with ", rodId, " and ", baitId));
+  if (!rod || !bait) OrlDebug::LogError(str("nobody fishes with ", rodId, " and ", baitId));
   currentRodId = rodId;
   currentBaitId = baitId;
-  showRod(*rod);
+  if (rod) showRod(*rod);
   fishList.clear();
   for (const int id : fishState.itmes_all()) fishList[id] = -1;
   totalType = fishState.itmes_all_size();
@@ -118,10 +124,11 @@ void FishingWindow::InitFishingData(int rodId, int baitId, const FishingCollectR
     if (const auto row = ItemJsonData::getItemData(id)) fishList[id] = row->quality;
 
   constexpr double mostShown = 99;
-  const double* count = InventoryManager::itemDic.get(baitId);
-  rodIcon->sprite = AssetsManager::LoadFishingIcon(rod->F_picture);
-  showBait(AssetsManager::LoadFishingIcon(bait->F_picture), count ? *count : 0,
-           std::min(count ? *count : 0, mostShown));
+  const double* held = rod && bait ? InventoryManager::itemDic.get(baitId) : nullptr;
+  const double count = held ? *held : 0;
+  rodIcon->sprite = rod ? AssetsManager::LoadFishingIcon(rod->F_picture) : Sprite();
+  showBait(bait ? AssetsManager::LoadFishingIcon(bait->F_picture) : Sprite(), count,
+           std::min(count, mostShown));
   btnBait->object().setActive(true);
   ResetRod();
   if (callback) callback();

@@ -75,22 +75,11 @@ void FishingWindow::showBait(const Sprite& icon, double count, double shown) {
   baitIcon->sprite = icon;
   currentBaitNum = int(std::clamp(count, 0.0, 2e9));
   currentBaitNumText->setText(digits(std::trunc(shown)));
-  btnPull->interactable = currentBaitNum > 0;
-  moreBait->setActive(currentBaitNum < 1);
 }
 
 void FishingWindow::OnClickBait() {
   HOTFIX(this);
   baitList->setActive(!baitList->active());
-  if (baitList->active()) btnPull->interactable = currentBaitNum > 0;
-}
-
-void FishingWindow::onClickMoreBait() {
-  HOTFIX(this);
-  constexpr int some = 10;
-  if (MainButtonUi::_instance)
-    MainButtonUi::_instance->OpenGoodsNotEnoughPopUI({{currentBaitId, some}}, 1, "Fishing", {},
-                                                     WindowType::GoodsNotEnoughPop);
 }
 
 void FishingWindow::UpdateNum(std::shared_ptr<const ItemChangeRes> icRes) {

@@ -5,6 +5,7 @@
 #include "core/orderedMap.h"
 #include "core/tables/item.h"
 #include "engine/sprite.h"
+#include "net/awaited.h"
 #include "net/msg.h"
 #include "protocol/messages.h"
 #include "ui/BaseWindow.h"
@@ -63,11 +64,12 @@ class FishingWindow : public BaseWindow {
   void PullOut(std::shared_ptr<const FishingResultRes> fishRes);
   Routine ToReset(float time, Action callback, Action precall, float pretime);
   void ResetRod();
+  // The fish that is shown of a catch: the first that is known.
+  static Row<ItemJsonData> caught(const FishingResultRes& res);
 
   // --- Rods, baits and the handbook, in FishingWindow.gear.cpp ---
   void InitBaitList();
   void OnClickBait();
-  void onClickMoreBait();  // when there is none of it left
   void UpdateNum(std::shared_ptr<const ItemChangeRes> icRes);
   void OnClickRod();
   void RequestUseRod(int rodId);
@@ -77,6 +79,7 @@ class FishingWindow : public BaseWindow {
   void CloseHandBook();
 
   void created() override;
+  void frame(float) override;
   void destroyed() override;
   static void members(Class&);
 
@@ -93,6 +96,8 @@ class FishingWindow : public BaseWindow {
   OrderedMap<int, Row<ItemJsonData>> baitDataList, rodDataList;
   OrderedMap<int, Ref<Text>> baitNumTextList;
   int currentBaitNum = 0;
+  Net::Awaited cast, landing;
+  bool pulled = false;  // and the server is to say what hangs on the hook
   int pullOutChance = 4, pullProgress = 0;
   float direct = 1;  // of the marker
 
@@ -102,7 +107,7 @@ class FishingWindow : public BaseWindow {
   Bound<Figure> rodSpine, rodSpineGlass;
   Ref<Figure> currentRodSpine;
   Bound<Button> btnPull, btnPullOut, btnBait, btnStroage;
-  Bound<SceneObject> btnNode, progressNode, powerNode, powerArea, chanceNode, moreBait;
+  Bound<SceneObject> btnNode, progressNode, powerNode, powerArea, chanceNode;
   Bound<Image> progressImg, chanceTip, baitIcon, rodIcon;
   Bound<Text> progressNum, currentBaitNumText;
   std::vector<Ref<SceneObject>> checkArea;  // the best part of the bar, and the good one

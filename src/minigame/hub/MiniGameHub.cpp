@@ -27,8 +27,8 @@
 #include "ui/itemCell.h"
 
 MEMBERS(MiniGameHub, BaseWindow, checkMini, onClickHelp, onClickClose, onClickOther, initData, initMenu,
-        showMenu, showGameEntry, startActivityGame, updateData, checkVit, getScoreId, GetGameData, btnList, entryContent,
-        gameContent, currentEntry, ShowWindow, HideWindow, onDataRes)
+        showMenu, showGameEntry, startActivityGame, updateData, checkVit, getScoreId, GetGameData, btnList,
+        entryContent, gameContent, currentEntry, ShowWindow, HideWindow, onDataRes)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;
