@@ -18,7 +18,7 @@ namespace {
 
 constexpr int64_t goodsStay = 2 * 3600 * 1000;  // milliseconds
 constexpr int refreshesADay = 5, refreshModule = 1004;
-constexpr int talentMarket = 502, recharge = 62;
+constexpr int talentMarket = 502;
 enum Group { Goods = 1, Always, Heroes = 101, Pieces = 102 };
 enum Tip { LimitReached = 304, SoldOut = 70733, BagFull = 70742 };
 

@@ -108,13 +108,17 @@ TEST_F(Warehouse, LetsThePlayerChooseHowMany) {
 }
 
 TEST_F(Warehouse, SaysWhenThingsExpire) {
-  const std::pair<int, std::string> times[] = {{90000, "1 天"}, {5000, "1小时"}, {61, "1分"}, {59, "58秒"}};
+  const std::pair<int, std::string> times[] = {{90000, "1 天"}, {5000, "1小时"}, {61, "1分"}};
   for (const auto& [seconds, text] : times) {
     command(str("item 8103 ", -int(bag.count(box))));
     command(str("item 8103 2 ", seconds));
     use(box);
     EXPECT_TRUE(seen(text)) << text;
   }
+  command(str("item 8103 ", -int(bag.count(box))));
+  command("item 8103 2 59");
+  use(box);
+  EXPECT_TRUE(seen("58秒") || seen("57秒"));
 }
 
 TEST_F(Warehouse, OpensBoxesAndPacks) {

@@ -14,7 +14,7 @@
 #include "minigame/hub/MiniGameEntry.h"
 #include "minigame/hub/MiniGameOption.h"
 #include "minigame/hub/MiniGameTaskClient.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 
 MEMBERS(dbdg_main, MiniGameMain, startGame, quitGame, state, pauseFlag, actorOperaOver, totalFull, nowFull,
         step, celltype, itemNumDic, restartGame, startNext, pauseGame, onClickHelp, checkCanOperate,

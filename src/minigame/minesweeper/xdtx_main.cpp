@@ -11,7 +11,7 @@
 #include "minigame/hub/MiniGameOption.h"
 #include "minigame/minesweeper/xdtx_cell.h"
 #include "minigame/minesweeper/xdtx_game.h"
-#include "ui/ToastManager.h"
+#include "toast/ToastManager.h"
 
 MEMBERS(xdtx_main, MiniGameMain, instance, Row, Col, Mines, AroundMaxNum, victim, Mineprefab, Panel, openMine,
         IceMine, isExpore, notExpore, isSign, notSign, Sign, Explore, ReceiveStartData, InitGame, restartGame,
