@@ -1,6 +1,6 @@
-// The local server as a program of its own: server PORT CONTENT [--new]. It tells its address, and runs until its
-// input ends. What players do lasts in a file of their data folder; --new puts it aside. With TESTING=1 it takes
-// the commands of the testers' panel.
+// The local server as a program of its own: server PORT CONTENT [--new]. It tells its address, and runs until
+// its input ends. What players do lasts in a file of their data folder; --new puts it aside. With TESTING=1
+// it takes the commands of the testers' panel.
 #include <cstdio>
 #include <cstdlib>
 #include <string_view>

@@ -1,6 +1,5 @@
 #include "core/UserData.h"
 
-
 #include <algorithm>
 
 #include "core/PlayerPrefsOverride.h"

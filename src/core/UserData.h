@@ -39,7 +39,7 @@ struct UserData {
   static const std::string& TownName() { return townName; }
   static int Level() { return level; }
   static int reachable(int level);  // the nearest level that there is: many count up to the player's
-  static int PlayerLevel();  // of the player whose town is shown
+  static int PlayerLevel();         // of the player whose town is shown
 
   static void updateData(const PlayerMsg& player);
   static void updateHeadId(int id);

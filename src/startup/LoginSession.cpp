@@ -16,7 +16,6 @@
 #include "startup/secrets.h"
 #include "toast/ToastManager.h"
 #include "toast/ToastMsgManager.h"
-#include "toast/ToastMsgManager.h"
 
 using Net::NetManager;
 

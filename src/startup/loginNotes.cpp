@@ -8,7 +8,6 @@
 #include "toast/MessageBox.h"
 #include "toast/ToastManager.h"
 #include "toast/ToastMsgManager.h"
-#include "toast/ToastMsgManager.h"
 
 void LoginNotes::say(const std::string& text, std::function<void()> afterwards) {
   if (const auto toasts = ToastMsgManager::GetInstance())
