@@ -5,7 +5,7 @@
 class Image;
 class Text;
 
-// One thing that something costs, and how much of it the player has.
+// A row of the price list in the unlock window: an item, its price, and how much of it the player has.
 class UBuildingUnlockCell : public Component {
  public:
   int itemId = 0;

@@ -19,7 +19,8 @@
 MEMBERS(HeroRealationDispatch, Component, UpdateHeroList, onSelectCard, CloseDispatch, HeroContent,
         relationSkillContent, emptyNode, skillObj, skillTip, relationSkillTip)
 
-// Whoever is at that place comes first; then all who don't work here, nor does one like them.
+// Lists the hero who works at this place, then all who could be sent: a building takes one hero of each
+// model.
 void HeroRealationDispatch::UpdateHeroList(int infoId) {
   HOTFIX(this, infoId);
   place = infoId;

@@ -28,7 +28,8 @@ void replaceAll(std::string& text, const std::string& mark, const std::string& v
     text.replace(at, mark.size(), value);
 }
 
-// "speed--1--201:203--500": the second part says what the third one lists.
+// A property such as "speed--1--201:203--500": its name, 1 for buildings or 2 for recipes, their ids, the
+// value.
 std::vector<std::string> partsOf(const std::string& property) {
   std::vector<std::string> parts;
   for (size_t from = 0, end = 0; end != std::string::npos; from = end + 2) {

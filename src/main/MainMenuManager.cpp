@@ -122,7 +122,8 @@ void MainMenuManager::frame(float) {
     snowEffectNode->setActive(false);
 }
 
-// The place of a button stands from its level on, the button itself without a flight from the next one.
+// A button's place opens at its level, and the button flies there. From the next level on it simply stands
+// there.
 void MainMenuManager::UpdateButtonParent() {
   const Ref<WelfareManager> welfare = WelfareManager::instance;
   btnSign->parent()->setActive(welfare && welfare->newWelfareToggleGroup &&

@@ -356,7 +356,7 @@ void Guide::follow() {
   pointereffectnode->setActive(shown);
 }
 
-// A button may lead to a question that has its like.
+// The button may have opened a message box whose own button bears the same tag: points at that one.
 bool Guide::lookForAnother() {
   const Ref<SceneObject> covered = TargetStart;
   for (const Ref<SceneObject>& other : Scene::withTag(covered->tag())) {

@@ -68,7 +68,7 @@ void MasterStrokeManager::RequestTaskList() {
   Net::send(MSG::TaskListReq, request);
 }
 
-// The first one counts.
+// The server lists the mayor's present task first; the window shows no other.
 void MasterStrokeManager::updateTaskList(std::shared_ptr<const TaskListRes> list) {
   HOTFIX(this, list);
   const TaskInfo& task = list->tasks(0);
