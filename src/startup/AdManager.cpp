@@ -13,7 +13,8 @@
 MEMBERS(AdManager, void, adNum, initListener, clearListener,
         (requestRewardAD, void(int, int64_t, std::vector<int>, std::function<void(int64_t)>),
          void(int64_t, std::vector<int>)),
-        ShowReward, onAdCallback, requestRewardADEnd, requestRewardADNum, updateAdNum, onDataRes)
+        ShowReward, onAdCallback, requestRewardADEnd, requestRewardADNum, updateAdNum, onDataRes, currentHash,
+        currentModuleId, adCompleteCallback)
 
 namespace {
 

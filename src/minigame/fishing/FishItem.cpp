@@ -29,3 +29,28 @@ void FishItem::Init(int id, bool unlocked) {
   if (frame < rareBoards.size()) board->sprite = rareBoards[frame];
   secTag->setActive(false);
 }
+
+void FishItem::Select(bool sec) {
+  HOTFIX(this, sec);
+  secTag->setActive(sec);
+}
+
+int FishItem::FishNum() const {
+  HOTFIX_VALUE(this);
+  return fishNum;
+}
+
+std::string FishItem::Desc() const {
+  HOTFIX_VALUE(this);
+  return desc;
+}
+
+bool FishItem::Unlocked() const {
+  HOTFIX_VALUE(this);
+  return unlocked;
+}
+
+int FishItem::Rare() const {
+  HOTFIX_VALUE(this);
+  return rare;
+}

@@ -13,12 +13,12 @@ class FishItem : public Component {
   Bound<Text> fishName;
 
   void Init(int id, bool unlocked);
-  void Select(bool sec) { secTag->setActive(sec); }
+  void Select(bool sec);
 
-  int FishNum() const { return fishNum; }  // in the warehouse
-  const std::string& Desc() const { return desc; }
-  bool Unlocked() const { return unlocked; }
-  int Rare() const { return rare; }
+  int FishNum() const;  // in the warehouse
+  std::string Desc() const;
+  bool Unlocked() const;
+  int Rare() const;
 
   static void members(Class&);
 

@@ -23,7 +23,7 @@
 MEMBERS(FishingCollectionBonus, Component, Show, Hide, RequestTaskList, UpdateTaskList, OnClickGet,
         OnClickToFinish, InitListener, ClearListener, bonusIcon, progressImg, bonusName, progressNum,
         progressTip, progressNode, btnGet, btnToFinish, achieveNoneTip, taskContent, taskItemPrefab,
-        taskListNoneTip, currentTaskId, OnDataRes)
+        taskListNoneTip, currentTaskId, OnDataRes, UpdateAchieveTask)
 
 using Tarn::MsgManager;
 using Tarn::Ids::MODEL_ID;
@@ -79,7 +79,8 @@ void FishingCollectionBonus::UpdateTaskList(std::shared_ptr<const TaskListRes> t
 
 // --- The collection ---
 
-void FishingCollectionBonus::UpdateAchieveTask(const TaskInfo* task) {
+void FishingCollectionBonus::UpdateAchieveTask(std::shared_ptr<const TaskInfo> task) {
+  HOTFIX(this, task);
   if (!object().active()) return;
   const bool any = task && task->rewards_size();
   const int state = any ? int(task->state()) : 0;
@@ -142,7 +143,8 @@ void FishingCollectionBonus::OnDataRes(MSG msg, const Message::MessageEvent& eve
       if (list->moduleid() == MODEL_ID::FishingDaily)
         UpdateTaskList(list);
       else if (list->moduleid() == MODEL_ID::FishingAchievement)
-        UpdateAchieveTask(list->tasks_size() ? &list->tasks(0) : nullptr);
+        UpdateAchieveTask(list->tasks_size() ? std::shared_ptr<const TaskInfo>(list, &list->tasks(0))
+                                             : nullptr);
     }));
   }
 }

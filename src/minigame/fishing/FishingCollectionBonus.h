@@ -17,7 +17,7 @@ class FishingCollectionBonus : public Component {
   void Hide();
   void RequestTaskList(int moduleId);
   void UpdateTaskList(std::shared_ptr<const TaskListRes> tlRes);
-  void UpdateAchieveTask(const TaskInfo* task);  // none when there is none left
+  void UpdateAchieveTask(std::shared_ptr<const TaskInfo> task);  // none when there is none left
   void OnClickGet();
   void OnClickToFinish();
 

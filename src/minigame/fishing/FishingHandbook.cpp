@@ -20,7 +20,7 @@
 MEMBERS(FishingHandbook, Component, instance, Show, Hide, OnSelectFish, UpdateFishInfo, OnClickBonus,
         RequestTaskState, RequestTaskList, UpdateRedPoint, InitListener, ClearListener, fishName, fishDesc,
         fishNum, fisCollectNum, fishIcon, rareIcon, rareTags, fishItemPrefab, fishContent, redPoint,
-        fishingCollectionBonus, currentFishItem, OnDataRes)
+        fishingCollectionBonus, currentFishItem, OnDataRes, dailyList, achieveList)
 
 using Tarn::MsgManager;
 using Tarn::Ids::MODEL_ID;

@@ -33,6 +33,16 @@ void RodItem::Init(Row<ItemJsonData> itemData) {
   object().setActive(true);
 }
 
+void RodItem::Select(bool tag) {
+  HOTFIX(this, tag);
+  secTag->setActive(tag);
+}
+
+Row<ItemJsonData> RodItem::ItemData() const {
+  HOTFIX_VALUE(this);
+  return itemData;
+}
+
 void FishingRodManager::Show(const OrderedMap<int, Row<ItemJsonData>>& rodDataList, int currentId) {
   HOTFIX(this, rodDataList, currentId);
   this->currentId = currentId;

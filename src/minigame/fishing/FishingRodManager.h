@@ -15,8 +15,8 @@ class RodItem : public Component {
   Bound<Text> nameText;
 
   void Init(Row<ItemJsonData> itemData);
-  void Select(bool tag) { secTag->setActive(tag); }
-  Row<ItemJsonData> ItemData() const { return itemData; }
+  void Select(bool tag);
+  Row<ItemJsonData> ItemData() const;
 
   static void members(Class&);
 

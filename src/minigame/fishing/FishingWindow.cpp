@@ -32,7 +32,8 @@ MEMBERS(FishingWindow, BaseWindow, instance, fishingState, fishList, totalType, 
         btnPull, btnPullOut, btnBait, btnStroage, btnNode, progressNode, powerNode, powerArea, chanceNode,
         progressImg, chanceTip, baitIcon, rodIcon, progressNum, currentBaitNumText, checkArea, pullTipList,
         hookNode, hookNodeGlass, helpBoard, baitList, baitContent, currentBaitNum, fish, CheckPullOutRate,
-        PullCD, ToReset, ShowWindow, HideWindow, InitFishingData, OnDataRes)
+        PullCD, ToReset, ShowWindow, HideWindow, InitFishingData, OnDataRes, rodDataList, baitDataList,
+        baitNumTextList, callback)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;
@@ -148,6 +149,10 @@ void FishingWindow::OnClickClose(Action callback) {
 void FishingWindow::OnClickHelp() {
   HOTFIX(this);
   if (MainButtonUi::_instance) MainButtonUi::_instance->showHelp(Tarn::CommonVariable::TipType::helpFishing);
+}
+
+void FishingWindow::OnClickStorage() {
+  HOTFIX(this);
 }
 
 void FishingWindow::closeHelpBoard() {

@@ -42,7 +42,7 @@ class FishingWindow : public BaseWindow {
   void OnClickClose();
   void OnClickClose(Action callback);
   void OnClickHelp();
-  void OnClickStorage() {}
+  void OnClickStorage();  // for scripts: the button is hidden
   void closeHelpBoard();
 
   void InitListener();

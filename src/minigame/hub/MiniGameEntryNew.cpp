@@ -9,10 +9,11 @@
 #include "minigame/hub/MiniGamePreview.h"
 #include "minigame/hub/MiniGameTicketManager.h"
 
-MEMBERS(MiniGameEntryNew, MiniGameHub, startGame, UpdateSideMenu, EndGame, btnSideList, frontBoard,
+MEMBERS(MiniGameEntryNew, MiniGameHub, init, startGame, UpdateSideMenu, EndGame, btnSideList, frontBoard,
         miniGamePreview, miniGameTicketManager, sideMenuIndex, showWaiting, waiting)
 
 void MiniGameEntryNew::init() {
+  HOTFIX(this);
   MiniGameHub::init();
   UpdateSideMenu(-1);
 }

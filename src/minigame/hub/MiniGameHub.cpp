@@ -26,7 +26,7 @@
 #include "toast/ToastManager.h"
 #include "ui/itemCell.h"
 
-MEMBERS(MiniGameHub, BaseWindow, checkMini, onClickHelp, onClickClose, onClickOther, initData, initMenu,
+MEMBERS(MiniGameHub, BaseWindow, init, checkMini, onClickHelp, onClickClose, onClickOther, initData, initMenu,
         showMenu, showGameEntry, startActivityGame, updateData, checkVit, getScoreId, GetGameData, btnList,
         entryContent, gameContent, currentEntry, ShowWindow, HideWindow, onDataRes)
 
@@ -105,6 +105,7 @@ void MiniGameHub::onClickClose() {
 }
 
 void MiniGameHub::init() {
+  HOTFIX(this);
   gameContent->destroyChildren();
   entryContent->destroyChildren();
   activityIdList.clear();

@@ -31,6 +31,11 @@ void xdtx_cell::SetState(int state) {
   State = state;
 }
 
+bool xdtx_cell::isMine() const {
+  HOTFIX_VALUE(this);
+  return State == 1;
+}
+
 void xdtx_cell::AddAroundMine() {
   HOTFIX(this);
   ++aroundMine;

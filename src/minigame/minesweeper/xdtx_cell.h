@@ -19,7 +19,7 @@ class xdtx_cell : public Component {
   void Set(int x, int y, int num);
   static Vec3 GetWorldPos(int x, int y);
   void SetState(int state);
-  bool isMine() const { return State == 1; }
+  bool isMine() const;
   void AddAroundMine();
   void AddAroundBlock(Ref<xdtx_cell> block);
   void DoDestroy();

@@ -76,6 +76,11 @@ void xdtx_main::begin() {
   sendStartGame(1);
 }
 
+bool xdtx_main::CheckCellsCanSelect() const {
+  HOTFIX_VALUE(this);
+  return guanQiaState == normal;
+}
+
 void xdtx_main::restartGame() {
   HOTFIX(this);
   entry->updateData();

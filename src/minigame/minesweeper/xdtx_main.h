@@ -29,7 +29,7 @@ class xdtx_main : public MiniGameMain {
   void InitGame(int row, int col, int mines, int aroundMine, int timeLimit);
   void restartGame();
   void NextLevel();
-  bool CheckCellsCanSelect() const { return guanQiaState == normal; }
+  bool CheckCellsCanSelect() const;
   void ReviveGame();
   void showFail();
   void showFinish();
