@@ -121,7 +121,7 @@ TEST_F(Newcomer, IsLedThroughAllLessons) {
   alone();
   main.openTask({});
   EXPECT_TRUE(follow([] { return done(6); }));
-  EXPECT_THAT(log, Not(Contains(HasSubstr("the guide goes back"))));
+  EXPECT_THAT(log, Not(Contains(HasSubstr("the guide waits for nothing"))));
 }
 
 // In the middle of a text, of a building site, of a lesson in a window, and with a hero whom nobody has met.
@@ -145,17 +145,26 @@ TEST_F(Newcomer, MayPullTheFeedStraightToTheMachine) {
   EXPECT_TRUE(until([] { return step() == "1_16"; }, 3));
 }
 
-TEST_F(Newcomer, IsNeverStuck) {
+// What a step points at may go: then the player is free, and the lesson stays for another time.
+TEST_F(Newcomer, IsHeldUpByNothing) {
   click("跳过");
   ASSERT_TRUE(followTo("1_10"));
-  UBuildingWindow::instance->onClickClose();  // what the guide points at has gone
-  ASSERT_TRUE(followTo("1_8"));
-  ASSERT_TRUE(followTo("1_11"));
-  UBuildingManager::Instance()->OnExitBuildingEditMode();
-  ASSERT_TRUE(followTo("1_8"));
-  ASSERT_TRUE(followTo("1_15"));
-  player.of<Bag>().items[1001].num = 0;  // the server refuses, and nothing comes of the step
+  UBuildingWindow::instance->onClickClose();
+  EXPECT_TRUE(until([] { return !Guide::guiding; }, 7));
+  EXPECT_EQ(Guide::guidelist[1], 10);
+  press(onScreen(Scene::withTag("GUIDE_main_1_btn_inventory").at(0)));
+  EXPECT_TRUE(until([] { return bool(MainButtonUi::opened<BaseWindow>(WindowType::Inventory)); }, 3));
+}
+
+// No feature knows the steps by their numbers.
+TEST_F(Newcomer, MayBeToldOneMoreThing) {
+  auto& steps = GuideJsonData::dataDic;
+  const auto last = Tarn::CommonVariable::g_guide_maxstep[1]++;
+  for (int step = last; step > 2; --step) steps[tableKey(1, step + 1)] = steps[tableKey(1, step)];
+  steps["1_3"] = steps["1_2"];
+  click("跳过");
   EXPECT_TRUE(follow([] { return done(1); }));
+  EXPECT_EQ(Guide::guidelist[1], last + 2);
 }
 
 class GuideSteps : public InTown {

@@ -113,8 +113,7 @@ void BaseBtn::InitBtns(const SignInfo& day, int Group, int Num, int sourceNum) {
 
 void BaseBtn::OnSourceClick() {
   HOTFIX(this);
-  constexpr int guide = 80, signsIn = 4, whole = 99;
   if (!WelfareManager::mayClaim(MSG::SginBaseRewardReq)) return;
   WelfareManager::claimDay(signGroup, signNum, Repay::None, signGroup);
-  if (Guide::isAt(guide, signsIn)) Guide::instance->onStepOver(false, false, whole);
+  Guide::did(Act::SignedIn);
 }

@@ -41,16 +41,6 @@ std::shared_ptr<const SginTypeListRes> WelfareManager::signTypeInfos;
 namespace {
 
 constexpr MSG::Id told[] = {MSG::SginTypeListRes, MSG::SginGroupListRes};
-constexpr int guideGroup = 80;
-
-// Goes on with the guide that shows this window, or looks whether another one is due.
-void guideOn(bool atThisStep) {
-  constexpr int whole = 99;
-  if (atThisStep)
-    Guide::instance->onStepOver(false, false, whole);
-  else if (MainButtonUi::_instance)
-    MainButtonUi::_instance->checkCloseGuide(false);
-}
 
 bool isGroup(const WelfareManager::Group& known, int group) {
   return known && known->signgroup() == group;
@@ -207,10 +197,7 @@ void WelfareManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> buildi
       ToastManager::Instance->CreatToast(std::string(tip->F_des), nullptr, 0, false);
     return;
   }
-  BaseWindow::ShowWindow(
-      type, needEffect, building,
-      [] { guideOn(Guide::guiding && Guide::instance && Guide::instance->GuideId == guideGroup); },
-      FromMainUI, mine([this] { refresh(); }));
+  BaseWindow::ShowWindow(type, needEffect, building, nullptr, FromMainUI, mine([this] { refresh(); }));
   for (const Ref<SceneObject>& panel : Panels) panel->setActive(false);
   newWelfareToggleGroup->child(0).get<WelfareTab>()->Choose(false);
   signManager->initPass();
@@ -218,14 +205,7 @@ void WelfareManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> buildi
 
 void WelfareManager::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
   HOTFIX(this, needEffect, callback, ControlBtn);
-  constexpr int closes = 5;
-  BaseWindow::HideWindow(
-      needEffect,
-      [callback] {
-        guideOn(Guide::isAt(guideGroup, closes));
-        if (callback) callback();
-      },
-      ControlBtn);
+  BaseWindow::HideWindow(needEffect, callback, ControlBtn);
   weekPanel->spinePause();
 }
 

@@ -55,11 +55,6 @@ void rest(UBuilding& building) {
     building.setSelectState(false);
 }
 
-// The guide goes on when the first feed mill or henhouse stands.
-bool waitsFor(int type) {
-  return (type == Type::siliaochang && Guide::isAt(1, 12)) || (type == Type::danjichang && Guide::isAt(2, 6));
-}
-
 }  // namespace
 
 std::string countdown(int64_t seconds, const char* days, const char* hours) {
@@ -114,7 +109,7 @@ std::string priceText(int price, int item) {
 
 void UBuilding::addTimeText(Ref<SceneObject> label, Ref<Camera> GUICamera) {
   HOTFIX(this, label, GUICamera);
-  if (Tarn::UserData::IsVisitor || Guide::isAt(1, 3)) return;
+  if (Tarn::UserData::IsVisitor || Guide::awaits(Act::ChoseField)) return;
   timerText = label->get<objtext>();
   timerText->init(object(), GUICamera);
   timerText->speedUpNode->get<BlankOffToast>()->OffCallback = mine([this] {
@@ -140,13 +135,13 @@ void UBuilding::updateState() {
   } else if (state == Working) {
     if (!std::exchange(constructionOver, true)) showNormalPicture();
     if (effectState != EffectState::Ready) offerEnd(*this);
-    if (waitsFor(buildingType)) Guide::instance->StepOver();
+    Guide::did(Act::Completed, buildingType);
   } else if (state == Idle) {
     rest(*this);
   }
-  const bool taught = Guide::speedUpGuide && state != Working && !isField();
-  if (taught && (Guide::pointsAt(object()) || (timerText && Guide::pointsAt(timerText->object()))))
-    Guide::instance->onStepOver(false, false, 99);
+  if (!Guide::speedUpGuide || state == Working || isField()) return;
+  Guide::touched(object());
+  if (timerText) Guide::touched(timerText->object());
 }
 
 void UBuilding::showSite() {
@@ -182,5 +177,5 @@ void UBuilding::ReqBuildingGetEndRewardReq() {
   BuildingGetEndRewardReq request;
   request.set_id(id);
   Net::send(MSG::BuildingGetEndRewardReq, request);
-  if (Guide::isAt(1, 13) || Guide::isAt(2, 7)) Guide::instance->onStepOver(true, false, 99);
+  Guide::asked(Act::Inaugurated, buildingType);
 }

@@ -112,10 +112,9 @@ void grow(UBuilding& field, const SynthesisData& job) {
   if (!Tarn::UserData::IsVisitor) manager.TryAddSteal(field.id, int(job.nownum()));
   if (!std::ranges::count(manager.helpBuilding, Ref(field)) && field.CheckHelpGengDi())
     manager.helpBuilding.push_back(field);
-  if (Guide::isAt(1, 4) && PlantManager::cropList.size() > 5) {
-    Guide::operanum = 0;
+  if (PlantManager::allSown() && Guide::awaits(Act::Sowed)) {
     if (MainButtonUi::_instance) MainButtonUi::_instance->closePlant();
-    Guide::instance->onStepOver(true, false, 99);
+    Guide::asked(Act::Sowed);
   }
 }
 
@@ -130,10 +129,7 @@ void harvest(UBuilding& field) {
   field.isGrowed = field.cropDragLock = false;
   showFarmer(field);
   const Ref<MainButtonUi> main = MainButtonUi::_instance;
-  if (!Guide::isAt(1, 7) || !PlantManager::cropList.empty() || !main) return;
-  Guide::instance->onStepOver(false, false, 99);
-  main->CloseOtherWnd();
-  main->closePlant();
+  if (PlantManager::cropList.empty() && Guide::did(Act::Harvested) && main) main->CloseOtherWnd();
 }
 
 void takeInField(UBuilding& field, const BuildingHusbandryRes& news) {

@@ -130,7 +130,7 @@ void UBuilding::tapped() {
   if (isPlot() || (locked && (station || buildingType == Type::gangkou))) return openToUnlock();
   if (!isField()) main->CloseOtherWnd();
   openWindow();
-  if (isField() && Guide::pointsAt(object())) Guide::instance->onStepOver(false, false, 99);
+  if (isField()) Guide::did(isGrowed ? Act::ChoseCrops : Act::ChoseField);
 }
 
 void UBuilding::openWindow() {

@@ -111,15 +111,15 @@ void UBuildingManager::changed(const BuildingInfosRes& reply) {
       if (!one) return;
       if (one->isPlot()) deleteDic.insert({one->id, one->buildingType});
       if (change == Finished) MusicManager::play(Sound::buildDone);
-      if (change == Finished && one->timerText && Guide::pointsAt(*one->timerText->btnOverTip) &&
-          (Guide::isAt(1, 13) || Guide::isAt(2, 7)))
-        Guide::instance->finishStep();
       one->SetBeHelp(info.canusehelpnum());
       one->setState(info.state(), info.has_buildingstate() ? &info.buildingstate() : nullptr, false);
       if (!one) return;  // removed
       if (info.has_pro()) one->updateModel(info.pro().modellevel(), info.pro().theme(), change == Upgraded);
       if (change == Opened) opened(*one);
-      if (change == Finished) one->ShowEffects(one->effectState = EffectState::End, true);
+      if (change == Finished) {
+        one->ShowEffects(one->effectState = EffectState::End, true);
+        Guide::did(Act::Inaugurated, one->buildingType);
+      }
       mayRepresent(*one);
       if (change == Upgraded && one->id == Tarn::CommonVariable::InventoryBuildingId) {
         MusicManager::play(Sound::expand);
@@ -137,8 +137,8 @@ void UBuildingManager::placed(const BuildingInfo& info, bool isNew) {
   if (const Building one = building(info.id())) {
     mayRepresent(*one);
     one->setSelectState(true);
+    Guide::did(Act::Placed, one->buildingType);
   }
-  if (Guide::isAt(1, 11)) Guide::instance->finishStep();
 }
 
 void UBuildingManager::opened(UBuilding& building) {
@@ -153,15 +153,11 @@ void UBuildingManager::opened(UBuilding& building) {
   if (main && type == Type::gaotie) main->CheckRedDotTrain(true);
   building.setSelectState(true);
   currentBuilding = building.object();
-  if ((type == Type::kuaidizhan && Guide::isAt(3, 3)) || (type == Type::gaotie && Guide::isAt(7, 2)) ||
-      (type == Type::gangkou && Guide::isAt(15, 2)))
-    Guide::instance->onStepOver(false, false, 99);
+  Guide::did(Act::Repaired, type);
   if (main) main->CloseWindowUI(WindowType::UnlockWindow);
 }
 
 void UBuildingManager::collected(std::shared_ptr<const BuildingSynthesisCollectRes> result) {
-  if (MainButtonUi::opened<FactoryManager>(WindowType::Factory) && Guide::isAt(1, 18))
-    Guide::instance->finishStep();
   if (const auto window = MainButtonUi::opened<BreedManager>(WindowType::Breed)) window->showItemGet(result);
   const Building from = building(result->buildingid());
   const auto recipe = SynthesisJsonData::getSynthesisData(result->synthesisid());
@@ -186,7 +182,7 @@ void UBuildingManager::produces(std::shared_ptr<const BuildingHusbandryRes> push
     UpDateSteal(one->id, crops);
     TryAddSteal(one->id, crops);
   }
-  if (change == planted && Guide::isAt(1, 4) && PlantManager::cropList.size() > 5)
+  if (change == planted && PlantManager::allSown() && Guide::awaits(Act::Sowed))
     Guide::instance->finishStep();
 }
 

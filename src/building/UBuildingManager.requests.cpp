@@ -46,7 +46,7 @@ void UBuildingManager::settleDownBuilding() {
   request.set_modelid(one.buildingType);
   *request.mutable_location() = locationOf(one);
   Net::send(MSG::BuildingCreateReq, request);
-  if (Guide::isAt(1, 11)) Guide::instance->onStepOver(true, false, 99);
+  Guide::asked(Act::Placed, one.buildingType);
 }
 
 bool UBuildingManager::canDelete(int type) {
@@ -86,9 +86,6 @@ void UBuildingManager::updateCreateCurrentInfo(const BuildingInfo& info) {
   land(*one);
   checkCanUnlock();
   if (isNew && one->isField() && !Guide::guiding) later(0, &UBuildingManager::CreatGengDi);
-  if ((one->buildingType == Type::siliaochang && Guide::isAt(1, 11)) ||
-      (one->buildingType == Type::danjichang && Guide::isAt(2, 5)))
-    Guide::instance->onStepOver(true, false, 99);
 }
 
 // Fields are laid in rows: another one follows as long as the player may have it and can pay.

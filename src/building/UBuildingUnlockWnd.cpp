@@ -74,12 +74,7 @@ void UBuildingUnlockWnd::ShowWindow(int type, bool needEffect, Ref<UBuilding> bu
     return freeMain();
   }
   guarded([&] { fill(*row); });
-  const auto opened = [] {
-    if (Guide::isAt(GUIDE_ENTRY::Express_GUIDE, 2) || Guide::isAt(GUIDE_ENTRY::TRAIN_GUIDE, 1) ||
-        Guide::isAt(GUIDE_ENTRY::PORT_GUIDE, 1))
-      Guide::instance->onStepOver(false, false, 99);
-  };
-  BaseWindow::ShowWindow(type, needEffect, building, opened, FromMainUI, nullptr);
+  BaseWindow::ShowWindow(type, needEffect, building, nullptr, FromMainUI, nullptr);
 }
 
 void UBuildingUnlockWnd::refuse() {

@@ -70,7 +70,7 @@ void UBuildingWindow::initMainList() {
   std::map<int, Entry> categories;  // with their first entries
   for (const auto& [id, entry] : MenuIconJsonData::dataDic) categories.emplace(entry->menu_type, entry);
   for (const auto& [type, first] : categories) addCategory(first);
-  if (Guide::isAt(1, 8) || Guide::isAt(2, 2)) Guide::instance->onStepOver(false, false, 99);
+  Guide::did(Act::BuildMenuOpened);
 }
 
 void UBuildingWindow::addCategory(const Entry& first) {
@@ -83,7 +83,7 @@ void UBuildingWindow::addCategory(const Entry& first) {
   if (first->menu_type == factories) button.setTag("GUIDE_buildmain_1_btn_factory");
   button.need<Button>().click.add(mine([this, first, target = Ref<SceneObject>(button)] {
     openCategory(first->menu_type);
-    if (Guide::pointsAt(target)) Guide::instance->onStepOver(false, false, 99);
+    Guide::touched(target);
   }));
 }
 

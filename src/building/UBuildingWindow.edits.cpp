@@ -19,7 +19,7 @@ void UBuildingWindow::choose(const Entry& entry, const Ref<SceneObject>& cell) {
   onItemClick(entry->building_type);
   std::string lacking;
   if (Guide::pointsAt(cell) && checkGoldEnough(MenuEntry(entry->building_type).id, lacking))
-    Guide::instance->onStepOver(false, false, 99);
+    Guide::touched(cell);
 }
 
 void UBuildingWindow::onItemClick(std::string buildingtype) {

@@ -30,11 +30,6 @@ namespace {
 
 enum Pays { Currency = 0, Video = 1, Voucher = 2 };
 
-// The guide has waited for the label to come or go.
-void toldGuide(int step, int otherStep) {
-  if (Guide::isAt(1, step) || Guide::isAt(2, otherStep)) Guide::instance->StepOver();
-}
-
 }  // namespace
 
 UBuilding* objtext::building() const {
@@ -57,7 +52,6 @@ void objtext::show() {
   HOTFIX(this);
   object().setActive(true);
   if (speedUpNode->active()) ToastManager::addBlankOffToast(*speedUpNode);
-  toldGuide(11, 5);
 }
 
 void objtext::hide() {
@@ -65,7 +59,6 @@ void objtext::hide() {
   if (!object().active()) return;
   object().setActive(false);
   ToastManager::removeBlankOffToast(*speedUpNode);
-  toldGuide(13, 7);
 }
 
 void objtext::showOver(std::string name) {
@@ -158,7 +151,7 @@ void objtext::onClickSpeedUp(bool repay) {
     return ToastManager::tip(repay ? Tip::noneHeld : Tip::notEnoughForSpeedUp);
   if (!mayAsk(MSG::BuildingAccelerateReq)) return;
   request(repay ? Voucher : Currency, repayUnit);
-  if (isCurrentGuideObject()) Guide::instance->onStepOver(true, false, 99);
+  Guide::asked(Act::Completed, building()->buildingType);
 }
 
 void objtext::onClickVideo() {

@@ -24,7 +24,6 @@
 #include "net/event.h"
 #include "net/send.h"
 #include "task/Guide.h"
-#include "task/guideSteps.h"
 #include "toast/ToastManager.h"
 #include "ui/EffectsManager.h"
 #include "ui/NotEnoughUIManager.h"
@@ -52,12 +51,6 @@ namespace {
 
 constexpr MSG::Id told[] = {MSG::ExpressListRes, MSG::ExpressGetRes, MSG::ExpressResetRes};
 enum State { Open = 0, Cooling = 1, Hidden = 2 };
-
-constexpr int group = CommonVariable::GUIDE_ENTRY::Express_GUIDE;
-
-bool guideAt(std::initializer_list<int> steps) {
-  return std::ranges::any_of(steps, [](int step) { return Guide::isAt(group, step); });
-}
 
 }  // namespace
 
@@ -119,10 +112,9 @@ void Express::opened() {
 
 void Express::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
   HOTFIX(this, needEffect, callback, ControlBtn);
-  if (guideAt({9, 13})) return;
+  if (Guide::keepsWindow()) return;
   Tween::stop(car);
   const Action closed = [] {
-    guideStepsDone(group, {10});
     if (MainButtonUi::_instance) MainButtonUi::_instance->checkCloseGuide(true);
     freeMain();
   };
@@ -217,7 +209,7 @@ void Express::updateExpressInfos(std::shared_ptr<const ExpressListRes> res) {
   }
   UpdateIndex();
   currentCellAutoSet();
-  if (object().active()) guideStepsDone(group, {4, 12});
+  if (object().active()) Guide::did(Act::OrdersShown);
 }
 
 void Express::updateTask(std::shared_ptr<const ExpressInfo> info, const ExpressDestination* destination) {
@@ -256,7 +248,9 @@ void Express::UpdateRedDot(std::shared_ptr<const ExpressListRes> res) {
 
 void Express::onClickExchange() {
   HOTFIX(this);
-  if (guideAt({9}) || !currentInfo || !currentCell || currentInfo->state() != Open) return;
+  if ((Guide::keepsWindow() && !Guide::awaits(Act::Delivered)) || !currentInfo || !currentCell ||
+      currentInfo->state() != Open)
+    return;
   if (nLimitRemain <= 0 && vLimitRemain <= 0) return ToastManager::tip(Tip::noDeliveries);
   if (delivering) return ToastManager::tip(Tip::delivering);
   if (!currentCell->checkCanFinish()) {
@@ -268,12 +262,12 @@ void Express::onClickExchange() {
   request.set_buildingid(buildingId);
   request.set_expressid(currentInfo->id());
   Net::send(MSG::ExpressGetReq, request);
-  guideStepsDone(group, {8, 13});
+  Guide::did(Act::Delivered);
 }
 
 void Express::onClickDelete() {
   HOTFIX(this);
-  if (guideAt({9, 13}) || !currentInfo || !mayAsk(MSG::ExpressResetReq)) return;
+  if (Guide::keepsWindow() || !currentInfo || !mayAsk(MSG::ExpressResetReq)) return;
   ExpressResetReq request;
   request.set_buildingid(buildingId);
   request.set_expressid(currentInfo->id());

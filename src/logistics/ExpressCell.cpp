@@ -68,11 +68,8 @@ void ExpressCell::setSecState(bool on) {
 
 void ExpressCell::onClick() {
   HOTFIX(this);
-  constexpr int choosesOrder = 6, whole = 99;
   if (Express::instance) Express::instance->selectCell(this);
-  if (Guide::isAt(Tarn::CommonVariable::GUIDE_ENTRY::Express_GUIDE, choosesOrder) &&
-      Guide::pointsAt(object()))
-    Guide::instance->onStepOver(false, false, whole);
+  Guide::touched(object());
 }
 
 void ExpressCell::frame(float) {

@@ -25,7 +25,6 @@
 #include "net/event.h"
 #include "net/send.h"
 #include "task/Guide.h"
-#include "task/guideSteps.h"
 #include "toast/ToastManager.h"
 #include "ui/EffectsManager.h"
 #include "ui/itemCell.h"
@@ -71,10 +70,7 @@ void PortManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building,
   constexpr int opening = 1402000;
   if (!building || !mayAsk(opening, 1.2f)) return;
   currentBuilding = building;
-  const Action opened = mine([this] {
-    showCountdown();
-    guideStepsDone(CommonVariable::GUIDE_ENTRY::PORT_GUIDE, {3});
-  });
+  const Action opened = mine([this] { showCountdown(); });
   BaseWindow::ShowWindow(type, needEffect, building, opened, FromMainUI,
                          mine([this] { ActivityManager::requestActivity(Activity::port, tag()); }));
   showClosed();

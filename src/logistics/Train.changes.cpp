@@ -10,6 +10,7 @@
 #include "logistics/TrainBody.h"
 #include "logistics/TrainMap.h"
 #include "logistics/TrainPort.h"
+#include "task/Guide.h"
 
 void Train::changed(Line line) {
   line->state() == TrainState::Back ? arrive(line) : settle(line);
@@ -66,10 +67,10 @@ void Train::load(Ref<TrainBody> wagon, Line line) {
 void Train::depart(Line line) {
   TrainPort* panel = panelOf(line->id());
   if (line->state() != TrainState::Away || !panel) return;
-  stepDone({10});
+  Guide::did(Act::TrainLeaves);
   panel->pullOut(panel->GetOutStation(), mine([=, this] {
                    updateTrainPort(line);
-                   stepDone({10, 11});
+                   Guide::did(Act::TrainLeft);
                  }));
 }
 
@@ -86,7 +87,7 @@ void Train::replace(Line line) {
   if (line->state() != TrainState::Loading || !panel) return;
   panel->pullOut(panel->GetIntStation(), mine([=, this] {
                    updateTrainPort(line);
-                   stepDone({14});
+                   Guide::did(Act::TrainReplaced);
                    panel->pullIn(panel->GetIntStation(), seconds, false);
                  }));
 }
@@ -97,7 +98,7 @@ void Train::arrive(Line line) {
   TrainPort* panel = panelOf(line->id());
   if (panel) {
     updateTrainPort(line);
-    stepDone({12});
+    Guide::did(Act::TrainArrived);
     panel->pullIn(panel->GetOutStation(), seconds, true);
   }
   if (const Ref<TrainMap> map = TrainMap::GetInstance()) map->arrive(line);

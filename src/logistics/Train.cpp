@@ -27,7 +27,6 @@
 #include "net/send.h"
 #include "startup/AdManager.h"
 #include "task/Guide.h"
-#include "task/guideSteps.h"
 #include "toast/ToastManager.h"
 #include "ui/itemCell.h"
 
@@ -55,12 +54,6 @@ bool loadable(const TrainInfo& line) {
   return line.state() == TrainState::Loading && std::ranges::any_of(line.items(), [](const TrainItem& item) {
            return !item.isfull() && InventoryManager::inquireAmount(item.itemid()) >= item.num();
          });
-}
-
-bool guideWithin(int first, int last) {
-  for (int step = first; step <= last; ++step)
-    if (Guide::isAt(group, step)) return true;
-  return false;
 }
 
 }  // namespace
@@ -94,7 +87,6 @@ void Train::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Actio
   endCells(*privilegeContent, 0);
   const Action opened = mine([=, this] {
     showing = true;
-    stepDone({3});
     if (callback) callback();
   });
   BaseWindow::ShowWindow(type, needEffect, building, opened, FromMainUI, mine([this] {
@@ -110,7 +102,7 @@ void Train::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Actio
 
 void Train::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
   HOTFIX(this, needEffect, callback, ControlBtn);
-  if (Guide::isAt(group, 11) || Guide::isAt(group, 14)) return;
+  if (Guide::keepsWindow()) return;
   showing = false;
   putAway();
   const Action closed = [] {
@@ -157,10 +149,6 @@ int Train::getBuildingLevel() const {
 int Train::getBuildingID() const {
   HOTFIX_VALUE(this);
   return currentBuilding ? currentBuilding->buildingType : -1;
-}
-
-void Train::stepDone(std::initializer_list<int> steps) {
-  guideStepsDone(group, steps);
 }
 
 // --- What the server says ---
@@ -222,12 +210,9 @@ void Train::openLine(TrainPort& panel, std::shared_ptr<const TrainListRes> list)
 
 // The player may have been away while his first train was.
 void Train::guideOn(const TrainListRes& list) {
-  enum { travels = 11, isBack = 13 };
   const int first = list.infos().empty() ? 0 : list.infos(0).state();
-  if (first == TrainState::Away && guideWithin(7, 10))
-    Guide::instance->showGuide(group, travels);
-  else if (first == TrainState::Unloading && (guideWithin(7, 10) || Guide::isAt(group, 12)))
-    Guide::instance->showGuide(group, isBack);
+  if (first == TrainState::Away) Guide::did(Act::TrainAway);
+  if (first == TrainState::Unloading) Guide::did(Act::TrainBack);
 }
 
 void Train::updateTrainList(std::shared_ptr<const TrainListRes> res) {
@@ -304,7 +289,7 @@ bool Train::requestExchangeItem(int trainId, int bodyId, Ref<TrainBody> trainBod
   request.set_repayoption(repayId);
   operBodyList.push_back(trainBody);
   Net::send(MSG::TrainGetReq, request);
-  stepDone({6, 8});
+  Guide::did(Act::WagonFilled);
   return true;
 }
 
@@ -343,7 +328,7 @@ void Train::showFillTip(int trainId, int bodyId, Ref<TrainBody> target) {
   if (!currentBuilding) return;
   fillTip->show(currentBuilding->buildingType, train, target, bodyId);
   fillBlank->setActive(true);
-  stepDone({5, 7, 9});
+  Guide::did(Act::WagonOpened);
 }
 
 void Train::closeFillTip() {

@@ -64,8 +64,7 @@ class Train : public BaseWindow {
 
   int Buildingid() const { return buildingId; }
   int getBuildingLevel() const;
-  int getBuildingID() const;                               // its type
-  static void stepDone(std::initializer_list<int> steps);  // of the station's guide
+  int getBuildingID() const;  // its type
 
   void created() override;
   void hidden() override;

@@ -108,7 +108,6 @@ void TrainPort::showJourney(const TrainInfo& info) {
   targetname->setText(info.placename());
   speedUpNode->setActive(true);
   updateTime(true);
-  Train::stepDone({9});
 }
 
 void TrainPort::showStatus(const char* text, const char* color, size_t arrow, int light) {
@@ -180,7 +179,7 @@ void TrainPort::onClickSpeedUp() {
   Train::instance->closeFillTip();
   if (!mayAsk(MSG::BuildingAccelerateReq)) return;
   Train::instance->requestSpeedUp(trainId, 0);
-  if (Guide::isAt(CommonVariable::GUIDE_ENTRY::TRAIN_GUIDE, 12)) Guide::instance->guidePaused();
+  if (Guide::awaits(Act::TrainArrived)) Guide::instance->guidePaused();
 }
 
 void TrainPort::onClickVideoSpeedUp() {

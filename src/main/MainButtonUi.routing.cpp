@@ -79,8 +79,7 @@ void MainButtonUi::CloseAllWnd() {
 
 void MainButtonUi::CloseOtherWnd() {
   HOTFIX(this);
-  constexpr int planting = 1, choosesSeed = 7;  // a step of the guide that needs the panel
-  if (!Guide::isAt(planting, choosesSeed)) closePlant();
+  if (!Guide::awaits(Act::Harvested)) closePlant();
   CloseBuild();
   if (CameraManager::instance) CameraManager::instance->IsUsingUI = false;
 }

@@ -261,8 +261,6 @@ void MainButtonUi::openTask(Action callback) {
 void MainButtonUi::closeTask() {
   HOTFIX(this);
   CloseWindow(WindowType::Task, mine([this] {
-                constexpr int daily = 6, closes = 10, whole = 99;
-                if (Guide::isAt(daily, closes)) Guide::instance->onStepOver(false, false, whole);
                 if (!Guide::guiding) checkCloseGuide(false);
                 uiusing = false;
               }));

@@ -87,8 +87,7 @@ void nameEdit::onNamechgCallback(std::string name) {
   object().setActive(false);
   if (UserInfo::instance) UserInfo::instance->updateInfo(nullptr, false);
   if (MainButtonUi::_instance) MainButtonUi::_instance->onUpdateHead();
-  constexpr int answered = 3, whole = 99;
-  if (Guide::isAt(naming, answered)) Guide::instance->onStepOver(false, false, whole);
+  Guide::did(Act::Named);
   if (const auto tip = TipJsonData::getItemData(Tip::renamed); tip && ToastManager::Instance)
     ToastManager::Instance->CreatToast(tip->F_des, nullptr, 0, false);
 }

@@ -106,8 +106,7 @@ void InventoryManager::requestUpgrade() {
   BuildingUpgradeReq request;
   request.set_id(CommonVariable::InventoryBuildingId);
   Net::send(MSG::BuildingUpgradeReq, request);
-  if (Guide::isAt(CommonVariable::GUIDE_ENTRY::SHOP_GUIDE, upgrades))
-    Guide::instance->onStepOver(false, false, whole);
+  Guide::did(Act::Expanded);
 }
 
 // The new counts may still be on their way.

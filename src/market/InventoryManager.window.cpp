@@ -59,10 +59,8 @@ void InventoryManager::hidden() {
 void InventoryManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
                                   bool FromMainUI, Action RequestCallback) {
   HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
-  constexpr int opensWarehouse = 9, whole = 99;
   const Action opened = mine([this] {
     if (MainMenuManager::instance) MainMenuManager::instance->lendCurrency(object());
-    if (Guide::isAt(shopGuide, opensWarehouse)) Guide::instance->onStepOver(false, false, whole);
   });
   BaseWindow::ShowWindow(type, needEffect, building, opened, FromMainUI, nullptr);
   changeSort(0);

@@ -7,6 +7,7 @@
 #include "market/MarketFurnitureButton.h"
 #include "market/MarketScene.h"
 #include "market/MarketSceneUI.h"
+#include "task/Guide.h"
 #include "ui/itemCell.h"
 
 MEMBERS(MarketBuildMenu, Component, content, Show, Hide, UpdateFurnitures, getFurnitureBuildState)
@@ -24,7 +25,7 @@ void MarketBuildMenu::Show() {
   HOTFIX(this);
   object().setActive(true);
   UpdateFurnitures();
-  MarketScene::guideStepDone(8);
+  Guide::did(Act::FurnitureOffered);
 }
 
 void MarketBuildMenu::Hide() {

@@ -27,6 +27,7 @@
 #include "net/event.h"
 #include "net/send.h"
 #include "startup/AdManager.h"
+#include "task/Guide.h"
 #include "toast/ToastManager.h"
 
 MEMBERS(MarketJarManager, Component, jarNum, nowScore, endScore, menuType, itemIdList, nowNum, endNum,
@@ -74,13 +75,13 @@ void MarketJarManager::Show() {
   object().setActive(true);
   if (MarketScene::instance) MarketScene::instance->RequestMainMarket();
   reqVideoNum();
-  MarketScene::guideStepDone(12);
+  Guide::did(Act::CashOpened);
 }
 
 void MarketJarManager::Close() {
   HOTFIX(this);
   object().setActive(false);
-  MarketScene::guideStepDone(15);
+  Guide::did(Act::CashClosed);
 }
 
 void MarketJarManager::ShowWnd(int type) {

@@ -11,6 +11,7 @@
 #include "market/MarketScene.h"
 #include "net/messageValue.h"
 #include "net/send.h"
+#include "task/Guide.h"
 #include "ui/EffectsManager.h"
 #include "ui/itemCell.h"
 
@@ -22,7 +23,7 @@ void MarketLogsManager::Open() {
   endCells(*content, 0);
   effect->Open(nullptr, false, mine([this] {
                  RequestMarketSellRecord();
-                 MarketScene::guideStepDone(8);
+                 Guide::did(Act::LogsOpened);
                }));
 }
 

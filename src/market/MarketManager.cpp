@@ -222,17 +222,17 @@ void MarketManager::UpdateScore(std::shared_ptr<const MarketScoreRes> res) {
 void MarketManager::OpenMarketScore() {
   HOTFIX(this);
   MarketWnd::OpenMarketScore();
-  MarketScene::guideStepDone(2);
+  Guide::did(Act::ScoreOpened);
 }
 
 void MarketManager::CloseMarketScore() {
   HOTFIX(this);
-  marketScoreEffect->Close([] { MarketScene::guideStepDone(4); }, false);
+  marketScoreEffect->Close([] { Guide::did(Act::ScoreClosed); }, false);
 }
 
 void MarketManager::OnClickUseScore() {
   HOTFIX(this);
-  MarketScene::guideStepDone(11, true);
+  Guide::asked(Act::ScoreUsed);
   MarketWnd::OnClickUseScore();
 }
 
@@ -260,5 +260,5 @@ void MarketManager::OpenMarketLogs() {
 
 void MarketManager::CloseMarketLogs() {
   HOTFIX(this);
-  marketLogs->effect->Close([] { MarketScene::guideStepDone(10); }, false);
+  marketLogs->effect->Close([] { Guide::did(Act::LogsClosed); }, false);
 }

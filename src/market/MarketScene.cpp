@@ -54,12 +54,6 @@ void MarketScene::Clear() {
   instance = nullptr;
 }
 
-void MarketScene::guideStepDone(int step, bool needPause) {
-  constexpr int whole = 99;
-  if (Guide::isAt(Tarn::CommonVariable::GUIDE_ENTRY::MARKET_GUIDE, step))
-    Guide::instance->onStepOver(needPause, false, whole);
-}
-
 // --- Opening and closing ---
 
 void MarketScene::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
@@ -85,7 +79,6 @@ void MarketScene::opened(const Action& callback) {
   }
   RequestMallScoreBaseShowReq();
   RequestMainMarket();
-  guideStepDone(1);
   if (callback) callback();
 }
 

@@ -54,7 +54,6 @@ class MarketScene : public BaseWindow {
   bool isFree(const MarketFurniture& piece, Cell at) const;
 
   // The market's guide: the player has done what this step asks for.
-  static void guideStepDone(int step, bool needPause = false);
   static void Clear();
 
   void destroyed() override;

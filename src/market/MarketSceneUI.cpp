@@ -16,6 +16,7 @@
 #include "net/NetManager.h"
 #include "net/event.h"
 #include "net/send.h"
+#include "task/Guide.h"
 #include "ui/EffectsManager.h"
 
 MEMBERS(MarketSceneUI, Component, instance, ShouYinTaiGetNum, refreshTime, marketLogs, marketJar, buildMenu,
@@ -111,7 +112,7 @@ void MarketSceneUI::onDataRes(MSG msg, const MessageEvent& messageEvent) {
         MarketScene::instance->InitFurniture({res, &res->info()});
         MarketScene::instance->SortAllObjects();
         buildMenu->Hide();
-        MarketScene::guideStepDone(9);
+        Guide::did(Act::FurnitureBuilt);
       });
     }
   }
@@ -160,7 +161,7 @@ void MarketSceneUI::OpenMarketLogs() {
 void MarketSceneUI::CloseMarketLogs() {
   HOTFIX(this);
   marketLogs->effect->Close(mine([this] {
-                              MarketScene::guideStepDone(10);
+                              Guide::did(Act::LogsClosed);
                               menuNode->setActive(true);
                             }),
                             false);
@@ -179,7 +180,7 @@ void MarketSceneUI::OnCloseBuildMenu() {
 
 void MarketSceneUI::OnClickUseScore() {
   HOTFIX(this);
-  MarketScene::guideStepDone(11, true);
+  Guide::asked(Act::ScoreUsed);
   if (MainButtonUi::_instance) MainButtonUi::_instance->openExchangeWnd();
 }
 

@@ -30,6 +30,7 @@
 #include "net/messageValue.h"
 #include "net/send.h"
 #include "production/goToMaker.h"
+#include "task/Guide.h"
 #include "toast/ToastManager.h"
 #include "ui/EffectsManager.h"
 #include "ui/itemCell.h"
@@ -83,7 +84,6 @@ void MarketWnd::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, A
   const auto row = FurnitureJsonData::getItemData(currentFurnitureId);
   TitleText->setText(row ? std::string(row->container_group_name) : "");
   BaseWindow::ShowWindow(type, needEffect, building, mine([this] {
-                           MarketScene::guideStepDone(3);
                            RequsetChangePriceButton(currentGroupId);
                            RequestMainMarket();
                          }),
@@ -100,10 +100,7 @@ void MarketWnd::clearGoods() {
 
 void MarketWnd::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
   HOTFIX(this, needEffect, callback, ControlBtn);
-  const Action closed = mine([this] {
-    leaveGoods();
-    MarketScene::guideStepDone(6);
-  });
+  const Action closed = mine([this] { leaveGoods(); });
   BaseWindow::HideWindow(needEffect, closed, ControlBtn);
 }
 
@@ -272,7 +269,7 @@ void MarketWnd::UpdateRack(std::shared_ptr<const MarketGoodsChangeRes> res) {
   good->Select(false);
   if (res->itemnum() < 1) return ToastManager::tip(Tip::takenBack);
   currentChgItemId = res->itemid();
-  if (currentNum < 1) MarketScene::guideStepDone(5);
+  if (currentNum < 1) Guide::did(Act::ShelfFilled);
   ToastManager::tip(currentNum < 1 ? Tip::putOn : Tip::restocked);
 }
 

@@ -38,7 +38,10 @@ using Type = BuildingType;
 
 namespace {
 
-constexpr int breeding = 2;  // the guide that explains it
+bool isTaught() {
+  constexpr int breeding = 2;
+  return Guide::guiding && Guide::instance->GuideId == breeding;
+}
 
 // The template of a farm's animal.
 const char* animalOf(int farm) {
@@ -190,9 +193,7 @@ void BreedItemManager::OnPointerExit(const PointerEvent& event) {
 // Once for each time that the finger comes here, as the server may refuse. Not with the tap that has just
 // opened the farm or bought time.
 void BreedItemManager::collect() {
-  constexpr int step = 11;
-  const bool guided = Guide::guiding && Guide::instance->GuideId == breeding;
-  if (BreedManager::currentProduce || (guided && !Guide::isAt(breeding, step))) return;
+  if (BreedManager::currentProduce || (isTaught() && !Guide::awaits(Act::Collected, breedtype))) return;
   if (!LoadExcelData::AddLockMessageDic(UBuildingManager::pointerupID, LoadExcelData::now(), 3, false))
     return;
   chooseThis = false;
@@ -235,7 +236,7 @@ void BreedItemManager::onClickVideoSpeedUp() {
 void BreedItemManager::requestSpeedUp(bool video, bool repay, int itemId) {
   HOTFIX(this, video, repay, itemId);
   speedUp(buildingId, index + 1, video, repay, itemId);
-  if (Guide::pointsAt(*btnSpeedUp)) Guide::instance->onStepOver(true, false, 99);
+  Guide::asked(Act::Ready, breedtype);
 }
 
 // --- The guide waits until the first pen is so far ---
@@ -243,11 +244,9 @@ void BreedItemManager::requestSpeedUp(bool video, bool repay, int itemId) {
 void BreedItemManager::CheckGuide() {
   HOTFIX(this);
   const bool ofChickens = breedtype == Type::danjichang || breedtype == Type::roujichang;
-  if (!ofChickens || index != 0 || !Guide::guiding || Guide::instance->GuideId != breeding) return;
+  if (!ofChickens || index != 0 || !isTaught()) return;
   btnSpeedUp->setTag("GUIDE_breeding_1_btn_breed_speedup");
   const bool making = statusValue == Making;
   if (making) onSelect();
-  const int step = Guide::instance->GuideStep;
-  if ((step == 9 && making) || (step == 10 && !making)) Guide::instance->StepOver();
-  if (step == 12) Guide::instance->onStepOver(false, false, 99);
+  Guide::did(making ? Act::Started : Act::Ready, breedtype);
 }

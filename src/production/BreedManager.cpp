@@ -32,16 +32,6 @@ using Tarn::MsgManager;
 
 Ref<BreedManager> BreedManager::instance;
 
-namespace {
-
-constexpr int breeding = 2, whole = 99;  // the second guide
-
-void stepDone(int step, bool pause) {
-  if (Guide::isAt(breeding, step)) Guide::instance->onStepOver(pause, false, whole);
-}
-
-}  // namespace
-
 // --- Opening and closing ---
 
 void BreedManager::created() {
@@ -56,17 +46,12 @@ void BreedManager::destroyed() {
 void BreedManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
                               bool FromMainUI, Action RequestCallback) {
   HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
-  constexpr int opensFarm = 8;
-  const Action opened = [callback] {
-    stepDone(opensFarm, false);
-    if (callback) callback();
-  };
   const Action begins = mine([=, this] {
     init(building);
     requestDataUpdate();
     requestSiteList();
   });
-  BaseWindow::ShowWindow(type, needEffect, building, opened, FromMainUI, begins);
+  BaseWindow::ShowWindow(type, needEffect, building, callback, FromMainUI, begins);
 }
 
 void BreedManager::init(Ref<UBuilding> building) {
@@ -108,14 +93,7 @@ void BreedManager::onClickClose() {
 
 void BreedManager::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
   HOTFIX(this, needEffect, callback, ControlBtn);
-  const Action closed = mine([this] {
-    if (Guide::pointsAt(*btnClose))
-      Guide::instance->onStepOver(false, false, whole);
-    else if (MainButtonUi::_instance)
-      MainButtonUi::_instance->checkCloseGuide(false);
-    freeMain();
-  });
-  BaseWindow::HideWindow(needEffect, closed, ControlBtn);
+  BaseWindow::HideWindow(needEffect, nullptr, ControlBtn);
 }
 
 // Also when all windows go at once.
@@ -147,7 +125,7 @@ void BreedManager::requestSynthesis(int produceBoxIndex, int synthesisId) {
   request.set_index(number);
   request.set_synthesisid(synthesisId);
   Net::send(MSG::BuildingSynthesisReq, request);
-  if (produceBoxIndex == 0) stepDone(9, true);
+  if (produceBoxIndex == 0) Guide::asked(Act::Started, operaBuilding->buildingType);
 }
 
 void BreedManager::requestCollectData(int index) {
@@ -157,7 +135,7 @@ void BreedManager::requestCollectData(int index) {
   request.set_index(index);
   request.set_buildingid(operaBuilding->id);
   Net::send(MSG::BuildingSynthesisCollectReq, request);
-  stepDone(11, false);
+  Guide::did(Act::Collected, operaBuilding->buildingType);
 }
 
 void BreedManager::requestUpgrade() {

@@ -100,7 +100,7 @@ void CropManager::showStep() {
 }
 
 void CropManager::ripen() {
-  if (Guide::isAt(1, 4) && PlantManager::cropList.size() > 5) Guide::instance->StepOver();
+  if (PlantManager::allSown()) Guide::did(Act::Sowed);
 }
 
 void CropManager::destroyed() {

@@ -41,16 +41,6 @@ using Tarn::MsgManager;
 
 Ref<FactoryManager> FactoryManager::instance;
 
-namespace {
-
-constexpr int planting = 1, whole = 99;  // the first guide
-
-void stepDone(int step, bool pause) {
-  if (Guide::isAt(planting, step)) Guide::instance->onStepOver(pause, false, whole);
-}
-
-}  // namespace
-
 // --- Opening and closing ---
 
 void FactoryManager::created() {
@@ -65,10 +55,8 @@ void FactoryManager::destroyed() {
 void FactoryManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
                                 bool FromMainUI, Action RequestCallback) {
   HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
-  constexpr int opensFactory = 14;
   const Action opened = mine([=, this] {
     if (MainMenuManager::instance) MainMenuManager::instance->lendCurrency(object());
-    stepDone(opensFactory, false);
     if (callback) callback();
   });
   const Action begins = mine([=, this] {
@@ -116,15 +104,8 @@ void FactoryManager::onClickClose() {
 
 void FactoryManager::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
   HOTFIX(this, needEffect, callback, ControlBtn);
-  const Action closed = mine([this] {
-    if (Guide::pointsAt(*btnClose))
-      Guide::instance->onStepOver(false, false, whole);
-    else if (MainButtonUi::_instance)
-      MainButtonUi::_instance->checkCloseGuide(false);
-    freeMain();
-  });
   if (MainMenuManager::instance) MainMenuManager::instance->lendCurrency(nullptr);
-  BaseWindow::HideWindow(needEffect, closed, ControlBtn);
+  BaseWindow::HideWindow(needEffect, nullptr, ControlBtn);
 }
 
 // Also when all windows go at once.
@@ -177,7 +158,7 @@ void FactoryManager::requestSynthesis(int synthesisId) {
   request.set_buildingid(operaBuilding->id);
   request.set_synthesisid(synthesisId);
   Net::send(MSG::BuildingSynthesisReq, request);
-  stepDone(15, true);
+  Guide::asked(Act::Started, operaBuilding->buildingType);
 }
 
 void FactoryManager::requestCollectData(int index) {
@@ -187,14 +168,14 @@ void FactoryManager::requestCollectData(int index) {
   request.set_index(index + 1);
   request.set_buildingid(operaBuilding->id);
   Net::send(MSG::BuildingSynthesisCollectReq, request);
-  stepDone(18, false);
+  Guide::did(Act::Collected, operaBuilding->buildingType);
 }
 
 void FactoryManager::requestSpeedUp(bool video, bool repay, int itemId) {
   HOTFIX(this, video, repay, itemId);
   autoNext = true;
   speedUp(operaBuilding->id, 1, video, repay, itemId);
-  stepDone(17, true);
+  Guide::asked(Act::Ready, operaBuilding->buildingType);
 }
 
 void FactoryManager::requestUpgrade() {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "building/UBuilding.h"
 #include "building/countdown.h"
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
@@ -95,11 +96,12 @@ void Machine::showTextTip() {
 void Machine::onClickSpeedUp() {
   HOTFIX(this);
   FactoryManager::instance->showSpeedUpTip(itemId, endTime);
-  if (Guide::isAt(1, 16)) Guide::instance->onStepOver(false, false, 99);
+  Guide::did(Act::HurryOffered);
 }
 
 // The first guide waits until the machine runs, and until it has stopped.
 void Machine::checkGuide() {
-  if (Guide::isAt(1, 15) && statusValue == Making) return Guide::instance->StepOver();
-  if ((Guide::isAt(1, 16) || Guide::isAt(1, 17)) && statusValue == Empty) Guide::instance->showGuide(1, 18);
+  const Ref<UBuilding> factory = FactoryManager::instance->operaBuilding;
+  if (factory && statusValue == Making) Guide::did(Act::Started, factory->buildingType);
+  if (factory && statusValue == Empty) Guide::did(Act::Ready, factory->buildingType);
 }

@@ -19,7 +19,6 @@ namespace {
 
 constexpr float grown = 1.2f;     // under the finger
 constexpr float pullingWay = 64;  // until it comes out of the panel
-constexpr int harvests = 18;      // a step of the first guide
 
 // The map follows the finger again, or leaves it to the icon.
 void useInterface(bool use) {
@@ -114,15 +113,10 @@ void PlantIconManager::OnEndDrag(const PointerEvent& event) {
   if (scrollRect) scrollRect->OnEndDrag(event);
   const Ref<MainButtonUi> main = MainButtonUi::_instance;
   if (!ran || !main) return;
-  if (Guide::isAt(1, harvests)) {
+  if (Guide::guiding)
     tellGuide(false);
-    if (!isSickle || !PlantManager::cropList.empty()) return;
-    Guide::operanum = 0;
+  else if (isSickle)
     main->CloseOtherWnd();
-    Guide::instance->onStepOver(false, false, 99);
-  } else if (isSickle && !Guide::guiding) {
-    main->CloseOtherWnd();
-  }
 }
 
 void PlantIconManager::putBack() {

@@ -15,8 +15,9 @@ class Text;
 class PlantManager : public Component {
  public:
   static Ref<PlantManager> _instance;
-  inline static bool finishFlag = false;                 // opens for the harvest; set by those who open it
-  inline static std::vector<Ref<SceneObject>> cropList;  // all crops, each named by the id of its field
+  inline static bool finishFlag = false;                  // opens for the harvest; set by those who open it
+  inline static std::vector<Ref<SceneObject>> cropList;   // all crops, each named by the id of its field
+  static bool allSown() { return cropList.size() >= 6; }  // as many fields as newcomers have
 
   bool draging = false;                     // a seed or the sickle is on its way
   bool canSow = false, canharvest = false;  // the finger has passed the panel's own field

@@ -96,9 +96,7 @@ void ExchangeGoodsManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> 
 
 void ExchangeGoodsManager::onClickClose() {
   HOTFIX(this);
-  constexpr int whole = 99;
   if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindow(WindowType::ExchangeWnd, &freeMain);
-  if (Guide::guiding && Guide::instance) Guide::instance->onStepOver(false, false, whole);
 }
 
 void ExchangeGoodsManager::onClickHelp() {

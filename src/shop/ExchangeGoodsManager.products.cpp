@@ -30,7 +30,7 @@ using Tarn::UserData;
 namespace {
 
 void goodsAreShown() {
-  if (Guide::isAt(16, 16)) Guide::instance->StepOver();
+  Guide::did(Act::ScoreUsed);
 }
 
 }  // namespace

@@ -31,14 +31,7 @@ using Message::MessageEvent;
 using Tarn::MsgManager;
 using Tarn::UserData;
 
-namespace {
-
-void stepDone(int step) {
-  constexpr int market = 16, whole = 99;
-  if (Guide::isAt(market, step)) Guide::instance->onStepOver(false, false, whole);
-}
-
-}  // namespace
+namespace {}  // namespace
 
 void ExchangeScore::created() {
   initListener();
@@ -65,17 +58,15 @@ void ExchangeScore::clear() {
 
 void ExchangeScore::Open() {
   HOTFIX(this);
-  constexpr int opens = 17;
   effect->Open(nullptr, false, mine([this] {
                  RequestMallScoreBaseShowReq();
-                 stepDone(opens);
+                 Guide::did(Act::ScoreOpened);
                }));
 }
 
 void ExchangeScore::Close() {
   HOTFIX(this);
-  constexpr int closes = 20;
-  effect->Close([] { stepDone(closes); }, false);
+  effect->Close([] { Guide::did(Act::ScoreClosed); }, false);
 }
 
 // --- The server ---

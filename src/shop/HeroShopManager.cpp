@@ -28,18 +28,6 @@ using Tarn::CommonVariable;
 
 Ref<HeroShopManager> HeroShopManager::instance;
 
-namespace {
-
-bool guideGoesOn() {
-  constexpr int whole = 99;
-  if (!Guide::guiding || !Guide::instance) return false;
-  if (Guide::instance->GuideId != CommonVariable::GUIDE_ENTRY::EMPLOY_GUIDE) return false;
-  Guide::instance->onStepOver(false, false, whole);
-  return true;
-}
-
-}  // namespace
-
 void HeroShopManager::created() {
   instance = this;
 }
@@ -53,20 +41,15 @@ void HeroShopManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> build
     if (MainMenuManager::instance) MainMenuManager::instance->lendCurrency(object());
     showCommemorative(true);
     Charge::curryBuilding = currentBuilding;
-    guideGoesOn();
   });
   BaseWindow::ShowWindow(type, needEffect, building, opened, FromMainUI, mine([this] { checkTime(true); }));
 }
 
 void HeroShopManager::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
   HOTFIX(this, needEffect, callback, ControlBtn);
-  const Action closed = [] {
-    freeMain();
-    if (!guideGoesOn() && MainButtonUi::_instance) MainButtonUi::_instance->checkCloseGuide(false);
-  };
   showCommemorative(false);
   if (MainMenuManager::instance) MainMenuManager::instance->lendCurrency(nullptr);
-  BaseWindow::HideWindow(needEffect, closed, ControlBtn);
+  BaseWindow::HideWindow(needEffect, nullptr, ControlBtn);
 }
 
 // The bar shows one more currency while the market has it.

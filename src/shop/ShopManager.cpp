@@ -44,12 +44,6 @@ using Tarn::MsgManager;
 
 Ref<ShopManager> ShopManager::instance;
 
-void ShopManager::stepDone(int step) {
-  constexpr int whole = 99;
-  if (Guide::isAt(CommonVariable::GUIDE_ENTRY::SHOP_GUIDE, step))
-    Guide::instance->onStepOver(false, false, whole);
-}
-
 Ref<UBuilding> ShopManager::shop() {
   return UBuildingManager::building(CommonVariable::ShopBuildingId);
 }
@@ -80,7 +74,6 @@ void ShopManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building,
     requestLockTime = 1;
   });
   const Action opened = mine([=, this] {
-    stepDone(opensShop);
     if (MainMenuManager::instance) MainMenuManager::instance->lendCurrency(object());
     if (callback) callback();
   });
@@ -104,9 +97,7 @@ void ShopManager::HideWindow(bool needEffect, Action callback, bool ControlBtn) 
 
 void ShopManager::onClickClose() {
   HOTFIX(this);
-  constexpr int leavesShop = 8;
   if (MainButtonUi::_instance) MainButtonUi::_instance->closeShop();
-  stepDone(leavesShop);
 }
 
 void ShopManager::onClickHelp() {

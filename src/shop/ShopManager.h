@@ -48,7 +48,6 @@ class ShopManager : public BaseWindow {
   static void members(Class&);
 
  private:
-  static void stepDone(int step);  // of the guide
   static Ref<UBuilding> shop();
 
   Bound<SceneObject> listContent, refreshBtn, buffListContent;

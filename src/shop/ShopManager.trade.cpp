@@ -15,6 +15,7 @@
 #include "net/messageValue.h"
 #include "net/send.h"
 #include "shop/ShopItemManager.h"
+#include "task/Guide.h"
 #include "toast/ToastManager.h"
 
 using Tarn::CommonVariable;
@@ -42,7 +43,7 @@ void ShopManager::onBuyGoods(int index, int goodsId, int purchaseType, int price
   request.set_buildingid(buildingId);
   request.set_goodsid(goodsId);
   Net::send(MSG::ShopGoodsBuyReq, request);
-  stepDone(buys);
+  Guide::did(Act::Bought);
 }
 
 void ShopManager::showGetItem(std::shared_ptr<const ShopGoodsBuyRes> reply) {
@@ -68,7 +69,7 @@ void ShopManager::onClickRefresh() {
   request.set_buildingid(CommonVariable::ShopBuildingId);
   request.set_moduleid(CommonVariable::RefreshID::shop);
   Net::send(MSG::UseNumBugReq, request);
-  stepDone(refreshes);
+  Guide::did(Act::Refreshed);
 }
 
 // --- One more place ---

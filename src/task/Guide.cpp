@@ -10,6 +10,7 @@
 #include "core/Loom.h"
 #include "core/OrlDebug.h"
 #include "core/UserData.h"
+#include "core/parse.h"
 #include "core/tables/task.h"
 #include "engine/button.h"
 #include "engine/cover.h"
@@ -21,7 +22,6 @@
 #include "game/Guide.pb.h"
 #include "main/MainButtonUi.h"
 #include "main/MainMenuManager.h"
-#include "market/MarketScene.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
 #include "net/logText.h"
@@ -48,7 +48,7 @@ Ref<Guide> Guide::instance;
 namespace {
 
 constexpr MSG::Id heard[] = {MSG::GuideListRes, MSG::FinishGuideRes};
-constexpr int manyCrops = 6;
+constexpr int whole = 99;  // for onStepOver: the step itself is meant
 
 enum Flag { Acted = 0, Finished = 1 };
 void report(int group, int step, Flag flag) {
@@ -63,6 +63,19 @@ bool isOpen(int window) {
   return bool(MainButtonUi::opened<BaseWindow>(window));
 }
 
+// "9=105": two numbers, the second one 0 where it is missing.
+std::pair<int, int> pairOf(const std::string& text) {
+  const auto parts = split(text, '=');
+  return {wholeNumber(parts[0]).value_or(0), parts.size() > 1 ? wholeNumber(parts[1]).value_or(0) : 0};
+}
+
+// Whether a column names the act: "Opened=14;Named".
+bool names(const std::string& column, Act act, int what) {
+  return std::ranges::any_of(split(column, ';'), [&](const std::string& one) {
+    return one == enumName(act) || one == str(enumName(act), "=", what);
+  });
+}
+
 Ref<UBuilding> standing(int type) {
   const Ref<UBuilding>* found = UBuildingManager::buildingforTypeDic.get(type);
   return found ? *found : nullptr;
@@ -70,12 +83,47 @@ Ref<UBuilding> standing(int type) {
 
 }  // namespace
 
-bool Guide::isAt(int group, int step) {
-  return guiding && instance && instance->GuideId == group && instance->GuideStep == step;
-}
-
 bool Guide::pointsAt(const Ref<SceneObject>& object) {
   return guiding && instance && object && instance->TargetStart == object;
+}
+
+// --- What the player does ---
+
+bool Guide::awaits(Act act, int what) {
+  if (!guiding || !instance || !instance->row) return false;
+  const bool isDone = instance->unlock && !instance->paused;
+  return !isDone && names(instance->row->F_Act, act, what);
+}
+
+bool Guide::did(Act act, int what) {
+  if (!awaits(act, what)) return guiding && instance && instance->leap(act, what);
+  if (instance->paused)
+    instance->StepOver();
+  else
+    instance->onStepOver(false, false, whole);
+  return true;
+}
+
+void Guide::asked(Act act, int what) {
+  if (awaits(act, what)) instance->onStepOver(true, false, whole);
+}
+
+void Guide::touched(const Ref<SceneObject>& object) {
+  if (pointsAt(object)) instance->onStepOver(false, false, whole);
+}
+
+bool Guide::keepsWindow() {
+  return guiding && instance && instance->row && instance->row->F_Stay;
+}
+
+// Whoever is ahead of the lesson goes on behind the steps that ask for what he has done.
+bool Guide::leap(Act act, int what) {
+  if (!row || !names(row->F_Past, act, what)) return false;
+  int next = GuideStep;
+  for (auto step = row; step && (names(step->F_Past, act, what) || names(step->F_Act, act, what));)
+    step = GuideJsonData::getItemData(tableKey(GuideId, ++next));
+  showGuide(GuideId, next);
+  return true;
 }
 
 // --- What the server knows ---
@@ -168,67 +216,67 @@ void Guide::markRecommendedTasks() {
 void Guide::showGuide(int group, int step) {
   HOTFIX(this, group, step);
   cancel(&Guide::invokeNext);
-  if (std::exchange(GuideId, group) != group) helpedAt = 0;
+  GuideId = group;
   guiding = true;
   presented = paused = false;
   waited = 0;
-  tries = 0;
   const auto [next, isNew] = guidelist.emplace(group, 1);
   GuideStep = isNew ? 1 : std::max(next->second, step);
   tipboard->setActive(false);
   CloseGuidePlant();
   clearCover();
-  if (const auto row = GuideJsonData::getItemData(tableKey(GuideId, GuideStep))) {
+  row = GuideJsonData::getItemData(tableKey(GuideId, GuideStep));
+  if (row) {
     finalstep = row->F_End == 1;
     keystep = row->F_Crux == 1;
     linktonext = row->F_Next_Step != 0;
     // Makes no sense to somebody who has just come back.
     constexpr int onlyInPassing = 2;
-    if (row->F_Crux == onlyInPassing && !prelink) return onStepOver(false, false, 99);
+    if (row->F_Crux == onlyInPassing && !prelink) return onStepOver(false, false, whole);
     prelink = true;
     isSkip = row->f_Skip_Boot == 1;
-    if (isSkip) return onStepOver(false, false, 99);
-    if (!prepare()) return;
+    if (isSkip) return onStepOver(false, false, whole);
+    if (isPast() || !prepare()) return;
   }
   showGuideCallBcak();
 }
 
-// Opens what the step needs. False when the step is shown later, or not at all.
+// The player has done before what the step asks for.
+bool Guide::isPast() {
+  const auto& crops = PlantManager::cropList;
+  if (PlantManager::allSown() && leap(Act::Sowed, 0)) return true;
+  if (crops.empty() && leap(Act::Harvested, 0)) return true;
+  for (const std::string& act : split(row->F_Act, ';'))
+    if (act.starts_with("Opened=") && isOpen(pairOf(act.substr(7)).first))
+      return onStepOver(false, false, whole), true;
+  return false;
+}
+
+// Opens what the step needs. False when the step is shown later.
 bool Guide::prepare() {
   const Ref<MainButtonUi> main = MainButtonUi::_instance;
-  const auto present = mine([this] { showGuideCallBcak(); });
-  const auto between = [this](int first, int last) { return GuideStep >= first && GuideStep <= last; };
-  const auto& crops = PlantManager::cropList;
   if (!main) return true;
-  switch (GuideId) {
-    case GUIDE_ENTRY::MARKET_GUIDE: {
-      if (GuideStep < 2 || MainButtonUi::opened<MarketScene>(WindowType::Market)) return true;
-      main->OpenMarket(present);
-      return false;
-    }
-    case GUIDE_ENTRY::Harvest_GUIDE: {
-      const Ref<UBuilding> henhouse = standing(Type::danjichang);
-      if (!between(10, 12) || !henhouse || isOpen(WindowType::Breed)) return true;
-      main->openBreed(henhouse, present);
-      return false;
-    }
-    case GUIDE_ENTRY::NAMING_GUIDE:
-      if (main->NameEdit && main->NameEdit->active()) return true;
-      main->showNameEdit(true);  // and calls the guide again
-      return false;
-    case GUIDE_ENTRY::PLANT_GUIDE:
-      break;
-    default:
-      return true;
+  const auto present = mine([this] { showGuideCallBcak(); });
+  if (GuideId == GUIDE_ENTRY::NAMING_GUIDE && !(main->NameEdit && main->NameEdit->active())) {
+    main->showNameEdit(true);  // and calls the guide again
+    return false;
   }
-  if (between(3, 4) && crops.size() >= manyCrops) return showGuide(GuideId, 5), false;
-  if (GuideStep == 4) showGuidePlant();
-  // Whoever has harvested before he was asked to
-  if (between(6, 7) && crops.empty()) return onStepOver(false, false, 99), false;
-  const Ref<UBuilding> mill = standing(Type::siliaochang);
-  if (GuideStep == 12 && mill && mill->timerText) mill->timerText->show();
-  if (!between(16, 18) || !mill || isOpen(WindowType::Factory)) return true;
-  main->openFactory(mill, present);
+  if (names(row->F_Act, Act::Sowed, 0)) showGuidePlant();
+  const Ref<SceneObject> site = targetOf(row->F_UITarget);
+  if (const UBuilding* building = site ? site->get<UBuilding>() : nullptr)
+    if (building->timerText && building->state == UBuilding::Working) building->timerText->show();
+
+  const auto [window, type] = pairOf(row->F_Window);
+  if (!window || isOpen(window)) return true;
+  const Ref<UBuilding> place = standing(type);
+  if (window == WindowType::Market)
+    main->OpenMarket(present);
+  else if (window == WindowType::Factory && place)
+    main->openFactory(place, present);
+  else if (window == WindowType::Breed && place)
+    main->openBreed(place, present);
+  else
+    return true;
   return false;
 }
 
@@ -291,6 +339,7 @@ void Guide::closeGuide() {
   TargetStart = TargetEnd = nullptr;
   unlock = paused = false;
   _rawImage->object().setActive(false);
+  if (listener) listener->destroy();
   if (const Ref<UBuildingManager> town = UBuildingManager::instance; town && town->panelBuilding)
     town->panelBuilding->child(1).get<Button>()->interactable = true;
   CommonVariable::firstEvent = false;
@@ -304,14 +353,13 @@ void Guide::Clear() {
   operanum = 0;
 }
 
-// --- Nobody is left alone with a step that he can't do ---
+// --- A step that can't be done holds nobody up ---
 
 // What the step points at is there, or what grows will bring it.
 bool Guide::goesWell() const {
-  const auto& crops = PlantManager::cropList;
   const auto ripe = [](const Ref<SceneObject>& crop) { return crop->get<CropManager>()->canHarvest; };
-  const bool grows = GuideId == GUIDE_ENTRY::PLANT_GUIDE && (GuideStep == 4 || GuideStep == 6) &&
-                     crops.size() >= manyCrops && std::ranges::none_of(crops, ripe);
+  const bool ofCrops = awaits(Act::Sowed) || awaits(Act::ChoseCrops);
+  const bool grows = ofCrops && PlantManager::allSown() && std::ranges::none_of(PlantManager::cropList, ripe);
   if (grows || waiting(&Guide::invokeNext)) return true;
   if (!presented || paused) return false;
   if (guideMode == GUIDE_MODE::MSG) return true;
@@ -320,39 +368,15 @@ bool Guide::goesWell() const {
   return there && (guideMode == GUIDE_MODE::WAIT || draging || reachable());
 }
 
+// The guide then goes, and keeps the player's progress for the next time.
 void Guide::watch(float seconds) {
-  constexpr float forWindow = 5, forServer = 8;
-  constexpr int patience = 5;
-  if (presented && guideMode == GUIDE_MODE::BUTTON_TAP && TargetStart)
-    for (const Touch& touch : Input::touches())
-      tries +=
-          touch.phase == TouchPhase::Ended &&
-          std::ranges::any_of(Input::under(touch.at), [&](auto& hit) { return hit->isInside(*TargetStart); });
-  if (tries >= patience) return StepOver();
+  constexpr float forTarget = 5, forServer = 8;
   const float before = waited;
   waited = goesWell() ? 0 : waited + seconds;
-  if (waited > (paused ? forServer : forWindow)) return help();
+  if (waited > (paused ? forServer : forTarget)) {
+    OrlDebug::Log(str("the guide waits for nothing at ", GuideId, "_", GuideStep));
+    return closeGuide();
+  }
   // It may only be late.
   if (presented && !paused && waited > 0 && int(waited * 2) != int(before * 2)) showGuideCallBcak();
-}
-
-// First the player goes back to where the last thing that he was shown is still to be seen. When that leads
-// nowhere, the step is left out.
-void Guide::help() {
-  const Ref<MainButtonUi> main = MainButtonUi::_instance;
-  unlock = false;
-  waited = 0;
-  if (std::exchange(paused, false)) return showGuide(GuideId, GuideStep);
-  if (GuideStep <= helpedAt) return StepOver();
-  helpedAt = GuideStep;
-  OrlDebug::Log(str("the guide goes back from ", GuideId, "_", GuideStep));
-  if (main) main->CloseAllWnd(), main->CloseOtherWnd();
-  for (int step = GuideStep; --step > 0;) {
-    const auto row = GuideJsonData::getItemData(tableKey(GuideId, step));
-    if (row) findTargets(*row);
-    if (!row || !TargetStart) continue;
-    guidelist[GuideId] = step;
-    return showGuide(GuideId, step);
-  }
-  closeGuide();
 }

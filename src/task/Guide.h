@@ -7,6 +7,7 @@
 #include "engine/component.h"
 #include "net/msg.h"
 #include "protocol/messages.h"
+#include "task/Act.h"
 
 namespace Message {
 class MessageEvent;
@@ -38,11 +39,17 @@ class Guide : public Component {
   inline static int operanum = 0;              // what the player has done within the step, where that counts
   inline static bool speedUpGuide = false;     // he is to learn how time is bought
 
-  int GuideId = 0, GuideStep = 0;         // what is shown
-  Ref<SceneObject> TargetStart;           // what the player is to touch
-  Ref<SceneObject> TargetEnd;             // and where to drag it
-  static bool isAt(int group, int step);  // this step is shown
+  int GuideId = 0, GuideStep = 0;  // what is shown
+  Ref<SceneObject> TargetStart;    // what the player is to touch
+  Ref<SceneObject> TargetEnd;      // and where to drag it
   static bool pointsAt(const Ref<SceneObject>& object);
+
+  // --- What the player does, told by the features. The table says which act ends a step ---
+  static bool did(Act act, int what = 0);    // whether a step has ended with it
+  static void asked(Act act, int what = 0);  // the request is out; the step ends when did() follows
+  static bool awaits(Act act, int what = 0);
+  static void touched(const Ref<SceneObject>& object);  // ends the step that points at it
+  static bool keepsWindow();                            // the step doesn't let the player leave
 
   // --- Which groups there are to come ---
   static bool hasGuide();  // the player has begun
@@ -97,12 +104,15 @@ class Guide : public Component {
 
  private:
   static void takeIn(const protocol::GuideListRes& list);
+  bool isPast();
+  bool leap(Act act, int what);
   bool prepare();
   void invokeNext();
   void checkNextStep();
   void closeGuide();
 
   void showHead(const std::string& name);
+  static Ref<SceneObject> targetOf(int tag);
   void findTargets(const GuideJsonData& row);
   void turnArrow(int angle);
   void pointAt(const GuideJsonData& row);
@@ -116,7 +126,6 @@ class Guide : public Component {
   bool goesWell() const;
   bool reachable() const;  // nothing lies over the target
   bool lookForAnother();
-  void help();
 
   Bound<Image> _rawImage;   // the overlay, with the filter of the touches
   Bound<Cover> background;  // its darkness
@@ -129,6 +138,7 @@ class Guide : public Component {
   inline static std::map<std::string, std::shared_ptr<const Skeleton>> NpcSkeletonDic;
   inline static bool told = false;  // that its list has come, once for each login
 
+  std::shared_ptr<const GuideJsonData> row;  // of the step
   bool finalstep = false, keystep = false, linktonext = false, isSkip = false;
   bool prelink = false;  // a step has been shown since the game began
   bool unlock = false;   // the step has been done
@@ -142,6 +152,4 @@ class Guide : public Component {
   int mask = 0;
   Ref<Component> listener;  // on the target
   float waited = 0;         // seconds, for something that should be there
-  int tries = 0;            // touches of the target that have led nowhere
-  int helpedAt = 0;         // the last step at which the player has been helped
 };

@@ -38,7 +38,7 @@ namespace {
 constexpr int circle = 1, rectangle = 2;    // F_Mask
 constexpr int speaks = 1, narrates = 2;     // F_Parameter
 constexpr int press = 1, fromBuilding = 3;  // F_operation_type
-constexpr float darkness = 0.55f, glide = 0.5f;
+constexpr float darkness = 0.8f, glide = 0.5f;
 
 // Beside the button that a step points at: tells that it is being pressed, before it may close its own
 // window.
@@ -152,7 +152,7 @@ void Guide::reshow() {
 }
 
 void Guide::pressed() {
-  onStepOver(false, false, 99);
+  if (guiding) onStepOver(false, false, 99);
 }
 
 void Guide::onClick() {
@@ -172,7 +172,6 @@ void Guide::showGuideCallBcak() {
   guiding = true;
   operanum = 0;
   OrlDebug::Log(str("guideStep========= 3 ", GuideStep));
-  const auto row = GuideJsonData::getItemData(tableKey(GuideId, GuideStep));
   if (!row) return closeGuide();
 
   guideMode = row->F_Class;
@@ -193,13 +192,16 @@ void Guide::showGuideCallBcak() {
   pointAt(*row);
 }
 
+Ref<SceneObject> Guide::targetOf(int tag) {
+  return tagged(GuideTagJsonData::getItemData(tag));
+}
+
 void Guide::findTargets(const GuideJsonData& row) {
-  constexpr int planting = 1, sows = 3, reaps = 6;
   TargetStart = TargetEnd = nullptr;
   guarded([&] {
     const std::string start = tagOf(row.F_Start_Ui_Button), end = tagOf(row.F_Stop_Ui_Button);
-    const bool ofFields = row.F_Guide_Group == planting && (row.F_Step == sows || row.F_Step == reaps);
-    TargetStart = ofFields ? field(start, row.F_Step == reaps) : tagged(start);
+    const bool reaps = awaits(Act::ChoseCrops);
+    TargetStart = reaps || awaits(Act::ChoseField) ? field(start, reaps) : tagged(start);
     TargetEnd = tagged(end);
   });
 }
@@ -298,7 +300,7 @@ void Guide::pointAt(const GuideJsonData& row) {
     pointAtBuilding(row.F_Mask);
   } else {
     if (row.F_operation_type == fromBuilding && CameraManager::instance)
-      if (const Ref<SceneObject> seen = tagged(GuideTagJsonData::getItemData(row.F_UITarget))) {
+      if (const Ref<SceneObject> seen = targetOf(row.F_UITarget)) {
         const UBuilding* building = buildingOn(seen);
         CameraManager::instance->moveMainCameraToPosition(
             seen->worldPosition() + (building ? building->center : Vec3()), mine([this] { setLockState(); }),

@@ -19,6 +19,7 @@
 #include "task/TaskJump.h"
 #include "toast/ToastManager.h"
 #include "ui/EffectsManager.h"
+#include "ui/WindowManager.h"
 #include "ui/itemCell.h"
 
 MEMBERS(RecommendTaskCell, Component, heroSpineDic, initTask, TaskStatus, TotalRate, OnClickGet, OnClickGoTo,
@@ -33,8 +34,7 @@ namespace {
 
 // The guide explains the window and lets nothing else be done.
 bool isExplained() {
-  constexpr int explains = 5;
-  return Guide::isAt(Tarn::Ids::GUIDE_ENTRY::RecommendTASK_GUIDE, explains);
+  return Guide::awaits(Act::Closed, WindowType::RecommendTask);
 }
 
 }  // namespace

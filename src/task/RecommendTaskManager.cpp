@@ -60,8 +60,6 @@ void RecommendTaskManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> 
 void RecommendTaskManager::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
   HOTFIX(this, needEffect, callback, ControlBtn);
   const Action closed = mine([=, this] {
-    constexpr int looksAround = 5, whole = 99;
-    if (Guide::isAt(guide, looksAround)) Guide::instance->onStepOver(false, false, whole);
     for (RecommendTaskCell* cell : content->inChildren<RecommendTaskCell>()) cell->spineKill();
     endCells(*content, 0);
     spineEnd = 0;

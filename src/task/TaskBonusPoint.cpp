@@ -34,5 +34,5 @@ void TaskBonusPoint::claim(int score) {
   request.set_activityid(dailyScore);
   request.set_score(score);
   Net::send(MSG::ScoreRewardReq, request);
-  if (Guide::isAt(dailyGuide, claims)) Guide::instance->onStepOver(false, false, whole);
+  Guide::did(Act::ClaimedScore);
 }

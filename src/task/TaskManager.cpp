@@ -205,13 +205,12 @@ void TaskManager::updateExchangeList(std::shared_ptr<const ExchangeListRes> res)
 
 void TaskManager::requestReward(int taskId, bool doubleGet) {
   HOTFIX(this, taskId, doubleGet);
-  constexpr int claims = 7;
   TaskGetRewardReq request;
   request.set_taskid(taskId);
   request.set_repaytype(doubleGet);
   Net::send(MSG::TaskGetRewardReq, request);
   InventoryManager::sellOperateId = InventoryManager::awaitsReward;
-  if (Guide::isAt(dailyGuide, claims)) Guide::instance->onStepOver(false, false, whole);
+  Guide::did(Act::ClaimedTask);
 }
 
 void TaskManager::requestExchange(int exchangeId) {

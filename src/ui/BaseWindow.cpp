@@ -25,6 +25,7 @@ void BaseWindow::ShowWindow(int window, bool needEffect, Ref<UBuilding> manager,
     if (!needEffect) appears();
     stands();
     if (callback) callback();
+    Guide::did(Act::Opened, window);
   });
   const Action open = mine([=, this] { setOpen(needEffect, rests, FromMainUI, asks); });
   if (!manager || !CameraManager::instance) return open();
@@ -43,9 +44,10 @@ void BaseWindow::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
   HOTFIX(this, needEffect, callback, ControlBtn);
   if (!closes()) return;
   // A level that the player has reached meanwhile may bring a lesson.
-  const Action gone = [callback] {
+  const Action gone = [callback, window = type] {
     const Ref<MainButtonUi> main = MainButtonUi::_instance;
     if (callback) callback();
+    Guide::did(Act::Closed, window);
     if (main && !Guide::guiding) main->checkCloseGuide(false);
   };
   if (needEffect && GetEffmang()) return GetEffmang()->Close(gone, ControlBtn);

@@ -13,7 +13,9 @@ struct GuideJsonData : TableRow<GuideJsonData, std::string> {
           Text F_Head_Name, Text F_Head_Position, int F_Mask, int F_End, int F_Angle, int F_Crux,
           int f_Skip_Boot, int F_Next_Step, Text F_Text, int F_Class, int F_operation_type,
           Text F_Start_Ui_Button, Text F_Stop_Ui_Button, int F_UITarget, Text F_reward, int F_Accelerate,
-          int F_Offset)
+          int F_Offset, Text F_Act, Text F_Past, Text F_Window, int F_Stay)
+  // Acts end a step ("Opened=14;Named"), or make it pointless (F_Past). A step in a window opens it when it
+  // is closed ("9=105", with its building), and may not let the player leave it.
 
   Vec3 headPosition;
 

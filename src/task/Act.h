@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/enum.h"
+
+// What the player does, as features tell it to the guide: Guide::did(Act::Sowed). The column F_Act of t_guide
+// says which act ends a step, so no feature knows the steps by their numbers.
+//
+// Opened and Closed come with the number of a window; Placed to Collected with the type of a building, which
+// is Completed when its building time is over, and Ready when it has made something. Sowed and Harvested mean
+// all fields, and sown ones count when they are ripe.
+ENUM(Act, Opened, Closed, Placed, Completed, Inaugurated, Repaired, Started, Ready, Collected,
+     BuildMenuOpened, ChoseField, ChoseCrops, Sowed, Harvested, HurryOffered, Named, ClaimedTask,
+     ClaimedScore, SignedIn, Bought, Refreshed, Expanded, OrdersShown, Delivered, WagonOpened, WagonFilled,
+     TrainLeaves, TrainLeft, TrainAway, TrainArrived, TrainBack, TrainReplaced, ShelfFilled, FurnitureOffered,
+     FurnitureBuilt, LogsOpened, LogsClosed, CashOpened, CashClosed, ScoreOpened, ScoreClosed, ScoreUsed)
