@@ -185,6 +185,7 @@ void hire(Player& player, int model, int count, Reply& reply) {
     hero.set_id(id);
     hero.set_modelid(model);
     hero.set_star(1);
+    *reply.push<HeroInfoUpdataRes>().add_heros() = hero;
   }
   progress(player, Counted::Hired, model, count, reply);
 }

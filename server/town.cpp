@@ -13,7 +13,6 @@
 #include "game/Weather.pb.h"
 #include "ground.h"
 #include "guide.h"
-#include "heroes.h"
 #include "items.h"
 #include "lasting.h"
 #include "mail.h"
@@ -71,7 +70,6 @@ const bool enters = on<LoginWorldReq>([](Player& player, const LoginWorldReq&, R
   tellTown(player, reply);
   tellItems(player, reply);
   tellBuffs(player, reply);
-  tellHeroes(player, reply.push<HeroInfosRes>());
   tellPrivileges(player, reply);
   tellGuides(player, reply);
   tellMailBadge(player, reply);

@@ -84,7 +84,7 @@ TEST_F(Heroes, APresentRaisesTheLevel) {
   EXPECT_EQ(held(lunch), 10);
   open("完成");
   picture("hero_leveled");
-  EXPECT_EQ(text("heroLevelText"), "2级");
+  EXPECT_EQ(text("levelTip"), "2级");
   open("detail");
   picture("hero_detail");
   open("close");
@@ -113,6 +113,9 @@ TEST_F(Heroes, PiecesRaiseAStar) {
   EXPECT_FALSE(seen("提升星级"));
   EXPECT_EQ(HeroManagerPlus::heroInfos.begin()->second->star(), 2);
   EXPECT_FALSE(seen("canUpdateTag"));
+  picture("hero_risen");
+  frames(1);
+  open("太棒了");
 
   open("升星");
   click("confirm");
@@ -261,4 +264,84 @@ TEST_F(Heroes, TheListIsSortedAndFiltered) {
   click(*seen("传奇")->parent());
   open("确定");
   EXPECT_THAT(listed(), testing::ElementsAre("小鹿", "针线婆婆"));
+}
+
+// From his card to the celebration; then on to his neighbour.
+TEST_F(Heroes, AreRaisedFromTheirCards) {
+  comes(farmer);
+  comes(cook);
+  command("item 24101 30");
+  open("角色");
+  open("管理");
+  open("田小满");
+  picture("hero_train");
+  EXPECT_EQ(text("favorExp"), "<color=#E8633E>0</color>/50");
+  EXPECT_TRUE(seen("3星解锁属性"));
+  EXPECT_FALSE(seen("lbtn"));
+
+  server.setDelay(2);
+  click("升星");
+  frames(1);
+  click("升星");  // nothing has come of it yet
+  ASSERT_TRUE(until([] { return bool(seen("upgradeStars")); }, 4));
+  frames(0.5f);
+  server.setDelay(0);
+  EXPECT_EQ(held(farmerPiece), 20) << "one star is paid";
+  picture("hero_celebrated");
+  click("太棒了");
+  frames(0.5f);
+  EXPECT_TRUE(seen("太棒了")) << "it stays for a second";
+  frames(1);
+  open("太棒了");
+  EXPECT_FALSE(seen("upgradeStars"));
+  EXPECT_FALSE(seen("2星解锁属性")) << "the window knows his second star";
+
+  open("rbtn");
+  EXPECT_EQ(text("heroName"), "罗大勺");
+  EXPECT_FALSE(seen("rbtn"));
+  open("升星");
+  EXPECT_TRUE(seen("所需物品不足"));
+}
+
+// The filter hides him; his pane goes on telling the truth.
+TEST_F(Heroes, AHiddenHeroIsFedAndRaised) {
+  comes(farmer);
+  comes(pilot);
+  command("item 24101 30");
+  open("角色");
+  open("田小满");
+  open("筛选");
+  click(*seen("优秀")->parent());
+  open("确定");
+  EXPECT_THAT(listed(), testing::ElementsAre("飞哥"));
+  EXPECT_EQ(text("heroName"), "田小满");
+
+  open("升级");
+  click("便当");
+  frames(1);
+  click("便当");
+  frames(1);
+  open("完成");
+  EXPECT_EQ(text("levelTip"), "2级");
+  open("升星");
+  click("confirm");
+  frames(3);
+  open("太棒了");
+  open("升星");
+  EXPECT_TRUE(seen("20/<color=#") || seen("20/20")) << "the price of his third star";
+  EXPECT_EQ(HeroManagerPlus::instance->currentHeroMessage->info->star(), 2);
+}
+
+// On a slow line the player opens a panel for somebody whom he has just sold.
+TEST_F(Heroes, PanelsGoWithTheirHero) {
+  comes(farmer);
+  open("角色");
+  open("升级");
+  player.of<Roster>().all.clear();
+  protocol::HeroInfoDeleteRes sold;
+  sold.add_heroid(1);
+  push(sold);
+  frames(1);
+  EXPECT_FALSE(seen("完成"));
+  EXPECT_TRUE(seen("去招募"));
 }

@@ -1,6 +1,7 @@
 #include "hero/HeroBaseUpdate.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "building/UBuilding.h"
 #include "core/AssetsManager.h"
@@ -11,55 +12,37 @@
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/heroMsg.pb.h"
+#include "hero/HeroCultivate.h"
 #include "hero/HeroDetail.h"
 #include "hero/HeroManagerPlus.h"
-#include "hero/HeroUpgrade.h"
 #include "hero/WorkingSelect.h"
 #include "hero/heroCellNode.h"
 #include "hero/heroStars.h"
-#include "main/MainButtonUi.h"
-#include "task/Guide.h"
+#include "net/messageValue.h"
 #include "toast/ToastManager.h"
 #include "ui/itemCell.h"
 
 MEMBERS(HeroBaseUpdate, BaseWindow, OnClickRare, OnClickRareSelect, OnClickLevel, OnClickLevelSelect,
         ShowSelect, UpdateContent, DefaultSelection, showHeroDetail, rare, rareSelect, level, levelSelect,
-        rareTxt, levelTxt, sortOff, sortOn, HeroContent, workingSelect, HeroSpineParent, detailNode,
-        emptyNode, heroName, heroLevelText, lvskillDesText, starskillDesText, heroRareBoard, currStarContent,
-        details, ShowWindow, HideWindow, UpdateHero)
+        rareTxt, levelTxt, sortOff, sortOn, haslist, curryHeroMessage, currentHeroMessage, heroCellType,
+        HeroContent, workingSelect, HeroSpineParent, growth, emptyNode, heroName, heroRareBoard,
+        currStarContent, details, UpdateHero)
+MEMBERS(HeroBaseMessage, void, info, favor, quality)
 
-namespace {
-
-HeroEntry entryOf(const std::shared_ptr<const HeroInfo>& hero, int quality) {
-  const auto* favor = HeroManagerPlus::heroFavors.get(hero->modelid());
-  if (favor) return std::make_shared<HeroBaseMessage>(HeroBaseMessage{hero, *favor, quality});
-  const auto stranger = std::make_shared<HeroFavor>();
-  stranger->set_modelid(hero->modelid());
-  stranger->set_level(1);
-  return std::make_shared<HeroBaseMessage>(HeroBaseMessage{hero, stranger, quality});
-}
-
-}  // namespace
-
-void HeroBaseUpdate::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
-                                bool FromMainUI, Action RequestCallback) {
-  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
+bool HeroBaseUpdate::opens(Ref<UBuilding>) {
   byRare = byLevel = {};
   showOrder();
   workingSelect->Init();
   details->object().setActive(false);
-  BaseWindow::ShowWindow(type, needEffect, building, callback, FromMainUI, RequestCallback);
+  return true;
 }
 
-void HeroBaseUpdate::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
-  HOTFIX(this, needEffect, callback, ControlBtn);
-  BaseWindow::HideWindow(needEffect, mine([=, this] {
-                           portrait.putAway();
-                           if (callback) callback();
-                           if (!Guide::guiding && MainButtonUi::_instance)
-                             MainButtonUi::_instance->checkCloseGuide(false);
-                         }),
-                         ControlBtn);
+void HeroBaseUpdate::appears() {
+  UpdateContent();  // as it was known last
+}
+
+void HeroBaseUpdate::closed() {
+  portrait.putAway();
 }
 
 // --- The order ---
@@ -130,62 +113,65 @@ void HeroBaseUpdate::ShowSelect() {
 
 void HeroBaseUpdate::UpdateContent() {
   HOTFIX(this);
+  // Who has been sold is chosen no more; whom the filter leaves out still is.
+  const int before = curryHeroMessage ? curryHeroMessage->info->id() : 0;
+  curryHeroMessage = nullptr;
   haslist.clear();
-  // Whoever has been sold is chosen no more; whom the filter leaves out still is.
-  if (curryHeroMessage && !HeroManagerPlus::heroInfos.contains(curryHeroMessage->info->id()))
-    curryHeroMessage = nullptr;
-  for (const auto& [id, hero] : HeroManagerPlus::heroInfos)
-    if (const auto row = HeroStarJsonData::star(hero->modelid(), 1); row && workingSelect->lists(*row))
-      haslist.push_back(entryOf(hero, row->F_quality));
+  for (const auto& [id, hero] : HeroManagerPlus::heroInfos) {
+    const auto row = HeroStarJsonData::star(hero->modelid(), 1);
+    if (!row) continue;
+    const auto entry = std::make_shared<HeroBaseMessage>(
+        HeroBaseMessage{hero, HeroManagerPlus::favorOf(hero->modelid()), row->F_quality});
+    if (id == before) curryHeroMessage = entry;
+    if (workingSelect->lists(*row)) haslist.push_back(entry);
+  }
   std::ranges::stable_sort(haslist,
                            [this](const HeroEntry& x, const HeroEntry& y) { return comesBefore(*x, *y); });
+  if (!curryHeroMessage && !haslist.empty()) curryHeroMessage = haslist.front();
 
   Ref<heroCellNode> chosen;
   for (int i = 0; i < int(haslist.size()); ++i) {
     heroCellNode& cell = *cellAt(*HeroContent, i).get<heroCellNode>();
-    const HeroEntry& hero = haslist[size_t(i)];
     cell.object().setActive(true);
-    cell.init(hero, heroCellType);
-    const bool first = i == 0 && !curryHeroMessage;
-    if (first || (curryHeroMessage && curryHeroMessage->info->id() == hero->info->id())) chosen = cell;
+    cell.init(haslist[size_t(i)], heroCellType);
+    if (haslist[size_t(i)] == curryHeroMessage) chosen = cell;
   }
   endCells(*HeroContent, int(haslist.size()));
-  if (chosen) chosen->UpdateCultivate();
-  detailNode->setActive(bool(curryHeroMessage));
+  growth->object().setActive(bool(curryHeroMessage));
   emptyNode->setActive(!curryHeroMessage);
-}
-
-void HeroBaseUpdate::listAll() {
-  workingSelect->Init();
-  UpdateContent();
+  if (chosen) return chosen->UpdateCultivate();
+  if (!curryHeroMessage) return;
+  choose(curryHeroMessage);
+  UpdateHero(curryHeroMessage);
 }
 
 // --- The chosen hero ---
 
-void HeroBaseUpdate::choose(int hero) {
-  for (heroCellNode* cell : HeroContent->inChildren<heroCellNode>())
-    if (cell->HeroCellMessage()->info->id() == hero) return cell->UpdateCultivate();
-}
-
 void HeroBaseUpdate::DefaultSelection(Ref<heroCellNode> CellCard) {
   HOTFIX(this, CellCard);
-  curryHeroMessage = CellCard->HeroCellMessage();
-  for (heroCellNode* cell : HeroContent->inChildren<heroCellNode>()) cell->choose(cell == CellCard.get());
-  const HeroInfo& hero = *curryHeroMessage->info;
-  const HeroFavor& favor = *curryHeroMessage->favor;
-  const auto level = HeroFavorJsonData::getItemData(tableKey(favor.modelid(), favor.level()));
-  const auto star = HeroStarJsonData::star(hero.modelid(), hero.star());
-  heroLevelText->setText(str(favor.level(), "级"));
-  lvskillDesText->setText(level ? skillText(*level) : "");
-  starskillDesText->setText(star ? skillText(*star) : "");
+  choose(CellCard->HeroCellMessage());
 }
 
+void HeroBaseUpdate::choose(const HeroEntry& hero) {
+  curryHeroMessage = hero;
+  for (heroCellNode* cell : HeroContent->inChildren<heroCellNode>())
+    cell->choose(cell->HeroCellMessage() == hero);
+  growth->show(*hero, heroCellType);
+  showChoice(*hero->info);
+}
+
+// The portrait appears anew when something has changed about him.
 void HeroBaseUpdate::UpdateHero(HeroEntry heroCellMessage) {
   HOTFIX(this, heroCellMessage);
+  const auto state = [](const HeroBaseMessage& hero) {
+    return std::tuple(hero.info->id(), hero.info->star(), hero.info->buildingid(), hero.favor->level());
+  };
   const HeroInfo& hero = *heroCellMessage->info;
   const auto row = HeroStarJsonData::star(hero.modelid(), 1);
   if (!object().active() || !row) return;
-  if (portrait.model() != hero.modelid()) portrait.show(hero.modelid(), *HeroSpineParent, 1.25f);
+  if (!portrait.model() || !currentHeroMessage || state(*currentHeroMessage) != state(*heroCellMessage))
+    portrait.show(hero.modelid(), *HeroSpineParent, 1.25f);
+  currentHeroMessage = heroCellMessage;
   heroName->setText(row->F_hero_name);
   heroRareBoard->sprite = AssetsManager::LoadHeroTitleSprite(row->F_quality);
   showStars(*currStarContent, hero.star());
@@ -194,6 +180,6 @@ void HeroBaseUpdate::UpdateHero(HeroEntry heroCellMessage) {
 void HeroBaseUpdate::showHeroDetail() {
   HOTFIX(this);
   constexpr int type = 10003;
-  details->init(curryHeroMessage->info->modelid());
+  details->init(curryHeroMessage);
   details->ShowWindow(type, true, {}, nullptr, false, nullptr);
 }

@@ -8,6 +8,7 @@
 #include "ui/BaseWindow.h"
 
 class heroCellNode;
+class HeroCultivate;
 class HeroDetail;
 class Image;
 class Text;
@@ -18,6 +19,8 @@ struct HeroBaseMessage {
   std::shared_ptr<const HeroInfo> info;
   std::shared_ptr<const HeroFavor> favor;
   int quality = 0;
+
+  static void members(Class&);
 };
 using HeroEntry = std::shared_ptr<const HeroBaseMessage>;
 
@@ -27,11 +30,8 @@ class HeroBaseUpdate : public BaseWindow {
   static constexpr int pointerupID = 314156000;  // the lock of the buttons that sort
   inline static std::vector<HeroEntry> haslist;  // as they stand in the window that was filled last
 
-  HeroEntry curryHeroMessage;  // the chosen one
-
-  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
-                  Action RequestCallback) override;
-  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
+  HeroEntry curryHeroMessage;    // the chosen one
+  HeroEntry currentHeroMessage;  // as he is shown at large
 
   // By quality, by level, or by both; the arrows turn the order round.
   virtual void OnClickRare();
@@ -49,8 +49,11 @@ class HeroBaseUpdate : public BaseWindow {
 
  protected:
   int heroCellType = 1;  // 0: the cells say where the heroes work, not what they are called
-  void listAll();        // without a filter
-  void choose(int hero);
+  virtual void showChoice(const HeroInfo& hero) = 0;  // what can be done for him
+
+  bool opens(Ref<UBuilding> building) override;
+  void appears() override;
+  void closed() override;
 
  private:
   struct Order {
@@ -61,6 +64,7 @@ class HeroBaseUpdate : public BaseWindow {
   void turn(Order& order);
   void reorder();
   void showOrder();
+  void choose(const HeroEntry& hero);
 
   Order byRare, byLevel;
   Bound<Image> rare, rareSelect, level, levelSelect;  // the buttons and their arrows
@@ -70,8 +74,9 @@ class HeroBaseUpdate : public BaseWindow {
   Bound<WorkingSelect> workingSelect;
 
   HeroPortrait portrait;
-  Bound<SceneObject> HeroSpineParent, detailNode, emptyNode, currStarContent;
-  Bound<Text> heroName, heroLevelText, lvskillDesText, starskillDesText;
+  Bound<HeroCultivate> growth;
+  Bound<SceneObject> HeroSpineParent, emptyNode, currStarContent;
+  Bound<Text> heroName;
   Bound<Image> heroRareBoard;
   Bound<HeroDetail> details;
 };

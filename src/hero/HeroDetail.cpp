@@ -3,16 +3,29 @@
 #include "building/UBuilding.h"
 #include "core/AssetsManager.h"
 #include "core/tables/hero.h"
+#include "core/tables/item.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"
-#include "hero/HeroUpgrade.h"
+#include "game/heroMsg.pb.h"
+#include "hero/HeroBaseUpdate.h"
+#include "hero/skills.h"
 
-MEMBERS(HeroDetail, BaseWindow, init, Close, HeroSpineParent, desc, starSkillText, levelSkillText, levelText,
-        nameText, heroRareBoard, ShowWindow)
+MEMBERS(HeroDetail, BaseWindow, (init, void(int), void(std::shared_ptr<const HeroBaseMessage>)), Close,
+        initover, HeroSpineParent, desc, starSkillText, levelSkillText, levelText, nameText, heroRareBoard)
 
-void HeroDetail::init(int model) {
-  HOTFIX(this, model);
+void HeroDetail::init(int itemid) {
+  HOTFIX(this, itemid);
+  const auto card = ItemJsonData::getItemData(itemid);
+  show(card ? int(card->F_parameter) : 0);
+}
+
+void HeroDetail::init(std::shared_ptr<const HeroBaseMessage> hero) {
+  HOTFIX(this, hero);
+  show(hero->info->modelid());
+}
+
+void HeroDetail::show(int model) {
   constexpr int highest = 5;
   const auto first = HeroStarJsonData::star(model, 1), best = HeroStarJsonData::star(model, highest);
   const int* top = HeroFavorJsonData::maxLevelDataDic.get(model);
@@ -27,15 +40,16 @@ void HeroDetail::init(int model) {
   levelSkillText->setText(skillText(*HeroFavorJsonData::getItemData(tableKey(model, *top))));
 }
 
-void HeroDetail::ShowWindow(int type, bool needEffect, Ref<UBuilding> manager, Action callback,
-                            bool FromMainUI, Action RequestCallback) {
-  HOTFIX(this, type, needEffect, manager, callback, FromMainUI, RequestCallback);
-  if (!initover) return;
-  object().setActive(true);
-  BaseWindow::ShowWindow(type, needEffect, manager, callback, FromMainUI, RequestCallback);
+bool HeroDetail::opens(Ref<UBuilding>) {
+  if (initover) object().setActive(true);
+  return initover;
+}
+
+void HeroDetail::closed() {
+  portrait.putAway();
 }
 
 void HeroDetail::Close() {
   HOTFIX(this);
-  HideWindow(true, mine([this] { portrait.putAway(); }), false);
+  HideWindow(true, nullptr, false);
 }

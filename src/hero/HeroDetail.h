@@ -5,18 +5,24 @@
 
 class Image;
 class Text;
+struct HeroBaseMessage;
 
 // What a hero is like at his best.
 class HeroDetail : public BaseWindow {
  public:
-  void init(int model);
-  void ShowWindow(int type, bool needEffect, Ref<UBuilding> manager, Action callback, bool FromMainUI,
-                  Action RequestCallback) override;
+  void init(int itemid);  // the card of a hero
+  void init(std::shared_ptr<const HeroBaseMessage> hero);
   void Close();
 
   static void members(Class&);
 
+ protected:
+  bool opens(Ref<UBuilding> building) override;
+  void closed() override;
+
  private:
+  void show(int model);
+
   HeroPortrait portrait;
   bool initover = false;  // without a hero there is nothing to show
   Bound<SceneObject> HeroSpineParent;

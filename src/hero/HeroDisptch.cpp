@@ -16,6 +16,7 @@
 #include "hero/bonds.h"
 #include "hero/dispatch.h"
 #include "hero/heroStars.h"
+#include "hero/skills.h"
 #include "net/messageValue.h"
 #include "ui/itemCell.h"
 

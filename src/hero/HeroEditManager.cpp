@@ -8,25 +8,31 @@
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/heroMsg.pb.h"
+#include "hero/HeroCardM.h"
 #include "hero/HeroManagerPlus.h"
-#include "hero/dispatch.h"
+#include "hero/HeroUpgrade.h"
 #include "hero/heroStars.h"
-#include "market/stock.h"
 #include "net/messageValue.h"
 #include "net/send.h"
 #include "ui/itemCell.h"
 
-MEMBERS(HeroEditManager, Component, show, Close, updateHeroList, onClickEdit, onClickMenuType,
-        onClickAutoSelect, onClickSell, updateSellState, editMode, menuType, effMang, heroListContent,
-        transferNode, btnAutoSec, emptyNode, transferPrice, editText, hint, transferUnitIcon, editImg,
-        typebtnImg, editSpr, btnTypeSec, btnTypeUnSec)
-MEMBERS(HeroCardM, Component, init, setSelect, onClickCard, onClickDismiss, secTag, stars, canUpdateTag,
-        working, heroIcon, typeIcon, heroName, friendliness, workplace)
+MEMBERS(HeroEditManager, Component, instance, show, Close, updateHeroList, onClickEdit, onClickMenuType,
+        getCardCount, checkNextSec, showHeroTrain, updateHeroInfo, showHeroUpdateMsg, onClickAutoSelect,
+        onClickSell, updateSellState, UpdateHeroCard, editMode, menuType, currentInfos, cardList, currentCard,
+        secList, trainNode, effMang, heroListContent, transferNode, btnAutoSec, emptyNode, transferPrice,
+        editText, hint, transferUnitIcon, editImg, typebtnImg, editSpr, btnTypeSec, btnTypeUnSec)
+
+Ref<HeroEditManager> HeroEditManager::instance;
+
+void HeroEditManager::created() {
+  instance = this;
+}
 
 void HeroEditManager::show() {
   HOTFIX(this);
   editMode = train;
   menuType = 0;
+  currentCard = nullptr;
   object().setActive(true);
   effMang->Open(nullptr, true, nullptr);
   showMode();
@@ -50,7 +56,10 @@ void HeroEditManager::updateHeroList(List heroInfosRes, bool selectType) {
   currentInfos = heroInfosRes;
   if (!object().activeInScene() || !currentInfos) return;
   const bool filtered = selectType && menuType;
-  if (!filtered) secList.clear();
+  if (!filtered) {
+    secList.clear();
+    for (HeroCardM* card : heroListContent->inChildren<HeroCardM>()) card->ShowNone();
+  }
   for (size_t i = 0; i < typebtnImg.size(); ++i) {
     const bool chosen = int(i) == menuType;
     typebtnImg[i]->sprite = chosen ? btnTypeSec : btnTypeUnSec;
@@ -59,22 +68,25 @@ void HeroEditManager::updateHeroList(List heroInfosRes, bool selectType) {
   }
   stopCor.stop();
   stopCor = UpdateHeroCard(currentInfos, filtered);
-  updateSellState();
+  updateSellState(-1);
 }
 
 // A long list is made card by card, or the window would stand still.
 Routine HeroEditManager::UpdateHeroCard(List heroInfosRes, bool atOnce) {
+  HOTFIX_ROUTINE(this, heroInfosRes, atOnce);
   constexpr int most = 300;
-  int count = 0;
+  cardList.clear();
   for (const HeroInfo& hero : heroInfosRes->heros()) {
-    if (!listed(hero) || count == most) continue;
+    if (!listed(hero) || getCardCount() == most) continue;
     if (!atOnce) co_await nextFrame();
-    SceneObject& card = cellAt(*heroListContent, count++);
-    card.setActive(true);
-    card.get<HeroCardM>()->init({heroInfosRes, &hero}, editMode, secList.contains(hero.id()));
+    HeroCardM& card = *cellAt(*heroListContent, getCardCount()).get<HeroCardM>();
+    card.object().setActive(true);
+    card.init({heroInfosRes, &hero}, HeroManagerPlus::favorOf(hero.modelid()), getCardCount());
+    card.updateDisplayMode(editMode);
+    cardList.push_back(card);
   }
-  endCells(*heroListContent, count);
-  emptyNode->setActive(count == 0);
+  endCells(*heroListContent, getCardCount());
+  emptyNode->setActive(cardList.empty());
 }
 
 void HeroEditManager::onClickMenuType(int type) {
@@ -98,40 +110,60 @@ void HeroEditManager::showMode() {
   hint->setActive(editMode == train);
 }
 
-// --- Selling ---
+// --- Raising ---
 
-void HeroEditManager::choose(HeroCardM& card) {
-  const int id = card.info().id();
-  if (editMode == train) return object().inParents<HeroManagerPlus>()->showHeroTrain(id);
-  if (!secList.erase(id)) secList.insert(id);
-  card.setSelect(secList.contains(id));
-  updateSellState();
+void HeroEditManager::showHeroTrain(std::shared_ptr<const HeroInfo> info,
+                                    std::shared_ptr<const HeroFavor> favor, Ref<HeroCardM> obj, int index) {
+  HOTFIX(this, info, favor, obj, index);
+  currentCard = obj;
+  trainNode->show(info, favor, index);
 }
 
-void HeroEditManager::updateSellState() {
+void HeroEditManager::checkNextSec(int index) {
+  HOTFIX(this, index);
+  if (index >= 0 && index < getCardCount()) cardList[size_t(index)]->onClickCard();
+}
+
+void HeroEditManager::updateHeroInfo(std::shared_ptr<const HeroInfoUpdataRes> heroInfoUpdataRes) {
+  HOTFIX(this, heroInfoUpdataRes);
+  if (!heroInfoUpdataRes || heroInfoUpdataRes->heros().empty() || !currentCard) return;
+  currentCard->updateInfo({heroInfoUpdataRes, &heroInfoUpdataRes->heros(0)});
+}
+
+bool HeroEditManager::trains(int hero) const {
+  return currentCard && trainNode->isOpenFor(hero);
+}
+
+void HeroEditManager::showHeroUpdateMsg() {
   HOTFIX(this);
+  trainNode->showUpgradeMsg();
+}
+
+// --- Selling ---
+
+void HeroEditManager::select(int hero, bool selected) {
+  if (selected)
+    secList.insert(hero);
+  else
+    secList.erase(hero);
+}
+
+void HeroEditManager::updateSellState(int cardId) {
+  HOTFIX(this, cardId);
   int total = 0;
-  for (const HeroInfo& hero : currentInfos->heros()) {
-    const auto row = HeroStarJsonData::star(hero.modelid(), hero.star());
-    ItemCounts price;
-    if (row) readCostWithoutFailures(row->F_hero_sell, price);
-    for (const auto& [item, count] : price) {
+  for (const HeroInfo& hero : currentInfos->heros())
+    for (const auto& [item, count] : salePrice(hero)) {
       transferUnitIcon->sprite = AssetsManager::LoadItemIcon(item);
-      if (secList.contains(hero.id())) total += count;
+      if (isSelected(hero.id())) total += count;
     }
-  }
   transferPrice->setText(str(total));
 }
 
 void HeroEditManager::onClickAutoSelect() {
   HOTFIX(this);
-  constexpr int beginner = 2;  // stars
   if (editMode == train || !currentInfos) return;
-  for (const HeroInfo& hero : currentInfos->heros())
-    if (listed(hero) && hero.star() <= beginner && hero.buildingid() <= 0) secList.insert(hero.id());
-  for (HeroCardM* card : heroListContent->inChildren<HeroCardM>())
-    card->setSelect(secList.contains(card->info().id()));
-  updateSellState();
+  for (const Ref<HeroCardM>& card : cardList) card->AutoSelect();
+  updateSellState(-1);
 }
 
 void HeroEditManager::onClickSell() {
@@ -139,41 +171,5 @@ void HeroEditManager::onClickSell() {
   if (secList.empty() || !mayAsk(MSG::HeroDeleteReq)) return;
   HeroDeleteReq request;
   for (const int id : secList) request.add_heroid(id);
-  Net::send(MSG::HeroDeleteReq, request);
-  secList.clear();
-}
-
-// --- HeroCardM ---
-
-void HeroCardM::init(std::shared_ptr<const HeroInfo> info, int displayMode, bool selected) {
-  HOTFIX(this, info, displayMode, selected);
-  hero = info;
-  const auto row = HeroStarJsonData::star(info->modelid(), info->star());
-  const auto* favor = HeroManagerPlus::heroFavors.get(info->modelid());
-  const ItemCounts cost = starCost(info->modelid(), info->star());
-  const bool sells = displayMode != 0;
-  heroIcon->sprite = AssetsManager::LoadHeroHeadSprite(row->F_hero_icon);
-  typeIcon->sprite = AssetsManager::LoadHeroTypeSprite(row->F_hero_mark);
-  heroName->setText(row->F_hero_name);
-  friendliness->setText(str(favor ? (*favor)->level() : 1));
-  showStars(*stars, info->star());
-  canUpdateTag->setActive(!sells && !cost.empty() && holds(cost));
-  working->setActive(sells && info->buildingid() > 0);
-  workplace->setText(workplaceOf(*info));
-  setSelect(selected);
-}
-
-void HeroCardM::setSelect(bool selected) {
-  HOTFIX(this, selected);
-  secTag->setActive(selected);
-}
-
-void HeroCardM::onClickCard() {
-  HOTFIX(this);
-  object().inParents<HeroEditManager>()->choose(*this);
-}
-
-void HeroCardM::onClickDismiss() {
-  HOTFIX(this);
-  requestLeaveBuilding(*hero);
+  if (sale.send(MSG::HeroDeleteReq, request)) secList.clear();
 }

@@ -5,10 +5,12 @@
 
 #include "engine/object.h"
 #include "engine/sprite.h"
+#include "net/awaited.h"
 #include "protocol/messages.h"
 #include "ui/EffectsManager.h"
 
 class HeroCardM;
+class HeroUpgrade;
 class Image;
 class Text;
 
@@ -16,17 +18,35 @@ class Text;
 class HeroEditManager : public Component {
  public:
   using List = std::shared_ptr<const HeroInfosRes>;
+  enum Mode { train, sell };
+
+  static Ref<HeroEditManager> instance;
+
+  Ref<HeroUpgrade> trainNode;  // where a hero is raised
 
   void show();
   void Close();
   void updateHeroList(List heroInfosRes, bool selectType);
-  void onClickEdit();  // from raising to selling, and back
   void onClickMenuType(int type);
+  void onClickEdit();  // from raising to selling, and back
+
+  // --- Raising ---
+  int getCardCount() const { return int(cardList.size()); }
+  void checkNextSec(int index);  // as a tap on the card at that place
+  void showHeroTrain(std::shared_ptr<const HeroInfo> info, std::shared_ptr<const HeroFavor> favor,
+                     Ref<HeroCardM> obj, int index);
+  void updateHeroInfo(std::shared_ptr<const HeroInfoUpdataRes> heroInfoUpdataRes);
+  void showHeroUpdateMsg();     // celebrates him
+  bool trains(int hero) const;  // he is the one whom the player raises
+
+  // --- Selling ---
+  void select(int hero, bool selected);
+  bool isSelected(int hero) const { return secList.contains(hero); }
   void onClickAutoSelect();  // idle beginners
   void onClickSell();
-  void choose(HeroCardM& card);
-  void updateSellState();  // what the chosen ones bring
+  void updateSellState(int cardId);  // what the chosen ones bring
 
+  void created() override;
   static void members(Class&);
 
  private:
@@ -34,11 +54,13 @@ class HeroEditManager : public Component {
   void showMode();
   Routine UpdateHeroCard(List heroInfosRes, bool atOnce);
 
-  enum Mode { train, sell };
   int editMode = train;
   int menuType = 0;  // what the shown heroes are good at; 0 for all
   List currentInfos;
-  std::set<int> secList;  // to be sold
+  std::vector<Ref<HeroCardM>> cardList;  // as they are shown
+  Ref<HeroCardM> currentCard;            // whom the player raises
+  std::set<int> secList;                 // to be sold; the filter may hide them
+  Net::Awaited sale;
   Routine stopCor;
 
   Bound<EffectsManager> effMang;
@@ -48,22 +70,4 @@ class HeroEditManager : public Component {
   std::vector<Ref<Image>> typebtnImg;
   std::vector<Sprite> editSpr;  // to sell, to stop that
   Sprite btnTypeSec, btnTypeUnSec;
-};
-
-// One of them.
-class HeroCardM : public Component {
- public:
-  void init(std::shared_ptr<const HeroInfo> info, int displayMode, bool selected);
-  void setSelect(bool selected);
-  const HeroInfo& info() const { return *hero; }
-  void onClickCard();
-  void onClickDismiss();
-
-  static void members(Class&);
-
- private:
-  std::shared_ptr<const HeroInfo> hero;
-  Bound<SceneObject> secTag, stars, canUpdateTag, working;
-  Bound<Image> heroIcon, typeIcon;
-  Bound<Text> heroName, friendliness, workplace;
 };

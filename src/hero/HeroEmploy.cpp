@@ -17,6 +17,7 @@
 #include "engine/text.h"
 #include "game/heroMsg.pb.h"
 #include "hero/HeroDetail.h"
+#include "hero/HeroManagerPlus.h"
 #include "hero/heroStars.h"
 #include "main/MainButtonUi.h"
 #include "market/InventoryManager.h"
@@ -25,7 +26,6 @@
 #include "net/event.h"
 #include "net/messageValue.h"
 #include "net/send.h"
-#include "task/Guide.h"
 #include "toast/ToastManager.h"
 #include "ui/EffectsManager.h"
 
@@ -35,7 +35,7 @@ MEMBERS(HeroEmploy, BaseWindow, instance, closeEmploy, onClickHelp, openCharge, 
         UpdatePreView, nownum, maxnum, drawText, jewelText, dwcoinText, numtip, unitIcons, priceText, box,
         details, isOpen, resultNode, resultSingle, resultTen, heroShow, heroPlace, resultEffMang, showEffMang,
         previewEffMang, resultText, newName, newRank, newClose, previewNode, previewContent, previewText,
-        ShowWindow, HideWindow, onDataRes)
+        previewView, onDataRes)
 
 using Tarn::CommonVariable;
 using Tarn::MsgManager;
@@ -75,9 +75,7 @@ void HeroEmploy::destroyed() {
 
 // --- Opening and closing ---
 
-void HeroEmploy::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
-                            bool FromMainUI, Action RequestCallback) {
-  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
+bool HeroEmploy::opens(Ref<UBuilding>) {
   for (const Ref<SceneObject>& panel : {Ref<SceneObject>(resultNode), Ref<SceneObject>(previewNode),
                                         Ref<SceneObject>(heroShow), Ref(details->object())})
     panel->setActive(false);
@@ -85,26 +83,19 @@ void HeroEmploy::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, 
   nownum = maxnum = 0;
   numtip->setText("");
   showBox(false);
-  BaseWindow::ShowWindow(type, needEffect, building, nullptr, FromMainUI, mine([this] {
-                           requestDrawNum();
-                           ReqHeroDrawPool();
-                         }));
+  return true;
 }
 
-void HeroEmploy::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
-  HOTFIX(this, needEffect, callback, ControlBtn);
-  const auto closed = [] {
-    if (!Guide::guiding && MainButtonUi::_instance) MainButtonUi::_instance->checkCloseGuide(false);
-    freeMain();
-  };
-  BaseWindow::HideWindow(needEffect, closed, ControlBtn);
+void HeroEmploy::appears() {
+  HeroManagerPlus::requestFirstList();  // whom the player has is not new
+  requestDrawNum();
+  ReqHeroDrawPool();
 }
 
 void HeroEmploy::closeEmploy() {
   HOTFIX(this);
   constexpr float pause = 10;
-  if (mayAsk(pointerDrawID, pause) && MainButtonUi::_instance)
-    MainButtonUi::_instance->CloseWindow(WindowType::HeroEmploy, nullptr);
+  if (mayAsk(pointerDrawID, pause)) close();
 }
 
 void HeroEmploy::onClickHelp() {
@@ -195,10 +186,10 @@ void HeroEmploy::DrawTen() {
   request(Ten);
 }
 
-void HeroEmploy::request(Draw draw) {
+void HeroEmploy::request(Draw kind) {
   HeroDrawReq request;
-  request.set_drawtpye(draw);
-  Net::send(MSG::HeroDrawReq, request);
+  request.set_drawtpye(kind);
+  draw.send(MSG::HeroDrawReq, request);
   showBox(false);
 }
 
@@ -212,6 +203,7 @@ void HeroEmploy::onDataRes(MSG msg, const MessageEvent& messageEvent) {
     case MSG::HeroDrawPoolRes:
       return window->UpdatePreView(messageEvent.as<HeroDrawPoolRes>());
     case MSG::HeroDrawRes:
+      window->draw.answered();
       window->showHeroDrawResult(messageEvent.as<HeroDrawRes>());
       window->updateCoinsData();
       return window->requestDrawNum();

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "hero/HeroSpineManager.h"
+#include "net/awaited.h"
 #include "net/msg.h"
 #include "protocol/messages.h"
 #include "ui/BaseWindow.h"
@@ -23,9 +24,6 @@ class HeroEmploy : public BaseWindow {
   static Ref<HeroEmploy> instance;
   static constexpr int pointerDrawID = 314157000;  // the lock of the buttons that draw and close
 
-  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
-                  Action RequestCallback) override;
-  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
   void closeEmploy();
   void onClickHelp();
   void openCharge();
@@ -59,6 +57,10 @@ class HeroEmploy : public BaseWindow {
   void destroyed() override;
   static void members(Class&);
 
+ protected:
+  bool opens(Ref<UBuilding> building) override;
+  void appears() override;
+
  private:
   enum Draw { Once = 1, Ten = 2 };  // rows of the price table
   void press(Draw draw, int number, void (HeroEmploy::*send)());
@@ -66,6 +68,7 @@ class HeroEmploy : public BaseWindow {
   void showBox(bool shaking);
   void showPrice(Draw draw, SceneObject& icon, Text& label);
 
+  Net::Awaited draw;
   int nownum = 0, maxnum = 0;  // draws of today; without a limit, 0
   Bound<Text> drawText, jewelText, dwcoinText, numtip;
   std::vector<Ref<SceneObject>> unitIcons;  // of one draw and of ten
@@ -88,6 +91,6 @@ class HeroEmploy : public BaseWindow {
   Bound<Image> newRank;
   HeroPortrait heroSpine;
 
-  Bound<SceneObject> previewNode, previewContent;
+  Bound<SceneObject> previewNode, previewContent, previewView;
   Bound<Text> previewText;
 };

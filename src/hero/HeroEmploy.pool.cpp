@@ -31,7 +31,11 @@ void HeroEmploy::closePreview() {
 
 void HeroEmploy::UpdatePreView(std::shared_ptr<const HeroDrawPoolRes> PoolRes) {
   HOTFIX(this, PoolRes);
+  constexpr float gap = 20;
   previewText->setText(PoolRes->drawpooltxt());
+  Box& list = previewView->needBox();  // hangs by its upper edge
+  list.at.y = list.extra.y = -previewText->preferredHeight() - gap;
+  previewView->reshape();
   for (int i = 0; i < PoolRes->rewardpool_size(); ++i)
     cellAt(*previewContent, i).get<CardPool>()->InIt(PoolRes->rewardpool(i));
   endCells(*previewContent, PoolRes->rewardpool_size());
@@ -68,6 +72,6 @@ void HeroEmploy::showItemDetail(int itemid) {
   if (row->F_type != heroCard)
     return ToastManager::Instance->showMsgBox(MessageBox::OK, row->F_name, row->F_describe, nullptr, nullptr,
                                               "", false);
-  details->init(row->F_parameter);
+  details->init(itemid);
   details->ShowWindow(type, true, {}, nullptr, false, nullptr);
 }

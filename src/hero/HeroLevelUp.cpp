@@ -7,8 +7,8 @@
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/heroMsg.pb.h"
-#include "hero/HeroUpgrade.h"
 #include "hero/heroLevelCell.h"
+#include "hero/skills.h"
 #include "net/send.h"
 #include "ui/EffectsManager.h"
 #include "ui/itemCell.h"
@@ -56,10 +56,9 @@ void HeroLevelUp::Init() {
   endCells(*content, count);
 
   const auto row = levelRow(favor.modelid(), favor.level());
-  const auto next = levelRow(favor.modelid(), favor.level() + 1);
-  currSkillText->setText(row ? skillText(*row) : "");
-  nextSkillText->setText(next ? skillText(*next, better) : "已达到最高等级");
   const bool full = !row || row->f_hero_favor_exp <= 0;
+  currSkillText->setText(row ? skillText(*row) : "");
+  nextSkillText->setText(full ? "已达到最高等级" : currSkillText->text());  // until the presents are enough
   nextExp = full ? 1 : float(row->f_hero_favor_exp);
   expText->setText(full ? "已满" : str(coloured("#F6FF9D", favor.exp()), "/", nextExp));
   expFill->fillAmount = addFill->fillAmount = full ? 1 : float(favor.exp()) / nextExp;

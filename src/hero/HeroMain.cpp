@@ -8,9 +8,9 @@
 #include "game/heroMsg.pb.h"
 #include "hero/HeroManagerPlus.h"
 #include "hero/HeroModelCard.h"
-#include "hero/HeroUpgrade.h"
 #include "hero/HeroWorkingSite.h"
 #include "hero/bonds.h"
+#include "hero/skills.h"
 #include "net/messageValue.h"
 #include "ui/itemCell.h"
 

@@ -1,9 +1,9 @@
 #include "hero/HeroManagerPlus.h"
 
+#include <algorithm>
+
 #include "building/UBuilding.h"
 #include "core/CommonVariable.h"
-#include "core/coloured.h"
-#include "core/cooldown.h"
 #include "core/ids.h"
 #include "core/tables/hero.h"
 #include "engine/hotfix.h"
@@ -14,24 +14,20 @@
 #include "hero/HeroLevelUp.h"
 #include "hero/HeroRelationManager.h"
 #include "hero/HeroUpgrade.h"
-#include "hero/heroCellNode.h"
 #include "hero/heroStars.h"
+#include "hero/skills.h"
 #include "main/MainButtonUi.h"
-#include "market/InventoryManager.h"
 #include "market/stock.h"
 #include "net/event.h"
 #include "net/messageValue.h"
-#include "net/send.h"
-#include "toast/ToastManager.h"
 #include "ui/EffectsManager.h"
-#include "ui/itemCell.h"
 
 MEMBERS(HeroManagerPlus, HeroBaseUpdate, instance, initListener, clearListener, requestHeroList, updateInfos,
-        updateRedDot, Clear, hide, onClickHelp, onClickEmploy, onClickModels, onClickRelation, onClickEdit,
-        showHeroTrain, showLevelUpNode, showStarUpNode, CloseStarUpNode, onClickUpgrade, btnLevelUp,
-        btnLevelMax, btnStarUp, btnStarMax, reddot, LevelUpNode, modelNode, relationNode, editNode,
-        canUpgrade, starUpNode, starUpContent, starUpItem, StarEffMang, starUpNum, starNowSkill,
-        starNextSkill, ShowWindow, HideWindow, DefaultSelection, onDataRes)
+        updateRedDot, updateLastRes, Clear, heroInfos, heroFavors, heroModels, lastRes, hide, onClickHelp,
+        onClickEmploy, onClickModels, onClickRelation, onClickEdit, showLevelUpNode, showStarUpNode,
+        CloseStarUpNode, onClickUpgrade, btnLevelUp, btnLevelMax, btnStarUp, btnStarMax, reddot, LevelUpNode,
+        modelNode, relationNode, editNode, starUpNode, starUpContent, starUpItem, StarEffMang, starNowSkill,
+        starNextSkill, onDataRes)
 
 Ref<HeroManagerPlus> HeroManagerPlus::instance;
 
@@ -46,27 +42,22 @@ void HeroManagerPlus::destroyed() {
 
 // --- Opening and closing ---
 
-void HeroManagerPlus::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
-                                 bool FromMainUI, Action RequestCallback) {
-  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
+bool HeroManagerPlus::opens(Ref<UBuilding> building) {
   for (const Ref<SceneObject>& panel :
        {Ref<SceneObject>(starUpNode), Ref(LevelUpNode->object()), Ref(modelNode->object()),
         Ref(relationNode->object()), Ref(editNode->object())})
     panel->setActive(false);
-  HeroBaseUpdate::ShowWindow(type, needEffect, building, callback, FromMainUI, mine([this] {
-                               UpdateContent();  // as it was known last
-                               requestHeroList(0);
-                             }));
+  return HeroBaseUpdate::opens(building);
 }
 
-void HeroManagerPlus::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
-  HOTFIX(this, needEffect, callback, ControlBtn);
-  HeroBaseUpdate::HideWindow(needEffect, &freeMain, ControlBtn);
+void HeroManagerPlus::appears() {
+  HeroBaseUpdate::appears();
+  requestHeroList(0);
 }
 
 void HeroManagerPlus::hide() {
   HOTFIX(this);
-  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindow(WindowType::Hero, nullptr);
+  close();
 }
 
 void HeroManagerPlus::onClickHelp() {
@@ -97,39 +88,33 @@ void HeroManagerPlus::onClickRelation() {
 
 void HeroManagerPlus::onClickEdit() {
   HOTFIX(this);
-  listAll();
   editNode->show();
 }
 
-void HeroManagerPlus::showHeroTrain(int hero) {
-  HOTFIX(this, hero);
-  choose(hero);
-  if (starCost(curryHeroMessage->info->modelid(), curryHeroMessage->info->star()).empty())
-    return ToastManager::tip("已达到最高星级");
-  showStarUpNode();
-}
-
+// What is open for somebody who has gone is closed: its buttons would mean somebody else.
 void HeroManagerPlus::refresh() {
+  const int before = curryHeroMessage ? curryHeroMessage->info->id() : 0;
   UpdateContent();
-  if (LevelUpNode->object().activeInScene()) LevelUpNode->Init();
+  const bool same = curryHeroMessage && curryHeroMessage->info->id() == before;
+  const bool feeds = LevelUpNode->object().activeInScene();
+  if (feeds && same) LevelUpNode->Init();
+  if (feeds && !same) LevelUpNode->Close();
+  if (!same) CloseStarUpNode();
   editNode->updateHeroList(lastRes, false);
 }
 
 // --- The chosen hero ---
 
-void HeroManagerPlus::DefaultSelection(Ref<heroCellNode> CellCard) {
-  HOTFIX(this, CellCard);
-  HeroBaseUpdate::DefaultSelection(CellCard);
-  const HeroInfo& hero = *curryHeroMessage->info;
-  const HeroFavor& favor = *curryHeroMessage->favor;
-  const auto level = HeroFavorJsonData::getItemData(tableKey(favor.modelid(), favor.level()));
-  const bool learns = level && level->f_hero_favor_exp > 0;
+void HeroManagerPlus::showChoice(const HeroInfo& hero) {
+  const int level = favorOf(hero.modelid())->level();
+  const auto row = HeroFavorJsonData::getItemData(tableKey(hero.modelid(), level));
+  const bool learns = row && row->f_hero_favor_exp > 0;
   btnLevelUp->setActive(learns);
   btnLevelMax->setActive(!learns);
   const ItemCounts cost = starCost(hero.modelid(), hero.star());
   btnStarUp->setActive(!cost.empty());
   btnStarMax->setActive(cost.empty());
-  reddot->setActive(holds(cost));
+  reddot->setActive(!cost.empty() && holds(cost));
 }
 
 // --- The next star ---
@@ -140,15 +125,7 @@ void HeroManagerPlus::showStarUpNode() {
   const auto now = HeroStarJsonData::star(hero.modelid(), hero.star()),
              next = HeroStarJsonData::star(hero.modelid(), hero.star() + 1);
   if (!now || !next) return;
-  const ItemCounts cost = starCost(hero.modelid(), hero.star());
-  canUpgrade = holds(cost);
-  for (const auto& [item, needed] : cost) {
-    const int held = InventoryManager::inquireAmount(item);
-    showItem(*starUpItem, item, "");
-    starUpNum->setText((held < needed ? coloured(Tarn::CommonVariable::fontcolor_red, held) : str(held)) +
-                       str("/", needed));
-    if (held < needed) break;  // what is missing is what counts
-  }
+  showStarCost(*starUpItem, starCost(hero.modelid(), hero.star()));
   starNowSkill->setText(skillText(*now));
   starNextSkill->setText(skillText(*next, "#17BF53"));
   showStars(*starUpContent, hero.star());
@@ -163,9 +140,20 @@ void HeroManagerPlus::CloseStarUpNode() {
 
 void HeroManagerPlus::onClickUpgrade() {
   HOTFIX(this);
-  if (!canUpgrade) return ToastManager::tip(Tip::itemsMissing);
-  if (!mayAsk(MSG::HeroStarUpgradeReq)) return;
-  HeroStarUpgradeReq request;
-  request.set_id(curryHeroMessage->info->id());
-  Net::send(MSG::HeroStarUpgradeReq, request);
+  requestStar(*curryHeroMessage->info);
+}
+
+// The star may have been asked for in the small panel or in the window behind the cards.
+void HeroManagerPlus::celebrate(std::shared_ptr<const HeroInfoUpdataRes> changed) {
+  starUpNode->setActive(false);
+  if (!object().activeInScene() || !lastRes) return;
+  const auto rose = [](const HeroInfo& hero) {
+    return std::ranges::any_of(lastRes->heros(), [&](const HeroInfo& known) {
+      return known.id() == hero.id() && known.star() < hero.star();
+    });
+  };
+  const auto hero = std::ranges::find_if(changed->heros(), rose);
+  if (hero == changed->heros().end()) return;
+  if (editNode->trains(hero->id())) return editNode->updateHeroInfo(changed);
+  editNode->trainNode->celebrate(*hero);
 }

@@ -2,6 +2,7 @@
 
 #include "core/orderedMap.h"
 #include "hero/HeroBaseUpdate.h"
+#include "net/awaited.h"
 #include "net/msg.h"
 
 namespace Message {
@@ -22,6 +23,7 @@ class HeroManagerPlus : public HeroBaseUpdate {
   // --- The roster, in HeroManagerPlus.roster.cpp ---
   inline static OrderedMap<int, std::shared_ptr<const HeroInfo>> heroInfos;
   inline static OrderedMap<int, std::shared_ptr<const HeroFavor>> heroFavors;  // by model
+  inline static OrderedMap<int, bool> heroModels;                              // whom the player has
   using List = std::shared_ptr<const HeroInfosRes>;
   inline static List lastRes;
 
@@ -29,31 +31,37 @@ class HeroManagerPlus : public HeroBaseUpdate {
   static void clearListener();
   static void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
   static void requestHeroList(int type);  // who asks; each may do so every 300 ms
+  static void requestFirstList();         // if there was none since the login
   static void updateInfos(List heroInfosRes);
   static void updateRedDot(List Res);  // whether somebody can get a star; without a list, of the last one
+  static void updateLastRes(std::shared_ptr<const HeroInfoUpdataRes> Res);
   static void Clear();
 
+  static std::shared_ptr<const HeroFavor> favorOf(int model);  // of a stranger, that of the first level
+  static void requestStar(const HeroInfo& hero);  // the next one, if the player has what it costs
+
   // --- The window ---
-  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
-                  Action RequestCallback) override;
-  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
   void hide();
   void onClickHelp();
   void onClickEmploy();
   void onClickModels();    // all kinds of heroes
   void onClickRelation();  // their bonds
   void onClickEdit();      // all of them as cards, to raise or to sell them
-  void showHeroTrain(int hero);
   void showLevelUpNode();
   void showStarUpNode();
   void CloseStarUpNode();
   void onClickUpgrade();
 
-  void DefaultSelection(Ref<heroCellNode> CellCard) override;
+  void celebrate(std::shared_ptr<const HeroInfoUpdataRes> changed);  // whoever has a star more now
 
   void created() override;
   void destroyed() override;
   static void members(Class&);
+
+ protected:
+  bool opens(Ref<UBuilding> building) override;
+  void appears() override;
+  void showChoice(const HeroInfo& hero) override;
 
  private:
   void refresh();  // there is a new list
@@ -64,8 +72,8 @@ class HeroManagerPlus : public HeroBaseUpdate {
   Bound<HeroRelationManager> relationNode;
   Bound<HeroEditManager> editNode;
 
-  bool canUpgrade = false;  // all that the next star costs is there
+  inline static Net::Awaited rising;  // a star that the server hasn't given yet
   Bound<SceneObject> starUpNode, starUpContent, starUpItem;
   Bound<EffectsManager> StarEffMang;
-  Bound<Text> starUpNum, starNowSkill, starNextSkill;
+  Bound<Text> starNowSkill, starNextSkill;
 };

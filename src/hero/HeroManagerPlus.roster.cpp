@@ -7,9 +7,11 @@
 #include "core/OrlDebug.h"
 #include "core/UserData.h"
 #include "core/cooldown.h"
+#include "core/ids.h"
 #include "engine/hotfix.h"
 #include "game/heroMsg.pb.h"
 #include "hero/HeroEmploy.h"
+#include "hero/HeroRoadManager.h"
 #include "hero/HeroWorking.h"
 #include "hero/heroStars.h"
 #include "main/MainMenuManager.h"
@@ -18,6 +20,7 @@
 #include "net/event.h"
 #include "net/messageValue.h"
 #include "net/send.h"
+#include "toast/ToastManager.h"
 
 using Tarn::MsgManager;
 
@@ -55,6 +58,10 @@ void HeroManagerPlus::requestHeroList(int type) {
   Net::send(MSG::HeroInfosReq, HeroInfosReq());
 }
 
+void HeroManagerPlus::requestFirstList() {
+  if (!lastRes) requestHeroList(0);
+}
+
 void HeroManagerPlus::onDataRes(MSG msg, const MessageEvent& messageEvent) {
   HOTFIX(msg, messageEvent);
   switch (msg) {
@@ -66,16 +73,16 @@ void HeroManagerPlus::onDataRes(MSG msg, const MessageEvent& messageEvent) {
       if (instance) instance->refresh();
       return;
     }
-    case MSG::HeroInfoUpdataRes:
-      requestHeroList(changed);
-      if (instance) instance->starUpNode->setActive(false);
-      return;
+    case MSG::HeroInfoUpdataRes: {
+      const auto heroes = messageEvent.as<HeroInfoUpdataRes>();
+      rising.answered();
+      if (instance) instance->celebrate(heroes);
+      updateLastRes(heroes);
+      return requestHeroList(changed);
+    }
     case MSG::HeroInfoDeleteRes:
-      return requestHeroList(changed);
     case MSG::HeroExpRes:
-      return requestHeroList(changed);
     case MSG::HeroEnterBuildingRes:
-      return requestHeroList(changed);
     case MSG::HeroLeaveBuildingRes:
       return requestHeroList(changed);
   }
@@ -83,16 +90,21 @@ void HeroManagerPlus::onDataRes(MSG msg, const MessageEvent& messageEvent) {
 
 void HeroManagerPlus::updateInfos(List heroInfosRes) {
   HOTFIX(heroInfosRes);
-  // Those whom the player has had before are no news for the draw window.
-  if (heroInfosRes && heroInfos.empty())
+  // Those whom the player had when he came are no news for the draw window.
+  if (heroInfosRes && !lastRes)
     for (const HeroInfo& hero : heroInfosRes->heros()) HeroEmploy::SaveHero(str("hero", hero.modelid()));
   heroInfos.clear();
   heroFavors.clear();
+  heroModels.clear();
   if (!heroInfosRes) return;
   OrlDebug::Log(str("===============update hero infos", heroInfosRes->heros_size()));
   // They live as long as the reply.
-  for (const HeroInfo& hero : heroInfosRes->heros()) heroInfos[hero.id()] = {heroInfosRes, &hero};
+  for (const HeroInfo& hero : heroInfosRes->heros()) {
+    heroInfos[hero.id()] = {heroInfosRes, &hero};
+    heroModels[hero.modelid()] = true;
+  }
   for (const HeroFavor& favor : heroInfosRes->favors()) heroFavors[favor.modelid()] = {heroInfosRes, &favor};
+  if (HeroRoadManager::instance) HeroRoadManager::instance->gather();
 }
 
 void HeroManagerPlus::updateRedDot(List Res) {
@@ -102,10 +114,41 @@ void HeroManagerPlus::updateRedDot(List Res) {
   Pim::RedDotSystem::UpdateRedDotState(Pim::RedDotDefine::MainHero);
 }
 
+// The badge can't wait for the new list.
+void HeroManagerPlus::updateLastRes(std::shared_ptr<const HeroInfoUpdataRes> Res) {
+  HOTFIX(Res);
+  if (lastRes) {
+    const auto list = std::make_shared<HeroInfosRes>(*lastRes);
+    for (HeroInfo& known : *list->mutable_heros())
+      for (const HeroInfo& hero : Res->heros())
+        if (hero.id() == known.id()) known = hero;
+    lastRes = list;
+  }
+  updateRedDot(nullptr);
+}
+
+std::shared_ptr<const HeroFavor> HeroManagerPlus::favorOf(int model) {
+  if (const auto* known = heroFavors.get(model)) return *known;
+  const auto stranger = std::make_shared<HeroFavor>();
+  stranger->set_modelid(model);
+  stranger->set_level(1);
+  return stranger;
+}
+
+void HeroManagerPlus::requestStar(const HeroInfo& hero) {
+  const ItemCounts cost = starCost(hero.modelid(), hero.star());
+  if (cost.empty()) return;
+  if (!holds(cost)) return ToastManager::tip(Tip::itemsMissing);
+  HeroStarUpgradeReq request;
+  request.set_id(hero.id());
+  rising.send(MSG::HeroStarUpgradeReq, request);
+}
+
 void HeroManagerPlus::Clear() {
   HOTFIX();
   haslist.clear();
   heroInfos.clear();
   heroFavors.clear();
+  heroModels.clear();
   lastRes = nullptr;
 }

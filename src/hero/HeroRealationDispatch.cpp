@@ -9,11 +9,11 @@
 #include "hero/HeroMain.h"
 #include "hero/HeroManagerPlus.h"
 #include "hero/HeroModelCard.h"
-#include "hero/HeroUpgrade.h"
 #include "hero/HeroWorkingSite.h"
 #include "hero/bonds.h"
 #include "hero/dispatch.h"
 #include "hero/heroCard.h"
+#include "hero/skills.h"
 #include "ui/itemCell.h"
 
 MEMBERS(HeroRealationDispatch, Component, UpdateHeroList, onSelectCard, CloseDispatch, HeroContent,

@@ -7,29 +7,68 @@
 #include "engine/hotfix.h"
 #include "ui/PoolMgr.h"
 
-MEMBERS(HeroSpineManager, Component, baseBlankTime, showBorn, CancelBlink)
+MEMBERS(HeroSpineManager, Component, baseBlankTime, blankTime, needActive, actions, setActions, testAction,
+        showBorn, showBlink, toBlink, CancelBlink)
 
-void HeroSpineManager::showBorn(std::vector<BaseFormData::Text> actions, bool activeSelf) {
-  HOTFIX(this, actions, activeSelf);
-  enum { appear, closeEyes, rest };
-  Figure* figure = get<Figure>();
-  CancelBlink();
-  if (!figure || actions.size() <= rest) return;
-  figure->play(actions[appear]);
-  figure->queue(actions[rest], true);
-  if (activeSelf && object().activeInScene()) blink = toBlink(actions[closeEyes]);
+namespace {
+
+enum { appear, closeEyes, rest };  // in the list of a hero's animations
+
+constexpr int above = 1;  // the track of the blink, over all that the figure does
+
+}  // namespace
+
+void HeroSpineManager::setActions(Actions value) {
+  HOTFIX(this, value);
+  value.resize(rest + 1);
+  actions = std::move(value);
 }
 
-Routine HeroSpineManager::toBlink(std::string action) {
-  co_await seconds(1);
+void HeroSpineManager::testAction() {
+  HOTFIX(this);
+  setActions({"animation/born", "animation/closetheeyes", "animation/idle"});
+}
+
+void HeroSpineManager::started() {
+  if (needActive) showBlink();
+}
+
+// He comes anew each time his window opens.
+void HeroSpineManager::shown() {
+  if (!actions.empty()) showBorn(actions, true);
+}
+
+void HeroSpineManager::showBorn(Actions actions, bool activeSelf) {
+  HOTFIX(this, actions, activeSelf);
+  setActions(std::move(actions));
+  CancelBlink();
+  Figure& figure = *get<Figure>();
+  figure.clear(above);
+  figure.play(this->actions[appear]);
+  figure.queue(this->actions[rest], true);
+  if (activeSelf) later(1, &HeroSpineManager::showBlink);
+}
+
+void HeroSpineManager::showBlink() {
+  HOTFIX(this);
+  if (object().activeInScene()) blink = toBlink();
+}
+
+Routine HeroSpineManager::toBlink() {
+  HOTFIX_ROUTINE(this);
+  Figure& figure = *get<Figure>();
   for (;;) {
-    co_await seconds(baseBlankTime + chance(0.5f, 7.0f));
-    get<Figure>()->play(action, false, 1);
+    blankTime = baseBlankTime + chance(0.5f, 7.0f);
+    co_await seconds(blankTime);
+    figure.play(actions.at(closeEyes), false, above);
+    co_await seconds(figure.length(actions.at(closeEyes)));
+    figure.clear(above);  // or its last key would hold him
   }
 }
 
 void HeroSpineManager::CancelBlink() {
   HOTFIX(this);
+  cancel(&HeroSpineManager::showBlink);
   blink.stop();
 }
 

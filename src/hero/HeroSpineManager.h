@@ -9,16 +9,26 @@
 // Brings the portrait of a hero to life: it appears, rests, and closes its eyes now and then.
 class HeroSpineManager : public Component {
  public:
-  float baseBlankTime = 2;  // seconds between two blinks at least
+  // The names of a hero's own animations: to appear, to blink, to rest.
+  using Actions = std::vector<BaseFormData::Text>;
 
-  // The names are a hero's own: to appear, to blink, to rest.
-  void showBorn(std::vector<BaseFormData::Text> actions, bool activeSelf);
+  float baseBlankTime = 2;  // seconds between two blinks at least
+  float blankTime = 0;      // until the next one
+  bool needActive = false;  // blinks although nobody has made him appear
+  Actions actions;
+
+  void setActions(Actions value);
+  void testAction();  // names that all heroes have
+  void showBorn(Actions actions, bool activeSelf);
+  void showBlink();
   void CancelBlink();
 
+  void started() override;
+  void shown() override;
   static void members(Class&);
 
  private:
-  Routine toBlink(std::string action);
+  Routine toBlink();
 
   Routine blink;
 };

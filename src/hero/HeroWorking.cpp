@@ -9,7 +9,6 @@
 #include "hero/HeroManagerPlus.h"
 #include "hero/HeroWorkingSite.h"
 #include "hero/dispatch.h"
-#include "hero/heroCellNode.h"
 #include "main/MainButtonUi.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
@@ -17,9 +16,9 @@
 #include "net/send.h"
 #include "task/Guide.h"
 
-MEMBERS(HeroWorking, HeroBaseUpdate, instance, currentBuilding, close, showHelp, showSite, requestSiteList,
+MEMBERS(HeroWorking, HeroBaseUpdate, instance, currentBuilding, showHelp, showSite, requestSiteList,
         UpdateHeroRelationList, onClickDispatch, onClickLeave, buildingName, workers, btnToWork, btnCallback,
-        site, ShowWindow, onDataRes, DefaultSelection)
+        site, onDataRes)
 
 using Tarn::MsgManager;
 
@@ -36,28 +35,24 @@ void HeroWorking::destroyed() {
 
 // --- Opening and closing ---
 
-void HeroWorking::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
-                             bool FromMainUI, Action RequestCallback) {
-  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
+bool HeroWorking::opens(Ref<UBuilding> building) {
   currentBuilding = building;
   const auto row = building ? building->row() : nullptr;
   buildingName->setText(row ? std::string(row->F_name) : "");
   workers->setText("");
   site->object().setActive(false);
-  const Action opened = [] {
-    constexpr int sendsHeroes = 9;
-    if (!Guide::guidelist.contains(sendsHeroes) && MainButtonUi::_instance)
-      MainButtonUi::_instance->invokeTriggerGuide(sendsHeroes);
-  };
-  HeroBaseUpdate::ShowWindow(type, needEffect, building, opened, FromMainUI, mine([this] {
-                               UpdateContent();  // as it was known last
-                               HeroManagerPlus::requestHeroList(1);
-                             }));
+  return HeroBaseUpdate::opens(building);
 }
 
-void HeroWorking::close() {
-  HOTFIX(this);
-  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindow(WindowType::HeroWorkingSite, nullptr);
+void HeroWorking::appears() {
+  HeroBaseUpdate::appears();
+  HeroManagerPlus::requestHeroList(1);
+}
+
+void HeroWorking::stands() {
+  constexpr int sendsHeroes = 9;
+  if (!Guide::guidelist.contains(sendsHeroes) && MainButtonUi::_instance)
+    MainButtonUi::_instance->invokeTriggerGuide(sendsHeroes);
 }
 
 void HeroWorking::showHelp() {
@@ -68,7 +63,8 @@ void HeroWorking::showHelp() {
 void HeroWorking::showSite() {
   HOTFIX(this);
   constexpr int type = 10004;
-  site->ShowWindow(type, true, currentBuilding, nullptr, false, nullptr);
+  site->currentBuilding = currentBuilding;
+  site->ShowWindow(type, true, {}, nullptr, false, nullptr);  // the camera is there already
 }
 
 // --- Who works here ---
@@ -106,10 +102,8 @@ void HeroWorking::UpdateHeroRelationList(std::shared_ptr<const HeroRelationBuild
 
 // --- The chosen hero ---
 
-void HeroWorking::DefaultSelection(Ref<heroCellNode> CellCard) {
-  HOTFIX(this, CellCard);
-  HeroBaseUpdate::DefaultSelection(CellCard);
-  const bool here = worksIn(*curryHeroMessage->info, currentBuilding);
+void HeroWorking::showChoice(const HeroInfo& hero) {
+  const bool here = worksIn(hero, currentBuilding);
   btnToWork->setActive(!here);
   btnCallback->setActive(here);
 }

@@ -17,9 +17,6 @@ class HeroWorking : public HeroBaseUpdate {
   Ref<UBuilding> currentBuilding;  // kept when the window closes
 
   HeroWorking() { heroCellType = 0; }
-  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
-                  Action RequestCallback) override;
-  void close();
   void showHelp();
   void showSite();  // the places of this building, and who gets on well there
 
@@ -28,13 +25,18 @@ class HeroWorking : public HeroBaseUpdate {
   static void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
   void UpdateHeroRelationList(std::shared_ptr<const HeroRelationBuildingRes> res);
 
-  void DefaultSelection(Ref<heroCellNode> CellCard) override;
   void onClickDispatch();
   void onClickLeave();
 
   void created() override;
   void destroyed() override;
   static void members(Class&);
+
+ protected:
+  bool opens(Ref<UBuilding> building) override;
+  void appears() override;
+  void stands() override;
+  void showChoice(const HeroInfo& hero) override;
 
  private:
   Bound<Text> buildingName, workers;

@@ -8,16 +8,12 @@
 #include "net/messageValue.h"
 
 MEMBERS(HeroWorkingSite, BaseWindow, currentBuilding, close, UpdateHeroRelationList, onClickDoing, page,
-        dispatchNode, ShowWindow)
+        dispatchNode)
 
-void HeroWorkingSite::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
-                                 bool FromMainUI, Action RequestCallback) {
-  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
-  currentBuilding = building;
+bool HeroWorkingSite::opens(Ref<UBuilding>) {
   dispatchNode->object().setActive(false);
   object().setActive(true);
-  // The camera is there already.
-  BaseWindow::ShowWindow(type, needEffect, {}, callback, FromMainUI, RequestCallback);
+  return true;
 }
 
 void HeroWorkingSite::close() {

@@ -13,14 +13,15 @@ class HeroWorkingSite : public BaseWindow {
 
   Ref<UBuilding> currentBuilding;
 
-  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
-                  Action RequestCallback) override;
   void close();
   void UpdateHeroRelationList(std::shared_ptr<const HeroRelationBuildingRes> reply);
   void onClickDoing(int infoId);   // somebody for this place; -1 where nobody is
   bool hasModel(int model) const;  // somebody like that works here already
 
   static void members(Class&);
+
+ protected:
+  bool opens(Ref<UBuilding> building) override;
 
  private:
   Bound<HeroMain> page;

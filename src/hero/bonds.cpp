@@ -50,7 +50,8 @@ void showConditions(SceneObject& rows, int relation) {
     SceneObject& line = cellAt(rows, i);
     line.setActive(true);
     line.find("condition")->get<Text>()->setText(row.f_des);
-    line.find("gain")->get<Text>()->setText(bondText(relation, {row.id}));
+    line.find("gain")->get<Text>()->setText(
+        HeroUpgrade::parseSkillDescribe({row.f_property}, row.F_skill_describe_id, -1, ""));
   }
   endCells(rows, count);
 }

@@ -22,6 +22,7 @@
 #include "game/Item.pb.h"
 #include "game/Notice.pb.h"
 #include "hero/HeroManagerPlus.h"
+#include "hero/HeroRoadManager.h"
 #include "logistics/Express.h"
 #include "logistics/PortManager.h"
 #include "logistics/Train.h"
@@ -215,6 +216,7 @@ void MainButtonUi::fadeIn(Action callback) {
 }
 
 void MainButtonUi::refreshBadges() {
+  HeroManagerPlus::requestFirstList();
   checkRedDotInventory();
   CheckRedDotTrain(false);
   CheckRedDotPort();
@@ -229,6 +231,7 @@ void MainButtonUi::refreshBadges() {
 void MainButtonUi::hideCover() {
   HOTFIX(this);
   fadeCover->object().setActive(false);
+  if (HeroRoadManager::instance) HeroRoadManager::instance->gather();
 }
 
 bool MainButtonUi::covers() const {

@@ -64,6 +64,7 @@ void URoadManager::WriteExcel(std::string excelName, std::string sheetName) {
 }
 
 void URoadManager::clearTiles() {
+  if (HeroRoadManager::instance) HeroRoadManager::instance->clear();
   for (Tiles* tiles : {&roadTileMatrix, &tempRoadTileMatrix}) {
     for (const Ref<UTileRoad>& tile : *tiles)
       if (tile) tile->object().destroy();
