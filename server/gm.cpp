@@ -8,6 +8,9 @@
 //   red TYPE ID 0|1   switches a badge
 //   visit [ID]        leads to another player's town, or to the neighbour's
 //   home              and back
+//   weather [ID]      chooses the weather of all towns from the next login on: 101 is snow. Without a number
+//   it
+//                     follows the year again
 //   offline [TIP]     says farewell
 //   drop              breaks the connection off
 //   refuse STATE      refuses the next login
@@ -20,6 +23,7 @@
 #include "items.h"
 #include "player.h"
 #include "town.h"
+#include "weather.h"
 
 using namespace protocol;
 
@@ -47,6 +51,7 @@ const bool commands = on<UseGmTokenReq>([](Player& player, const UseGmTokenReq& 
   if (command == "buff") grantBuff(player, first, int64_t(second) * 1000, reply);
   if (command == "visit") visit(player, first ? first : neighbour, reply);
   if (command == "home") visit(player, player.id, reply);
+  if (command == "weather") reply.server.of<Weather>().chosen = first;
   if (command == "drop") reply.server.game().drop();
   if (command == "refuse") reply.server.game().refusal = first;
   if (command == "offline") reply.push<OfflineRes>().set_tipid(first ? first : -1);

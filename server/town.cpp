@@ -10,7 +10,6 @@
 #include "game/Friend.pb.h"
 #include "game/General.pb.h"
 #include "game/Item.pb.h"
-#include "game/Weather.pb.h"
 #include "ground.h"
 #include "guide.h"
 #include "items.h"
@@ -28,8 +27,6 @@ LASTS(Standing::Building, type, x, y, level, state, start, end, experience, help
 LASTS(Standing, buildings)
 
 namespace {
-
-constexpr int spring = 200;  // the weather
 
 void tellBuildings(Player& owner, BuildingInfosRes& list) {
   list.set_playerid(owner.id);
@@ -76,12 +73,6 @@ const bool enters = on<LoginWorldReq>([](Player& player, const LoginWorldReq&, R
   enterChat(player, reply);
   tellThief(player, reply);
   comeBackToMiniGames(player);
-});
-
-const bool looksOut = on<WeatherReq>([](Player&, const WeatherReq&, Reply& reply) {
-  auto& weather = reply.send<WeatherRes>();
-  weather.set_id(spring);
-  weather.set_des("晴");
 });
 
 const bool looksAround = on<BuildingInfosReq>([](Player&, const BuildingInfosReq& request, Reply& reply) {
