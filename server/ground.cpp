@@ -77,5 +77,8 @@ void tellGround(Player& owner, Reply& reply) {
   auto& terrain = reply.push<SceneTexturesRes>();
   for (const auto& [cell, kind] : owner.of<Ground>().kinds) add(terrain, cell, kind);
   auto& roads = reply.push<SceneWayRes>();
-  for (const auto& [cell, way] : owner.of<Ground>().ways) add(roads, cell, way);
+  for (const auto& [cell, way] : owner.of<Ground>().ways) {
+    add(roads, cell, 0);  // what the designers laid there, perhaps of the other kind, is gone
+    if (way) add(roads, cell, way);
+  }
 }

@@ -2,6 +2,8 @@
 // connection, and to another player's login.
 #include "core/tables/building.h"
 #include "map/LoadingData.h"
+#include "map/UPavementManager.h"
+#include "map/URoadManager.h"
 #include "net/MsgManager.h"
 #include "server/ground.h"
 #include "tests/support/places.h"
@@ -59,6 +61,63 @@ TEST_F(Town, ShowsAFriendsTownAndLeadsHomeAgain) {
   click("回家");
   ASSERT_TRUE(until([] { return !UserData::IsVisitor && !covered(); }, 60));
   EXPECT_EQ(drawn(), own);
+}
+
+// Over what the designers laid: a floor in the place of a street, a street in the place of a floor, and
+// neither.
+TEST_F(Town, KeepsTheWaysThatThePlayerHasChanged) {
+  constexpr Cell street{41, 46}, floor{24, 51}, bare{42, 46};
+  Tarn::URoadManager& roads = *Tarn::URoadManager::Instance();
+  Tarn::UPavementManager& floors = *Tarn::UPavementManager::Instance();
+  roads.StartRoadEdit(false);
+  for (const Cell cell : {street, bare}) roads.TryMarkRoadToErease(cell);
+  roads.ConfirmRoadOperation();
+  frames(1);
+  floors.StartPavementEdit(false);
+  floors.MarkTileForDelete(floor);
+  floors.ConfirmOperation();
+  frames(1);
+  floors.SwitchDrawType(21);
+  floors.StartPavementEdit(true);
+  floors.TryDrawAt(street);
+  floors.ConfirmOperation();
+  frames(1);
+  roads.SwitchDrawType(12);
+  roads.StartRoadEdit(true);
+  roads.TryAddRoadAt(floor);
+  roads.ConfirmRoadOperation();
+  frames(1);
+
+  const auto ways = [&] {  // the road and the pavement of each cell
+    std::vector<std::pair<int, int>> all;
+    for (const Cell cell : {street, floor, bare}) {
+      const auto road = Tarn::URoadManager::Instance()->RoadTileMatrix()[cell];
+      const auto pavement = Tarn::UPavementManager::Instance()->PavementMatrix()[cell];
+      all.emplace_back(road ? road->RoadType() : 0, pavement ? pavement->Type() : 0);
+    }
+    return all;
+  };
+  const auto laid = testing::ElementsAre(std::pair(0, 21), std::pair(12, 0), std::pair(0, 0));
+  EXPECT_THAT(ways(), laid);
+  command("visit");
+  ASSERT_TRUE(until([] { return UserData::IsVisitor && !covered(); }, 60));
+  command("home");
+  ASSERT_TRUE(until([] { return !UserData::IsVisitor && !covered(); }, 60));
+  EXPECT_THAT(ways(), laid) << "after a visit";
+  MainButtonUi::_instance->CloseAllWnd();
+  frames(1);
+  logInAgain(account);
+  EXPECT_THAT(ways(), laid) << "after another login";
+}
+
+// Winter comes with the year, or when a tester wants it.
+TEST_F(Town, WearsSnowInWinter) {
+  EXPECT_EQ(LoadingData::weathId / 100 * 100, int(WeatherConfig::Weath::autumn));
+  command("weather 101");
+  logInAgain(account);
+  EXPECT_EQ(LoadingData::weathId, int(WeatherConfig::Weath::snow));
+  EXPECT_TRUE(seen("snowEffectNode"));
+  picture("town_winter");
 }
 
 TEST_F(Town, LeadsHomeFromAVisitOnWhichTheConnectionWasLost) {
