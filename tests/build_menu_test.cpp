@@ -267,4 +267,16 @@ TEST_F(BuildMenu, DesignersHaveABarOfTheirOwn) {
   EXPECT_TRUE(UBuildingManager::isEditMode);
   click("cancel");
   EXPECT_TRUE(seen("bar") && !UBuildingManager::isEditMode);
+
+  const auto press = [this] {
+    Input::key("F11", true);
+    frames();
+    Input::key("F11", false);
+    frames();
+  };
+  press();
+  EXPECT_FALSE(seen("bar"));
+  Tarn::UserData::IsVisitor = true;
+  press();
+  EXPECT_FALSE(seen("bar")) << "a friend's ground is not the player's";
 }

@@ -101,6 +101,28 @@ TEST_F(MapBrush, PaintedGroundCanBeTakenBack) {
   EXPECT_FALSE(camera().IsUsingUI);
 }
 
+// Without a connection nobody can be asked.
+TEST_F(MapBrush, ADrawingStaysOpenUntilTheServerHasHeardOfIt) {
+  roads().SwitchDrawType(12);
+  roads().StartRoadEdit(true);
+  roads().TryAddRoadAt({60, 62});
+  roads().ConfirmRoadOperation();
+  EXPECT_EQ(previews(), (Cells{{60, 62}}));
+  roads().CancelRoadOperation();
+
+  const auto corner = [] { return terrain().TerrainTiles()[{60, 62}]->CornerTypes()[1]; };
+  terrain().SwitchDrawType(int(TerrainTileType::Sand));
+  terrain().StartTerrainEditMode();
+  tap(at(60, 62));
+  terrain().ConfirmOperation();
+  EXPECT_EQ(corner(), TerrainTileType::Sand);
+  terrain().updateTerrain();  // the connection is back, and the ground is built anew
+  frames(150);
+  EXPECT_EQ(corner(), TerrainTileType::Sand);
+  terrain().CancelOperation();
+  EXPECT_EQ(corner(), TerrainTileType::Grass);
+}
+
 TEST_F(MapBrush, DesignersGetTheLayersAsSpreadsheets) {
   terrain().WriteExcel("ground.xlsx", "ground & sea");
   roads().WriteExcel("roads.xlsx", "roads");

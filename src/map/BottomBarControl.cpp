@@ -1,12 +1,14 @@
 #include "map/BottomBarControl.h"
 
 #include "building/UBuildingManager.h"
+#include "core/UserData.h"
 #include "engine/hotfix.h"
 #include "engine/pointer.h"
 #include "main/MainButtonUi.h"
 #include "map/UPavementManager.h"
 #include "map/URoadManager.h"
 #include "map/UTerrainManager.h"
+#include "task/Guide.h"
 
 using Tarn::UPavementManager;
 using Tarn::URoadManager;
@@ -24,7 +26,10 @@ void BottomBarControl::created() {
 }
 
 void BottomBarControl::frame(float) {
-  if (Input::keyDown("F11")) show(!bar->active());
+  if (!Input::keyDown("F11")) return;
+  // What is painted belongs to the player's own town, and a guide leads to the buttons that the bar covers.
+  const bool mayOpen = !Tarn::UserData::IsVisitor && !Guide::guiding;
+  if (bar->active() || mayOpen) show(!bar->active());
 }
 
 void BottomBarControl::show(bool on) {

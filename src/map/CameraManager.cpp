@@ -25,8 +25,8 @@ MEMBERS(CameraManager, Component, instance, MainCamera, UICamera, MiniMapCamera,
         checkCoordByLocalPos, moveToBasePosition,
         (moveMainCameraToPosition, void(Vec3, std::function<void()>, float),
          void(Ref<UBuilding>, std::function<void()>, float)),
-        (ShakeCamera, void(), void(float, float)), UpdateSceneZoom, ClampCamera, RayCastMapPoint, OnScenePan,
-        UpdatePanInertia, screenEdgeMove)
+        (ShakeCamera, void(), void(float, float)), UpdateSceneZoom, ClampCamera, _GetTouches, RayCastMapPoint,
+        OnScenePan, UpdatePanInertia, screenEdgeMove)
 
 namespace {
 
@@ -113,6 +113,15 @@ void CameraManager::RayCastMapPoint() {
 }
 
 // --- Panning ---
+
+// For scripts. Only the first finger has a place.
+void CameraManager::_GetTouches(int& touchCount, Vec2& touch0, Vec2& touch1) {
+  HOTFIX(this, touchCount, touch0, touch1);
+  constexpr Vec2 nowhere{9999, 9999};
+  touchCount = int(Input::touches().size());
+  touch0 = touchCount ? Input::touches()[0].at : nowhere;
+  touch1 = nowhere;
+}
 
 void CameraManager::_RefreshTouchValues() {
   const auto& touches = Input::touches();

@@ -50,6 +50,7 @@ class CameraManager : public Component {
   static void members(Class&);
 
  private:
+  void _GetTouches(int& touchCount, Vec2& touch0, Vec2& touch1);
   void RayCastMapPoint();
   void _RefreshTouchValues();
   void UpdateScenePan(float seconds);

@@ -19,7 +19,7 @@
 Ref<LoadingData> LoadingData::instance;
 
 MEMBERS(LoadingData, Component, instance, weathId, initListener, clearListener, SendReadyToAccessMessage,
-        Clear, onDataRes, RoadRes)
+        Clear, onDataRes, TerrainRes, RoadRes, buildingInitData)
 
 namespace {
 
@@ -72,7 +72,7 @@ void LoadingData::onDataRes(MSG msg, const MessageEvent& event) {
       buildingInitData = event.as<BuildingInitRes>();
       break;
     case MSG::SceneTexturesRes:
-      batch(terrainAlterData).MergeFrom(*event.as<SceneTexturesRes>());
+      TerrainRes(*event.as<SceneTexturesRes>());
       break;
     case MSG::SceneWayRes:
       RoadRes(*event.as<SceneWayRes>());
@@ -85,6 +85,11 @@ void LoadingData::onDataRes(MSG msg, const MessageEvent& event) {
   // Later replies of the same kind, such as those to the player's edits, find their place taken.
   if (missing.erase(msg) && missing.empty() && MainButtonUi::_instance)
     MainButtonUi::_instance->onNetDataReady();
+}
+
+void LoadingData::TerrainRes(const SceneTexturesRes& reply) {
+  HOTFIX(reply);
+  batch(terrainAlterData).MergeFrom(reply);
 }
 
 // Nothing at all lies where the way is 0: both layers have to know.

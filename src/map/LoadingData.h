@@ -43,6 +43,7 @@ class LoadingData : public Component {
   static void members(Class&);
 
  private:
+  static void TerrainRes(const SceneTexturesRes& reply);
   static void RoadRes(const SceneWayRes& reply);
 
   inline static std::set<int> missing;  // replies that the town still waits for

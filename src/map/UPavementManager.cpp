@@ -26,8 +26,8 @@ MEMBERS(UPavementManager, Component, instance, Instance, applySurface, enterPave
         startInit, checkInit, loadMapPavementData, saveMapPavementInfo, SpawnNewTempPavementTile,
         initApplySurface, Clear, SwitchDrawType, StartPavementEdit, StartErasePavement, ConfirmOperation,
         CancelOperation, OnDrawPavementAt, isInBuildArea, IsCoordValidForPavementDrawing,
-        IsCoordValidForPavementEreasing, TryDrawAt, MarkTileForDelete, OnExitPavementEditMode,
-        SendRoadAlterMessage, CreatePavementTiles)
+        IsCoordValidForPavementEreasing, TryDrawAt, MarkTileForDelete, OnEnterPavementEditMode,
+        OnExitPavementEditMode, SendRoadAlterMessage, CreatePavementTiles)
 
 Ref<UPavementManager> UPavementManager::Instance() {
   HOTFIX_VALUE();

@@ -29,7 +29,7 @@ void UPavementManager::StartPavementEdit(bool isAdd) {
   isPavementEreaseMode = !isAdd;
   brush.take(protectFlag, {{&UTouchManager::dragEvent, {this, &UPavementManager::OnDrawPavementAt}},
                            {&UTouchManager::touchEndEvent, {this, &UPavementManager::OnDrawPavementAt}}});
-  enterPavementEditModeEvent();
+  OnEnterPavementEditMode();
   if (tip) tip->setText("点击或拖动铺设地砖");
 }
 
@@ -45,7 +45,7 @@ void UPavementManager::StartErasePavement() {
 void UPavementManager::OnDrawPavementAt(const TouchPlus& touch) {
   HOTFIX(this, touch);
   if (std::exchange(protectFlag, false)) return;
-  const Cell cell = Brush::cellUnder(touch);
+  const Cell cell = Brush::cellUnder(touch.touchRaw.at);
   if (isPavementAddMode && isInBuildArea(cell)) {
     isLegalToAdd = IsCoordValidForPavementDrawing(cell);
     if (isLegalToAdd) TryDrawAt(cell);
@@ -97,11 +97,11 @@ void UPavementManager::MarkTileForDelete(Cell cell) {
 void UPavementManager::ConfirmOperation() {
   HOTFIX(this);
   if (!isPavementAddMode && !isPavementEreaseMode) return;
-  // The new pavement lies there once the server has agreed. What it wasn't asked for stays as it is.
-  if (!SendRoadAlterMessage(isPavementAddMode ? addFlag : deleteFlag)) return CancelOperation();
-  const std::vector<Cell> cells = Brush::cellsOf(tempPavementTileList);
+  // Until the server can be asked, the drawing stays open. The new pavement takes the place of the old once
+  // it has agreed.
+  if (!SendRoadAlterMessage(isPavementAddMode ? addFlag : deleteFlag)) return;
   if (isPavementAddMode) dropPreviews();
-  for (Cell cell : cells) remove(cell);
+  for (const Cell cell : Brush::cellsOf(tempPavementTileList)) remove(cell);
   endEdit();
 }
 
@@ -121,6 +121,11 @@ void UPavementManager::endEdit() {
   brush.putDown();
   isLegalToAdd = isPavementAddMode = isPavementEreaseMode = false;
   OnExitPavementEditMode();
+}
+
+void UPavementManager::OnEnterPavementEditMode() {
+  HOTFIX();
+  enterPavementEditModeEvent();
 }
 
 void UPavementManager::OnExitPavementEditMode() {

@@ -73,6 +73,7 @@ class UPavementManager : public Component {
   void take(Cell cell, int way);
 
   bool SendRoadAlterMessage(Action action);
+  static void OnEnterPavementEditMode();
   static void OnExitPavementEditMode();
   void endEdit();
   void dropPreviews();

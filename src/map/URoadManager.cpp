@@ -30,7 +30,9 @@ MEMBERS(URoadManager, Component, instance, Instance, enterRoadEditModeEvent, exi
         UpdateTileDisplayWithTempMatrixAroundCoord, UpdateTileDisplayWithoutTempMatrix, SwitchDrawType,
         StartRoadEdit, startEraseRoad, ConfirmRoadOperation, CancelRoadOperation, OnDrag, OnTouchEnd,
         isInBuildArea, IsCoordLegalToDraw, IsCoordLegalToErease, TryAddRoadAt, TryMarkRoadToErease,
-        CreateRoadTiles, RetrieveFourNeighbours, TryGetTileInMatrix, OnExitRoadEditMode, SendRoadAlterMessage)
+        DoesCoordContainsRoad, IsCoordConnectToTempEnd, GetTopoConnectivity, DrawAtScreenPosition,
+        TryMoveTempEndTileTo, OnEnterRoadEditMode, CreateRoadTiles, RetrieveFourNeighbours,
+        TryGetTileInMatrix, OnExitRoadEditMode, SendRoadAlterMessage)
 
 Ref<URoadManager> URoadManager::Instance() {
   HOTFIX_VALUE();

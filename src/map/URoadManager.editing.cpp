@@ -2,7 +2,6 @@
 #include "map/URoadManager.h"
 
 #include <algorithm>
-#include <cstdlib>
 #include <utility>
 
 #include "core/OrlDebug.h"
@@ -11,13 +10,6 @@
 #include "map/UTerrainManager.h"
 
 namespace Tarn {
-namespace {
-
-bool areNeighbours(Cell a, Cell b) {
-  return std::abs(a.x - b.x) + std::abs(a.y - b.y) == 1;
-}
-
-}  // namespace
 
 void URoadManager::started() {
   Brush::bind(panel, {{this, &URoadManager::ConfirmRoadOperation},
@@ -33,7 +25,7 @@ void URoadManager::SwitchDrawType(int type) {
 void URoadManager::StartRoadEdit(bool add) {
   HOTFIX(this, add);
   if (isRoadAddMode || isRoadEreaseMode) return;
-  enterRoadEditModeEvent();
+  OnEnterRoadEditMode();
   brush.take(protectFlag, {{&UTouchManager::dragEvent, {this, &URoadManager::OnDrag}},
                            {&UTouchManager::touchEndEvent, {this, &URoadManager::OnTouchEnd}}});
   isRoadAddMode = add;
@@ -54,16 +46,17 @@ void URoadManager::startEraseRoad() {
 
 void URoadManager::OnDrag(const TouchPlus& touch) {
   HOTFIX(this, touch);
-  draw(touch);
+  DrawAtScreenPosition(touch.touchRaw.at);
 }
 
 void URoadManager::OnTouchEnd(const TouchPlus& touch) {
   HOTFIX(this, touch);
-  if (!std::exchange(protectFlag, false)) draw(touch);
+  if (!std::exchange(protectFlag, false)) DrawAtScreenPosition(touch.touchRaw.at);
 }
 
-void URoadManager::draw(const TouchPlus& touch) {
-  const Cell cell = Brush::cellUnder(touch);
+void URoadManager::DrawAtScreenPosition(Vec2 position) {
+  HOTFIX(this, position);
+  const Cell cell = Brush::cellUnder(position);
   if (isRoadAddMode) TryAddRoadAt(cell);
   if (isRoadEreaseMode) TryMarkRoadToErease(cell);
 }
@@ -102,13 +95,34 @@ void URoadManager::TryAddRoadAt(Cell cell) {
   const bool goesBack = length > 1 && cell == path[length - 2];
   if (!goesBack && (cell == first || cell == last)) return;
   if (goesBack) return dropPreview(last);
-  if (areNeighbours(cell, last)) return lengthen(cell, true);
-  if (length == 1) {  // the player begins elsewhere
-    dropPreview(last);
-    return lengthen(cell, true);
-  }
+  if (GetTopoConnectivity(cell, last)) return lengthen(cell, true);
+  if (length == 1) return TryMoveTempEndTileTo(cell);
   if (cell == path[1]) return dropPreview(first);
-  if (areNeighbours(cell, first)) lengthen(cell, false);
+  if (GetTopoConnectivity(cell, first)) lengthen(cell, false);
+}
+
+// The player begins elsewhere.
+void URoadManager::TryMoveTempEndTileTo(Cell cell) {
+  HOTFIX(this, cell);
+  dropPath();
+  lengthen(cell, true);
+}
+
+bool URoadManager::GetTopoConnectivity(Cell a, Cell b) {
+  HOTFIX_VALUE(a, b);
+  return std::abs(a.x - b.x) + std::abs(a.y - b.y) == 1;
+}
+
+bool URoadManager::DoesCoordContainsRoad(Cell cell) {
+  HOTFIX_VALUE(this, cell);
+  return bool(roadTileMatrix.get(cell));
+}
+
+bool URoadManager::IsCoordConnectToTempEnd(Cell cell) {
+  HOTFIX_VALUE(this, cell);
+  const std::vector<Cell> path = Brush::cellsOf(tempRoadTileList);
+  const auto meets = [&](Cell end) { return cell == end || GetTopoConnectivity(cell, end); };
+  return !path.empty() && (meets(path.front()) || meets(path.back()));
 }
 
 // A path that crosses itself goes through the cell only once.
@@ -143,8 +157,8 @@ void URoadManager::TryMarkRoadToErease(Cell cell) {
 void URoadManager::ConfirmRoadOperation() {
   HOTFIX(this);
   if (!isRoadAddMode && !isRoadEreaseMode) return;
-  // The new road lies there once the server has agreed. What it wasn't asked for stays as it is.
-  if (!SendRoadAlterMessage(isRoadAddMode ? addFlag : deleteFlag)) return CancelRoadOperation();
+  // The new road lies there once the server has agreed. Until it can be asked, the drawing stays open.
+  if (!SendRoadAlterMessage(isRoadAddMode ? addFlag : deleteFlag)) return;
   dropPath();
   for (const Cell cell : Brush::cellsOf(tempRemoveRoadTileList)) remove(cell);
   endEdit();
@@ -162,6 +176,11 @@ void URoadManager::endEdit() {
   brush.putDown();
   isLegalToAdd = isLegalToErease = isRoadAddMode = isRoadEreaseMode = false;
   OnExitRoadEditMode();
+}
+
+void URoadManager::OnEnterRoadEditMode() {
+  HOTFIX();
+  enterRoadEditModeEvent();
 }
 
 void URoadManager::OnExitRoadEditMode() {

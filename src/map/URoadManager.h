@@ -55,7 +55,12 @@ class URoadManager : public Component {
   bool isInBuildArea(Cell cell);
   bool IsCoordLegalToDraw(Cell cell);
   bool IsCoordLegalToErease(Cell cell);
+  bool DoesCoordContainsRoad(Cell cell);
+  bool IsCoordConnectToTempEnd(Cell cell);          // whether the path goes on from there
+  static bool GetTopoConnectivity(Cell a, Cell b);  // whether cells lie side by side
+  void DrawAtScreenPosition(Vec2 position);
   void TryAddRoadAt(Cell cell);
+  void TryMoveTempEndTileTo(Cell cell);
   void TryMarkRoadToErease(Cell cell);
 
   // Roads change their shapes with their neighbours.
@@ -78,11 +83,11 @@ class URoadManager : public Component {
   void remove(Cell cell);
   void dropPreview(Cell cell);
 
-  void draw(const TouchPlus& touch);
   void lengthen(Cell cell, bool atEnd);
   void showEnds();
   void dropPath();
   bool SendRoadAlterMessage(Action action);
+  static void OnEnterRoadEditMode();
   static void OnExitRoadEditMode();
   void endEdit();
 

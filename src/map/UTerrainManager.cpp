@@ -23,9 +23,9 @@ MEMBERS(UTerrainManager, Component, instance, supplySurface, enterTerrainEditMod
         exitTerrainEditModeEvent, invisibleMode, protectFlag, map, terrainTile, tapEffect, waterTapEffect,
         panel, drawType, isTerrainEditMode, initover, (calMapPos, Vec2(int, int), Vec2(float, float)),
         getBuildable, isWalterPostion, startInit, updateTerrain, checkInit, brushMap, Clear, SwitchDrawType,
-        StartTerrainEditMode, ConfirmOperation, CancelOperation, OnTap, OnDrag, OnTapEffect, setVisibleMode,
-        changeMapVisibility, clearTile, saveMapBaseInfo, WriteExcel, CreateTerrainTiles,
-        SendTerrainAlterMessage)
+        StartTerrainEditMode, ConfirmOperation, CancelOperation, OnTap, OnDrag, OnTapEffect,
+        isInUnlockBuilding, setVisibleMode, changeMapVisibility, clearTile, saveMapBaseInfo, WriteExcel,
+        CreateTerrainTiles, SendTerrainAlterMessage)
 
 namespace {
 
@@ -100,6 +100,7 @@ Ref<UTerrainTile> UTerrainManager::initTile(Cell cell) {
 void UTerrainManager::brushMap(Vec2 pos, int type, bool invisible, int randomSpriteId, bool locked,
                                bool modify, bool init) {
   HOTFIX(this, pos, type, invisible, randomSpriteId, locked, modify, init);
+  ++changes;
   const Cell corner{int(pos.x), int(pos.y)};
   for (const auto& [way, index] : tilesOfCorner) {
     const Cell cell = corner + way;
@@ -155,6 +156,7 @@ Routine UTerrainManager::CreateTerrainTiles(Ref<UMap> map, bool update) {
       if (i % 1000 == 0 || pace.spent()) co_await endOfFrame();
     }
     checkInit();
+    for (const MapBase& stroke : modifiedMapList) show(stroke);  // the player goes on painting
     initover = true;
     if (!std::exchange(reported, true)) CommonVariable::checkDataInitOver();
   }

@@ -46,7 +46,7 @@ void UTerrainManager::StartTerrainEditMode() {
 
 void UTerrainManager::OnTap(const TouchPlus& touch) {
   HOTFIX(this, touch);
-  const Cell at = Brush::cellUnder(touch);
+  const Cell at = Brush::cellUnder(touch.touchRaw.at);
   const MapBase corner = mapBaseData.get(at);
   OrlDebug::Log(str("==========> coord:", at.x, " ", at.y, " ", corner.invisible, " ", corner.locked, " ",
                     corner.type));
@@ -55,7 +55,7 @@ void UTerrainManager::OnTap(const TouchPlus& touch) {
 
 void UTerrainManager::OnDrag(const TouchPlus& touch) {
   HOTFIX(this, touch);
-  paint(Brush::cellUnder(touch));
+  paint(Brush::cellUnder(touch.touchRaw.at));
 }
 
 void UTerrainManager::paint(Cell corner) {
@@ -63,6 +63,11 @@ void UTerrainManager::paint(Cell corner) {
   if (!mapBaseData.contains(corner) || (!invisibleMode && !mayPaint(corner))) return;
   const MapBase stroke{corner.x, corner.y, drawType, invisibleMode, false, chance(0, 99)};
   modifiedMapList.push_back(stroke);
+  show(stroke);
+}
+
+void UTerrainManager::show(const MapBase& stroke) {
+  const Cell corner{stroke.x, stroke.y};
   brushMap(placeOf(corner), stroke.type, stroke.invisible, stroke.randomSpriteId, mapBaseData[corner].locked,
            true, false);
 }
@@ -71,19 +76,23 @@ void UTerrainManager::paint(Cell corner) {
 bool UTerrainManager::mayPaint(Cell corner) {
   if (corner == lastDrawCheckPos || !canBeSeen(mapBaseData[corner])) return false;
   lastDrawCheckPos = corner;
-  const bool floods = drawType == int(TerrainTileType::Water);
-  if (Brush::isBuiltOn(corner, !floods)) return false;
+  if (isInUnlockBuilding(corner)) return false;
   changeMapVisibility(placeOf(corner), true);
   return true;
 }
 
+bool UTerrainManager::isInUnlockBuilding(Cell corner) {
+  HOTFIX_VALUE(this, corner);
+  const bool floods = drawType == int(TerrainTileType::Water);
+  return !mapBaseData.contains(corner) || Brush::isBuiltOn(corner, !floods);
+}
+
 // --- The end of an edit ---
 
-// The new ground lies there once the server has agreed.
+// The new ground lies there once the server has agreed. Until it can be asked, the drawing stays open.
 void UTerrainManager::ConfirmOperation() {
   HOTFIX(this);
-  if (!isTerrainEditMode) return;
-  SendTerrainAlterMessage();
+  if (!isTerrainEditMode || !SendTerrainAlterMessage()) return;
   endEdit();
   invisibleMode = false;
 }
@@ -95,6 +104,7 @@ void UTerrainManager::CancelOperation() {
 
 // The tiles show again what is stored.
 void UTerrainManager::endEdit() {
+  ++changes;
   for (const MapBase& stroke : std::exchange(modifiedMapList, {})) {
     const Cell corner{stroke.x, stroke.y};
     for (const auto& [way, index] : tilesOfCorner) {
@@ -126,7 +136,7 @@ bool UTerrainManager::SendTerrainAlterMessage() {
 
 void UTerrainManager::OnTapEffect(const TouchPlus& touch) {
   HOTFIX(this, touch);
-  const Cell corner = Brush::cellUnder(touch);
+  const Cell corner = Brush::cellUnder(touch.touchRaw.at);
   if (!mapBaseData.contains(corner) || corner == lastDrawCheckPos || !canBeSeen(mapBaseData[corner])) return;
   const bool wet = mapBaseData[corner].type == int(TerrainTileType::Water);
   const Ref<SceneObject>& effect = wet ? waterTapEffect : tapEffect;

@@ -30,6 +30,7 @@ class UTerrainManager : public Component {
   int drawType = 0;  // what is painted, and what corners are that the designers left out
   bool isTerrainEditMode = false;
   bool initover = false;
+  int changes = 0;  // counts on when the ground looks different somewhere
 
   const Grid<MapBase>& getMapdata() const { return mapBaseData; }
   const Grid<Ref<UTerrainTile>>& TerrainTiles() const { return terrainTiles; }
@@ -55,6 +56,8 @@ class UTerrainManager : public Component {
   void OnTap(const TouchPlus& touch);
   void OnDrag(const TouchPlus& touch);
   void OnTapEffect(const TouchPlus& touch);
+  // Whether a building keeps the brush off: any building does so from water, others only while locked.
+  bool isInUnlockBuilding(Cell corner);
 
   // --- The designers' tools ---
   void setVisibleMode(bool flag);  // of the corners that are painted from now on: invisible or not
@@ -82,6 +85,7 @@ class UTerrainManager : public Component {
   static constexpr Touching tilesOfCorner[] = {{{0, 0}, 1}, {{0, 1}, 2}, {{1, 1}, 3}, {{1, 0}, 0}};
 
   void paint(Cell corner);
+  void show(const MapBase& stroke);
   bool mayPaint(Cell corner);
   void endEdit();
   bool SendTerrainAlterMessage();

@@ -38,8 +38,8 @@ void Brush::bind(const Ref<SceneObject>& buttons, const std::vector<Delegate<>>&
   for (size_t i = 0; i < presses.size(); ++i) buttons->child(int(i)).need<Button>().click.add(presses[i]);
 }
 
-Cell Brush::cellUnder(const TouchPlus& touch) {
-  const Vec3 place = CameraManager::ScreenPosToGround(touch.touchRaw.at);
+Cell Brush::cellUnder(Vec2 screen) {
+  const Vec3 place = CameraManager::ScreenPosToGround(screen);
   return {int(std::floor(place.x)), int(std::floor(place.z))};
 }
 

@@ -28,7 +28,7 @@ class Brush {
   // What the buttons of the brush's panel do, in their order.
   static void bind(const Ref<SceneObject>& buttons, const std::vector<Delegate<>>& presses);
 
-  static Cell cellUnder(const TouchPlus& touch);
+  static Cell cellUnder(Vec2 screen);
   // Whether a building covers the cell, or only one that is still to be opened.
   static bool isBuiltOn(Cell cell, bool onlyLocked = false);
 
