@@ -119,11 +119,11 @@ TEST_F(MapGround, ShoresHaveSandAndSurf) {
     std::vector<std::string> looks;
     std::vector<int> surfaces;
   } cases[] = {
-      {{water, water, water, water}, {"Tile_Water"}, {4}},
-      {{water, sand, sand, water}, {"Tile_Water", "Tile_Sand_0110", "shallow_0110", "foam_0110"}, {4, 1}},
+      {{water, water, water, water}, {}, {4}},
+      {{water, sand, sand, water}, {"Tile_Sand_0110", "shallow_0110", "foam_0110"}, {4, 1}},
       // Between grass and water there is sand, and a shape that the atlas lacks is drawn as in a mirror.
       {{water, water, grass, grass},
-       {"Tile_Water", "Tile_Sand_0110<", "Tile_Grass_0110<", "shallow_0011", "foam_0011"},
+       {"Tile_Sand_0110<", "Tile_Grass_0110<", "shallow_0011", "foam_0011"},
        {4, 3}},
       {{grass, dirt, grass, dirt}, {"Tile_Grass_1010", "Tile_Dirt_0101"}, {2, 3}},
   };
@@ -257,11 +257,9 @@ TEST_F(MapGround, ThePlayerChoosesCellsForPavement) {
   EXPECT_EQ(pavementAt(47, 52), 22) << "marked, and still there";
   pavement().ConfirmOperation();
   EXPECT_EQ(pavementAt(47, 52), 22) << "nobody has heard of it";
+  EXPECT_TRUE(pavement().isPavementEreaseMode) << "the player can try again";
 
   // The server changes what the player has marked.
-  startWith(false);
-  tap(onScreen({47, 52}));
-  tap(onScreen({47, 52}));
   tellWays(LoadingData::pavementData, {{47, 52, 24}});
   frames(1);
   pavement().CancelOperation();

@@ -5,7 +5,7 @@
 #include "map/UTouchManager.h"
 #include "map/Water.h"
 
-MEMBERS(WaterInteraction, Component, dragTarget)
+MEMBERS(WaterInteraction, Component, dragTarget, swipeSize)
 
 using Tarn::UTouchManager;
 
@@ -24,18 +24,21 @@ void WaterInteraction::pressed(const TouchPlus& touch) {
   if (!camera.IsUsingUI && dragTarget->get<Visual>()->bounds().contains(place - boat)) {
     isBeginDrag = camera.IsUsingUI = true;
     Offset = place - boat;
-  } else if (Water::sInstance && Water::wet(place)) {
-    Water::sInstance->ripple(place);
   }
 }
 
 void WaterInteraction::frame(float) {
-  if (!isBeginDrag) return;
+  CameraManager& camera = *CameraManager::instance;
   if (Input::touches().empty()) {
-    isBeginDrag = CameraManager::instance->IsUsingUI = false;
+    if (isBeginDrag) isBeginDrag = camera.IsUsingUI = false;
     return;
   }
-  const Vec2 to = CameraManager::instance->GetScreenHit(Input::touches()[0].at).xy() - Offset;
+  const Vec2 finger = camera.GetScreenHit(Input::touches()[0].at).xy();
+  if (isBeginDrag) return sail(finger - Offset);
+  if (!camera.IsUsingUI && !camera.fromUIArea && Water::wet(finger)) Water::DrawMesh(finger, swipeSize);
+}
+
+void WaterInteraction::sail(Vec2 to) {
   if (!Water::wet(to)) return;  // it would run aground
   const Vec3 from = dragTarget->worldPosition();
   if (std::abs(to.x - from.x) > 0.01f) dragTarget->setScale({to.x < from.x ? 1.0f : -1.0f, 1, 1});
