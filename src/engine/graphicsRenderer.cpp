@@ -1,5 +1,7 @@
 #include <SDL.h>
+#include <SDL_opengl.h>
 
+#include <string_view>
 #include <utility>
 
 #include "engine/log.h"
@@ -109,6 +111,16 @@ class GraphicsRenderer : public Renderer {
   bool complained = false;
 };
 
+// Whether the graphics driver works on the processor, where our own renderer is faster.
+bool isEmulated() {
+  const auto name = reinterpret_cast<decltype(&glGetString)>(SDL_GL_GetProcAddress("glGetString"));
+  const auto* told = name ? reinterpret_cast<const char*>(name(GL_RENDERER)) : nullptr;
+  const std::string_view driver = told ? told : "";
+  for (const char* known : {"llvmpipe", "softpipe", "SwiftShader", "Software"})
+    if (driver.find(known) != driver.npos) return true;
+  return false;
+}
+
 }  // namespace
 
 std::unique_ptr<Renderer> graphicsRenderer(SDL_Window* window) {
@@ -117,7 +129,7 @@ std::unique_ptr<Renderer> graphicsRenderer(SDL_Window* window) {
                       [](SDL_Renderer* renderer) {
                         if (renderer) SDL_DestroyRenderer(renderer);
                       });
-  if (!device) return nullptr;
+  if (!device || isEmulated()) return nullptr;
   auto renderer = std::make_unique<GraphicsRenderer>(device);
   return renderer->usable() ? std::move(renderer) : nullptr;
 }

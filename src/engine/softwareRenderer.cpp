@@ -92,5 +92,6 @@ class SoftwareRenderer : public Renderer {
 }  // namespace
 
 std::unique_ptr<Renderer> softwareRenderer(SDL_Window* window) {
+  SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");  // the finished picture goes straight into the window
   return std::make_unique<SoftwareRenderer>(window);
 }
