@@ -18,6 +18,8 @@
 #include "engine/loop.h"
 #include "engine/pointer.h"
 #include "engine/scene.h"
+#include "engine/texture.h"
+#include "engine/time.h"
 #include "game/BuildingMsg.pb.h"
 #include "map/CameraManager.h"
 #include "map/LoadingData.h"
@@ -116,6 +118,29 @@ void frame(benchmark::State& state) {
   for (auto _ : state) drag(step++);
 }
 BENCHMARK(frame)->Name("town/frame")->Unit(benchmark::kMillisecond)->Iterations(steps);
+
+// The harbour on a small screen: half of it is sea.
+void shore(benchmark::State& state) {
+  settle();
+  constexpr Vec2 screen{1280, 720};
+  const Vec2 before = Screen::size();
+  Screen::resize(screen);
+  Camera& camera = *CameraManager::instance->MainCamera;
+  camera.object().setPosition({14, -60, -200});
+  camera.halfHeight = float(state.range(0));
+  const auto target = Texture::blank(int(screen.x), int(screen.y));
+  for (auto _ : state) {
+    Time::now += frameTime;
+    drawScreen(App::renderer(), target);
+  }
+  Screen::resize(before);
+}
+BENCHMARK(shore)
+    ->Name("town/half of it sea")
+    ->Unit(benchmark::kMillisecond)
+    ->Arg(5)
+    ->Arg(10)
+    ->Iterations(steps);
 
 void bare(benchmark::State& state) {
   settle();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "engine/lanes.h"
 
@@ -78,6 +79,42 @@ struct Sampler {
   }
 };
 
+// The same along one row of a texture that lies upright, as most do. What lies above one another is mixed
+// once for all places between two columns.
+class RowSampler {
+ public:
+  RowSampler(const Pixels& texture, int64_t v) : last(texture.width - 1) {
+    v += 128;
+    const int64_t bottom = texture.height - 1, y = v >> 16;
+    upper = &texture.all[size_t(std::clamp<int64_t>(y, 0, bottom)) * texture.width];
+    lower = &texture.all[size_t(std::clamp<int64_t>(y + 1, 0, bottom)) * texture.width];
+    down = uint32_t(v >> 8 & 255);
+  }
+  uint64_t operator()(int64_t u) {
+    u += 128;
+    const int64_t x = u >> 16;
+    if (x != column) {
+      left = x == column + 1 ? right : at(x);
+      right = at(x + 1);
+      column = x;
+    }
+    return left == right ? left : Lanes::mix(left, right, uint32_t(u >> 8 & 255));
+  }
+
+ private:
+  uint64_t at(int64_t x) const {
+    const auto place = size_t(std::clamp<int64_t>(x, 0, last));
+    const uint32_t a = upper[place], b = lower[place];
+    return a == b ? Lanes::spread(a) : Lanes::mix(Lanes::spread(a), Lanes::spread(b), down);
+  }
+
+  const uint32_t *upper, *lower;
+  const int64_t last;
+  uint32_t down;
+  int64_t column = std::numeric_limits<int32_t>::min();
+  uint64_t left = 0, right = 0;
+};
+
 void blend(uint32_t& target, uint64_t color) {
   const uint32_t alpha = uint32_t(color >> 48);
   if (alpha == 255)
@@ -151,6 +188,11 @@ class Triangle {
       for (int i = 0; i < 3; ++i) narrow(points[i], points[(i + 1) % 3], middle, left, right);
       const int64_t dx = left * unit + unit / 2 - points[0].x, dy = middle - points[0].y;
       int64_t atU = int64_t(u(dx, dy) * one), atV = int64_t(v(dx, dy) * one);
+      if (dv == 0) {
+        RowSampler inRow(*texture, atV);
+        for (int64_t x = left; x < right; ++x, atU += du) paint(target.at(int(x), y), inRow(atU));
+        continue;
+      }
       for (int64_t x = left; x < right; ++x, atU += du, atV += dv)
         paint(target.at(int(x), y), sample(atU, atV));
     }
