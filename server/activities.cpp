@@ -2,6 +2,7 @@
 #include "activities.h"
 
 #include <algorithm>
+#include <map>
 
 #include "game.h"
 #include "game/ActivityMsg.pb.h"
@@ -14,24 +15,40 @@ using namespace protocol;
 
 namespace {
 
-constexpr int running = 3;
+enum State { Unlisted = 0, Announced = 2, Running = 3 };
 constexpr int lastType = 5;  // the models up to here are types of their own, but for the market
+
+// Activities that stand otherwise for a while.
+struct Exceptions {
+  struct One {
+    int state = Running;
+    int64_t until = 0;
+  };
+  std::map<int, One> activities;
+};
 
 const bool lists = on<ActivityInfosReq>([](Player& player, const ActivityInfosReq& request, Reply& reply) {
   auto& list = reply.send<ActivityInfosRes>();
   list.set_msghash(request.msghash());
   const auto& wanted = request.activityid();
-  const Opening opening = openingOf(reply.server.millis());
+  const int64_t now = reply.server.millis();
+  const Opening opening = openingOf(now);
+  const auto& exceptions = reply.server.of<Exceptions>().activities;
   for (const auto& row : Tables::rows("t_activity")) {
     const int id = row["id"], model = row.value("f_model_id", 0);
     if (!wanted.empty() && std::ranges::find(wanted, id) == wanted.end()) continue;
     constexpr int market = 4;
+    const auto found = exceptions.find(id);
+    constexpr int early = 1000;  // the client counts in whole seconds
+    const bool apart = found != exceptions.end() && found->second.until > now + early;
+    const int state = apart ? found->second.state : Running;
+    if (state == Unlisted) continue;
     ActivityInfo& info = *list.add_infos();
     info.set_activityid(id);
     info.set_name(row.value("f_name", ""));
-    info.set_opentime(opening.from);
-    info.set_endtime(opening.to);
-    info.set_activitystate(running);
+    info.set_opentime(state == Announced ? found->second.until : opening.from);
+    info.set_endtime(apart && state != Announced ? found->second.until : opening.to);
+    info.set_activitystate(state);
     info.set_uiid(pageOf(id));
     info.set_activitytype(id == levelPass ? 4 : model <= lastType && model != market ? model : 0);
   }
@@ -41,6 +58,10 @@ const bool lists = on<ActivityInfosReq>([](Player& player, const ActivityInfosRe
 });
 
 }  // namespace
+
+void setActivity(Server& server, int id, int state, int seconds) {
+  server.of<Exceptions>().activities[id] = {state, server.millis() + int64_t(seconds) * 1000};
+}
 
 Opening openingOf(int64_t now, int ahead) {
   constexpr int64_t month = int64_t(30) * 24 * 60 * 60 * 1000;

@@ -9,3 +9,7 @@ struct Opening {
 };
 Opening openingOf(int64_t now, int ahead = 0);
 std::string nameOfActivity(int id);
+
+class Server;
+// Announced (2), running (3) or over (4) for so many seconds, or not listed (0). Then it runs again.
+void setActivity(Server& server, int id, int state, int seconds);

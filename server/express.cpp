@@ -37,14 +37,15 @@ LASTS(Station, orders, run, sent, day)
 // In a building where nobody else waits, not too far from the station.
 void chooseCustomer(Player& player, const Station& own, const Standing::Building& from, Order& order,
                     std::mt19937& chance) {
-  constexpr int far = 24, near = 4, plot = 601, field = 201, decorations = 8000;
+  constexpr int far = 24, near = 4, plot = 601, field = 201, rails = 2203, decorations = 8000;
   const auto apart = [](const Standing::Building& one, int x, int y) {
     return std::max(std::abs(one.x - x), std::abs(one.y - y));
   };
   std::vector<const Standing::Building*> homes;
   for (const auto& building : player.of<Standing>().buildings) {
     const Standing::Building& one = building.second;
-    const bool lived = one.type != plot && one.type != field && one.type < decorations;
+    const bool lived = one.state == Standing::Idle && one.type != plot && one.type != field &&
+                       one.type != rails && one.type < decorations;
     const bool alone = std::ranges::none_of(own.orders, [&](const Order& other) {
       return &other != &order && other.x && apart(one, other.x, other.y) < near;
     });

@@ -14,10 +14,12 @@
 //   offline [TIP]     says farewell
 //   drop              breaks the connection off
 //   refuse STATE      refuses the next login
+//   activity ID STATE SECONDS  announces it (2), ends it (4) or leaves it out (0), for a while
 #include "gm.h"
 
 #include <sstream>
 
+#include "activities.h"
 #include "buffs.h"
 #include "game/General.pb.h"
 #include "items.h"
@@ -49,6 +51,7 @@ const bool commands = on<UseGmTokenReq>([](Player& player, const UseGmTokenReq& 
   if (command == "level") setLevel(player, first, reply);
   if (command == "exp") gainExperience(player, first, reply);
   if (command == "buff") grantBuff(player, first, int64_t(second) * 1000, reply);
+  if (command == "activity") setActivity(reply.server, first, second, third);
   if (command == "visit") visit(player, first ? first : neighbour, reply);
   if (command == "home") visit(player, player.id, reply);
   if (command == "weather") reply.server.of<Weather>().chosen = first;

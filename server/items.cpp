@@ -39,6 +39,9 @@ const bool counts = on<ItemNumReq>([](Player& player, const ItemNumReq& request,
   auto& answer = reply.send<ItemNumRes>();
   answer.set_itemid(request.itemid());
   answer.set_num(int(player.of<Bag>().count(request.itemid())));
+  const auto& items = player.of<Bag>().items;
+  if (const auto held = items.find(request.itemid()); held != items.end())
+    answer.set_exprietime(held->second.expiry);
 });
 
 const bool buys = on<BuyItemsReq>([](Player& player, const BuyItemsReq& request, Reply& reply) {

@@ -5,6 +5,7 @@
 #include "engine/text.h"
 #include "game/BuildingMsg.pb.h"
 #include "market/InventoryManager.h"
+#include "net/ClientSocket.h"
 #include "production/BreedItemManager.h"
 #include "production/BreedManager.h"
 #include "production/BreedProduceIcon.h"
@@ -160,6 +161,22 @@ TEST_F(Farm, NothingIsTakenIntoAFullWarehouse) {
   click(window().pen(0).object());
   frames(0.5f);
   EXPECT_EQ(has(egg), eggs + 1);
+}
+
+TEST_F(Farm, ABrokenLineHidesNothing) {
+  own(chickenFeed, 3);
+  enter(Type::danjichang);
+  server.game().silent = true;
+  feed({0});
+  server.game().silent = false;
+  command("drop");
+  const auto connected = [] { return Net::Connection::socket()->isConnected(); };
+  ASSERT_TRUE(until([&] { return !connected(); }, 15) && until(connected, 15));
+  frames(5);
+  EXPECT_EQ(has(chickenFeed), 3) << "it never arrived";
+  feed({0});
+  EXPECT_EQ(states()[0], Pen::Making);
+  EXPECT_EQ(has(chickenFeed), 2);
 }
 
 TEST_F(Farm, ALevelUpTakesTheFeedOutOfTheHand) {

@@ -1,9 +1,10 @@
 // A building while it is built: its label, what time costs, and the end.
-#include "building/countdown.h"
 #include "building/objtext.h"
+#include "core/timeText.h"
 #include "engine/desktopPhone.h"
 #include "engine/text.h"
 #include "game/BuildingMsg.pb.h"
+#include "market/stock.h"
 #include "server/items.h"
 #include "server/player.h"
 #include "tests/support/town.h"

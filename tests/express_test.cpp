@@ -69,6 +69,20 @@ TEST_F(ExpressStation, DeliversAnOrder) {
   EXPECT_TRUE(until([&] { return cell(order->id())->getInfo()->state() == 0; }, 40)) << "another one comes";
 }
 
+TEST_F(ExpressStation, ItsCustomersLiveInHouses) {
+  visit();
+  for (int id = 1; const Ref<ExpressCell> order = cell(id); ++id) {
+    const auto at = [&](const auto& one) {
+      return one.second.x == order->getInfo()->buildingx() && one.second.y == order->getInfo()->buildingy();
+    };
+    const auto& town = player.of<Standing>().buildings;
+    const auto home = std::ranges::find_if(town, at);
+    ASSERT_NE(home, town.end()) << id;
+    EXPECT_NE(home->second.type, 2203) << "rails";
+    EXPECT_EQ(home->second.state, Standing::Idle) << home->second.type;
+  }
+}
+
 TEST_F(ExpressStation, OffersWhatIsMissing) {
   visit();
   const auto order = cell(2)->getInfo();

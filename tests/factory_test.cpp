@@ -1,6 +1,6 @@
 // A factory from inside, as the player uses it.
-#include "building/countdown.h"
 #include "core/tables/production.h"
+#include "core/timeText.h"
 #include "engine/desktopPhone.h"
 #include "engine/figure.h"
 #include "engine/image.h"
@@ -151,6 +151,26 @@ TEST_F(Factory, NothingIsTakenIntoAFullWarehouse) {
   EXPECT_TRUE(seen("仓库已满，请先整理"));
   EXPECT_EQ(has(flour), before + 1);
   EXPECT_EQ(shelf().size(), 1u);
+}
+
+// What the client thinks and what the server knows may differ.
+TEST_F(Factory, WhatIsRefusedIsTakenBack) {
+  enter(Type::shipinjiagongchang);
+  player.of<Bag>().items[wheat].num = 1;
+  ASSERT_EQ(has(wheat), 12);
+  make(flour);
+  frames(1);
+  EXPECT_EQ(has(wheat), 1);
+  EXPECT_EQ(queue().front(), Machine::Empty);
+
+  command("item 1001 11");
+  server.game().silent = true;
+  make(flour);
+  server.game().silent = false;
+  EXPECT_EQ(queue().front(), Machine::Making);
+  frames(4);
+  EXPECT_EQ(has(wheat), 12);
+  EXPECT_EQ(queue().front(), Machine::Empty);
 }
 
 TEST_F(Factory, AFullShelfStopsTheMachine) {
@@ -349,8 +369,8 @@ TEST_F(Factory, ACellOfItsOwnDoesTheSame) {
 TEST(FactoryTexts, SayWhatIsLeft) {
   for (const auto& [seconds, text] : std::map<int, std::string>{
            {1, "1秒"}, {125, "2分钟5秒"}, {3600, "1小时0秒"}, {7205, "2小时5秒"}, {7265, "2小时1分钟"}})
-    EXPECT_EQ(SpeedUpTip::timeLeft(seconds), text);
+    EXPECT_EQ(countdown(seconds, {.days = nullptr}), text);
   for (const auto& [seconds, text] :
        std::map<int, std::string>{{59, "59 秒"}, {3599, "59 分钟"}, {3600, "1 小时"}})
-    EXPECT_EQ(largestPart(seconds), text);
+    EXPECT_EQ(largestPart(seconds, Machine::units), text);
 }

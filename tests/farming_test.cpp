@@ -1,7 +1,7 @@
 // Sowing, growing and harvesting, as the player does it.
 #include <algorithm>
 
-#include "building/countdown.h"
+#include "core/timeText.h"
 #include "engine/scripts.h"
 #include "game/BuildingMsg.pb.h"
 #include "market/InventoryManager.h"

@@ -98,6 +98,13 @@ TEST_F(Port, DoesNotSailHalfEmpty) {
   frames(1);
   EXPECT_EQ(bag.count(coin), coins);
   EXPECT_TRUE(part(1, "taskNode").active());
+  EXPECT_TRUE(seen("材料不足")) << "what is missing can be bought";
+  picture("port_lacks");
+  click("Buy");
+  frames(1);
+  click(&part(1, "btnGo"));
+  frames(1);
+  EXPECT_TRUE(part(1, "cdNode").active());
 }
 
 TEST_F(Port, SwapsOrdersThreeTimesForNothing) {
@@ -157,4 +164,33 @@ TEST_F(Port, ItsBadgeFollowsTheStore) {
   EXPECT_TRUE(RedDotDataMgr::Main_Port_isRead);
   stock(2);
   EXPECT_FALSE(RedDotDataMgr::Main_Port_isRead);
+}
+
+TEST_F(Port, IsOpenWhileItsFestivalLasts) {
+  const auto digits = [] {
+    std::string text;
+    for (const Ref<SceneObject>& digit : window().findDeep("time")->children())
+      if (const Ref<SceneObject> number = digit->find("digit")) text += number->get<Text>()->text();
+    return text;
+  };
+  command("activity 1 4 60");
+  visit();
+  EXPECT_TRUE(seen("港口贸易节尚未开启，敬请期待"));
+  EXPECT_EQ(digits(), "------");
+  picture("port_closed");
+  click("close");
+  frames(1);
+
+  command("activity 1 2 90");
+  visit();
+  EXPECT_TRUE(seen("未开启"));
+  EXPECT_EQ(digits(), "000001");
+  picture("port_announced");
+  ASSERT_TRUE(until([] { return bool(seen("进行中")); }, 95)) << "it opens by itself";
+
+  frames(1);
+  command("activity 2 0 60");
+  click("btnRank");
+  frames(0.5f);
+  EXPECT_TRUE(seen("当前排行榜活动未开启"));
 }

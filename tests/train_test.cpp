@@ -149,6 +149,24 @@ TEST_F(RailwayStation, TakesATicketForMissingGoods) {
   EXPECT_TRUE(until([&] { return wagon.isFull(); }));
 }
 
+TEST_F(RailwayStation, KeepsGoodsThatTheServerDoesNotHandOver) {
+  visit();
+  loadAll();
+  click(&part(1, "btnSpeedUp"));
+  frames(4);
+  server.game().silent = true;
+  sweep(1);
+  TrainBody& first = *train(1).front();
+  EXPECT_FALSE(first.object().findDeep("itemNum")->active());
+  EXPECT_TRUE(until([&] { return first.object().findDeep("itemNum")->active(); }, 15));
+  server.game().silent = false;
+  const int item = first.getItem()->itemid();
+  const double held = bag.count(item);
+  sweep(1);
+  frames(0.5f);
+  EXPECT_GT(bag.count(item), held);
+}
+
 TEST_F(RailwayStation, LeavesGoodsOnTheTrainWhenTheWarehouseIsFull) {
   visit();
   loadAll();

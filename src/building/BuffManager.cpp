@@ -3,13 +3,13 @@
 #include "core/tables/building.h"
 #include "engine/hotfix.h"
 #include "game/Buff.pb.h"
-#include "main/UserInfo.h"
 #include "net/MsgManager.h"
 #include "net/NetManager.h"
 #include "net/event.h"
 
 MEMBERS(BuffManager::Buff, void, id, name, des, buildingList, endTime)
-MEMBERS(BuffManager, void, buffList, updateBuffTime, initListener, clearListener, onDataRes, updateBuffList)
+MEMBERS(BuffManager, void, buffList, changed, updateBuffTime, end, initListener, clearListener, onDataRes,
+        updateBuffList)
 
 void BuffManager::initListener() {
   HOTFIX();
@@ -37,11 +37,18 @@ void BuffManager::updateBuffList(const GlobalBuffsRes& buffs) {
     buffList.push_back(std::make_shared<Buff>(
         Buff{info.buffid(), row->name, row->des, row->BuildingList(), info.endtime() / 1000}));
   }
-  if (UserInfo::instance) UserInfo::instance->updateBuffList(buffList);
+  changed(buffList);
 }
 
 bool BuffManager::updateBuffTime() {
   HOTFIX_VALUE();
   const int64_t now = Net::Connection::now();
-  return std::erase_if(buffList, [&](const auto& buff) { return buff->endTime < now; }) > 0;
+  const bool any = std::erase_if(buffList, [&](const auto& buff) { return buff->endTime < now; }) > 0;
+  if (any) changed(buffList);
+  return any;
+}
+
+void BuffManager::end(const std::shared_ptr<Buff>& buff) {
+  HOTFIX(buff);
+  if (std::erase(buffList, buff)) changed(buffList);
 }

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/class.h"
+#include "engine/signal.h"
 #include "net/msg.h"
 #include "protocol/messages.h"
 
@@ -26,7 +27,9 @@ struct BuffManager {
   using Buffs = std::vector<std::shared_ptr<Buff>>;
 
   inline static Buffs buffList;  // in force
+  inline static Signal<const Buffs&> changed;
   static bool updateBuffTime();  // takes out what has ended; true when there was something
+  static void end(const std::shared_ptr<Buff>& buff);
   static void updateBuffList(const GlobalBuffsRes& buffs);
 
   static void initListener();

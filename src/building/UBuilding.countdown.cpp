@@ -4,18 +4,17 @@
 #include <algorithm>
 
 #include "building/UBuildingManager.h"
-#include "building/countdown.h"
 #include "building/objtext.h"
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
 #include "core/UserData.h"
-#include "core/coloured.h"
 #include "core/cooldown.h"
+#include "core/timeText.h"
 #include "engine/camera.h"
 #include "engine/hotfix.h"
 #include "game/BuildingMsg.pb.h"
 #include "main/MainButtonUi.h"
-#include "market/InventoryManager.h"
+#include "market/stock.h"
 #include "net/NetManager.h"
 #include "net/send.h"
 #include "production/PlantManager.h"
@@ -56,56 +55,6 @@ void rest(UBuilding& building) {
 }
 
 }  // namespace
-
-std::string countdown(int64_t seconds, const char* days, const char* hours) {
-  const struct {
-    int64_t count;
-    const char* name;
-  } parts[] = {{seconds / 86400, days}, {seconds / 3600 % 24, hours}, {seconds / 60 % 60, "分"}};
-  std::string text;
-  int written = 0;
-  for (const auto& [count, name] : parts)
-    if (count > 0 && written < 2) text += str(count, name), ++written;
-  return written < 2 ? text + str(seconds % 60, "秒") : text;
-}
-
-std::string largestPart(int64_t seconds) {
-  return seconds >= 3600 ? str(seconds / 3600, " 小时")
-         : seconds >= 60 ? str(seconds / 60, " 分钟")
-                         : str(seconds, " 秒");
-}
-
-std::string twoDigits(int64_t number) {
-  return str(number < 10 ? "0" : "", number);
-}
-
-std::string clockText(int64_t seconds) {
-  return twoDigits(seconds / 3600) + ":" + twoDigits(seconds / 60 % 60) + ":" + twoDigits(seconds % 60);
-}
-
-std::string buildTimeText(int64_t seconds) {
-  const struct {
-    int64_t count;
-    const char* name;
-  } parts[] = {{seconds / 86400, "天"},
-               {seconds / 3600 % 24, "小时"},
-               {seconds / 60 % 60, "分钟"},
-               {seconds % 60, "秒"}};
-  std::string text;
-  for (const auto& [count, name] : parts)
-    if (count > 0) text += str(count, name);
-  return text.empty() ? "0秒" : text;
-}
-
-int priceOfTime(int64_t seconds, int items, int rate) {
-  const int64_t stretch = std::max(rate, 1), started = (seconds + stretch - 1) / stretch;
-  return int(std::min<int64_t>(started * items, INT32_MAX));
-}
-
-std::string priceText(int price, int item) {
-  if (InventoryManager::inquireAmount(item) >= price) return str(price);
-  return coloured(CommonVariable::fontcolor_red, price);
-}
 
 void UBuilding::addTimeText(Ref<SceneObject> label, Ref<Camera> GUICamera) {
   HOTFIX(this, label, GUICamera);

@@ -5,7 +5,6 @@
 
 #include "building/UBuildingManager.h"
 #include "building/UbuildingSpineManager.h"
-#include "building/countdown.h"
 #include "building/objtext.h"
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
@@ -15,6 +14,7 @@
 #include "core/ids.h"
 #include "core/tables/general.h"
 #include "core/tables/production.h"
+#include "core/timeText.h"
 #include "engine/hotfix.h"
 #include "game/BuildingMsg.pb.h"
 #include "main/MainButtonUi.h"

@@ -24,6 +24,7 @@
 #include "map/pace.h"
 #include "net/MsgManager.h"
 #include "net/send.h"
+#include "production/BreedManager.h"
 
 using Tarn::UserData;
 
@@ -164,9 +165,13 @@ void UBuildingManager::move(UBuilding& building, Cell to) {
 }
 
 void UBuildingManager::takeInProduction(const BuildingInitRes& world) {
+  // A farm may be open while the connection is made anew.
+  const auto window = MainButtonUi::opened<BreedManager>(WindowType::Breed);
   for (const BuildingHusbandryRes& farm : world.husbandry())
-    if (const Building one = building(farm.buildingid()))
+    if (const Building one = building(farm.buildingid())) {
       one->husbandryRes = std::make_shared<BuildingHusbandryRes>(farm);
+      if (window) window->updateBreed(one->husbandryRes);
+    }
   for (const BuildingFactoryRes& factory : world.factory())
     if (const Building one = building(factory.buildingid()))
       guarded([&] { one->updateMakingState(std::make_shared<BuildingFactoryRes>(factory)); });

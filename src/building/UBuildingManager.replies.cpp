@@ -158,6 +158,8 @@ void UBuildingManager::opened(UBuilding& building) {
 }
 
 void UBuildingManager::collected(std::shared_ptr<const BuildingSynthesisCollectRes> result) {
+  if (const auto window = MainButtonUi::opened<FactoryManager>(WindowType::Factory))
+    window->collected(*result);
   if (const auto window = MainButtonUi::opened<BreedManager>(WindowType::Breed)) window->showItemGet(result);
   const Building from = building(result->buildingid());
   const auto recipe = SynthesisJsonData::getSynthesisData(result->synthesisid());

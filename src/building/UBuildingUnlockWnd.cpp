@@ -2,12 +2,12 @@
 
 #include "building/UBuildingManager.h"
 #include "building/UBuildingUnlockCell.h"
-#include "building/countdown.h"
 #include "core/CommonVariable.h"
 #include "core/UserData.h"
 #include "core/cooldown.h"
 #include "core/ids.h"
 #include "core/tables/general.h"
+#include "core/timeText.h"
 #include "engine/button.h"
 #include "engine/hotfix.h"
 #include "engine/text.h"
@@ -87,7 +87,7 @@ void UBuildingUnlockWnd::fill(const BuildingUnlockJsonData& row) {
   btnUnlock->object().setTag(guideOpens(building->buildingType) ? "GUIDE_building_1_btn_unlock" : "Untagged");
   titleText->setText(plot ? "扩建" : building->object().name);
   unlockText->setText(plot ? "扩建" : "解锁");
-  needtime->setText(buildTimeText(row.F_build_time));
+  needtime->setText(wholeTime(row.F_build_time));
   costContent->destroyChildren();
   for (size_t i = 0; i < row.buildStartCostDic.size(); ++i) copy(*unlockCellPrefab, &*costContent);
   ISnotEnough = !fillCosts(row);

@@ -8,12 +8,12 @@
 #include "building/UBuildingCell.h"
 #include "building/UBuildingManager.h"
 #include "building/UBuildingUnlockCell.h"
-#include "building/countdown.h"
 #include "building/menuEntry.h"
 #include "core/AssetsManager.h"
 #include "core/PlayerPrefsOverride.h"
 #include "core/ids.h"
 #include "core/tables/general.h"
+#include "core/timeText.h"
 #include "engine/button.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
@@ -192,7 +192,7 @@ void UBuildingWindow::showInfo(int type, Ref<SceneObject> target) {
   costRoot->setActive(!free);
   freeTip->setActive(free);
   infoName->setText(target->name);
-  builtTime->setText(buildTimeText(row->F_build_time));
+  builtTime->setText(wholeTime(row->F_build_time));
 
   const Rect cell = target->worldRect(), screen = object().worldRect();
   const float half = infoNode->worldRect().w / 2;

@@ -1,7 +1,6 @@
 #include "building/objtext.h"
 
 #include "building/UBuilding.h"
-#include "building/countdown.h"
 #include "building/overBuilding.h"
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
@@ -15,6 +14,7 @@
 #include "engine/text.h"
 #include "game/BuildingMsg.pb.h"
 #include "market/InventoryManager.h"
+#include "market/stock.h"
 #include "net/send.h"
 #include "startup/AdManager.h"
 #include "task/Guide.h"

@@ -11,6 +11,7 @@
 #include "core/MusicManager.h"
 #include "core/cooldown.h"
 #include "core/ids.h"
+#include "engine/button.h"
 #include "engine/camera.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
@@ -29,17 +30,18 @@
 #include "ui/NotEnoughUIManager.h"
 #include "ui/itemCell.h"
 
-MEMBERS(Express, BaseWindow, instance, expresslist, currentBuilding, show, close, onClickExchange,
-        onClickDelete, onClickSpeedup, onClickHelp, requestListUpdate, updateExpressInfos, updateRemain,
-        UpdateRedDot, selectCell, currentCellAutoSet, updateCurrentInfoState, getSpeedUpInfo, getBuildingPos,
+MEMBERS(Express, BaseWindow, instance, expresslist, currentBuilding, show, onClickExchange, onClickDelete,
+        onClickSpeedup, onClickHelp, requestListUpdate, updateExpressInfos, updateRemain, UpdateRedDot,
+        selectCell, currentCellAutoSet, updateCurrentInfoState, getSpeedUpInfo, getBuildingPos,
         calculateCameraInfo, expressPointScreenPosCalc, updateDeliveringState, updateCarMoveState, carMove,
         ButtonOver, UpdateIndex, brushMap, tilebase, expressLimitTimesText, cdStateTip, cdTip, speedupCost,
         deliveryText, buffListContent, taskCellBase, infonode, costContent, bonusNode, cdnode, speedUpBtn,
         currentNode, heroParent, speedupUnitIcon, currentNPC, accept, sencond, delivingProgress, third,
         miniMap, defaultIcon, expIcon, pointDoing, pointOver, over, Delivery, expressPort, deliverNode, car,
         Over, miniMapCamera, buildingId, nLimitRemain, vLimitRemain, currentCell, delivering, publicCDStart,
-        publicCDEnd, delivernum, carTrailPointIndex, Clear, ShowWindow, HideWindow, updateBuffList,
-        initListener, clearListener, onDataRes, updateTask)
+        publicCDEnd, delivernum, carTrailPointIndex, expressInfos, currentInfo, speedup_unit, speedup_price,
+        speedup_pricerate, Clear, HideWindow, updateBuffList, initListener, clearListener, onDataRes,
+        updateTask)
 
 using Message::MessageEvent;
 using Tarn::CommonVariable;
@@ -58,10 +60,12 @@ void Express::created() {
   instance = this;
   baseCameraPos = miniMapCamera->object().position();
   initListener();
+  BuffManager::changed.add({this, &Express::updateBuffList});
 }
 
 void Express::destroyed() {
   clearListener();
+  BuffManager::changed.remove({this, &Express::updateBuffList});
 }
 
 void Express::Clear() {
@@ -72,64 +76,52 @@ void Express::Clear() {
 
 // --- Opening and closing ---
 
-void Express::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
-                         Action RequestCallback) {
-  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
-  if (!building || object().active()) return;
-  prepare(building);
-  expressLimitTimesText->setText("");
-  ButtonOver(true);
-  BaseWindow::ShowWindow(type, needEffect, building, nullptr, FromMainUI, mine([this] {
-                           requestListUpdate(nullptr);
-                           updateBuffList(BuffManager::buffList);
-                         }));
-  opened();
-}
-
-void Express::show(Ref<UBuilding> building) {
-  HOTFIX(this, building);
-  if (!building || object().active()) return;
-  prepare(building);
-  currentNode->setActive(true);
-  ButtonOver(false);
-  GetEffmang()->Open(nullptr, true, mine([this] { requestListUpdate(nullptr); }));
-  opened();
-}
-
-void Express::prepare(Ref<UBuilding> building) {
+bool Express::opens(Ref<UBuilding> building) {
+  if (!building || object().active()) return false;
   currentBuilding = building;
   buildingId = building->id;
   currentNPC->sprite = defaultIcon;
+  expressLimitTimesText->setText("");
   endDelivery();
-}
-
-void Express::opened() {
   miniMapCamera->object().setActive(true);
   getSpeedUpInfo();
   calculateCameraInfo();
   expressPointScreenPosCalc();
+  return true;
 }
 
+void Express::appears() {
+  requestListUpdate(nullptr);
+  updateBuffList(BuffManager::buffList);
+}
+
+void Express::show(Ref<UBuilding> building) {
+  HOTFIX(this, building);
+  if (!opens(building)) return;
+  currentNode->setActive(true);
+  ButtonOver(false);
+  GetEffmang()->Open(nullptr, true, mine([this] { requestListUpdate(nullptr); }));
+}
+
+bool Express::closes() {
+  if (Guide::keepsWindow()) return false;
+  Tween::stop(car);
+  return true;
+}
+
+// The lesson of a level that the player has passed long ago may begin now.
 void Express::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
   HOTFIX(this, needEffect, callback, ControlBtn);
-  if (Guide::keepsWindow()) return;
-  Tween::stop(car);
-  const Action closed = [] {
+  const Action gone = [callback] {
     if (MainButtonUi::_instance) MainButtonUi::_instance->checkCloseGuide(true);
-    freeMain();
+    if (callback) callback();
   };
-  BaseWindow::HideWindow(needEffect, closed, ControlBtn);
+  BaseWindow::HideWindow(needEffect, gone, ControlBtn);
 }
 
-// Also when all windows go at once.
-void Express::hidden() {
+void Express::closed() {
   if (miniMapCamera) miniMapCamera->object().setActive(false);
   portrait.putAway();
-}
-
-void Express::close() {
-  HOTFIX(this);
-  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindow(WindowType::Express, nullptr);
 }
 
 void Express::onClickHelp() {
@@ -139,12 +131,13 @@ void Express::onClickHelp() {
 
 void Express::frame(float) {
   updateCurrentInfoState(false);
-  if (BuffManager::buffList != shownBuffs) updateBuffList(BuffManager::buffList);
+  if (outdated) requestListUpdate(nullptr);
+  accept->get<Button>()->interactable = !delivery.waits();
+  speedUpBtn->get<Button>()->interactable = !hurry.waits();
 }
 
 void Express::updateBuffList(const BuffManager::Buffs& list) {
   HOTFIX(this, list);
-  shownBuffs = list;
   offerBuffs(*buffListContent, list, BuildingType::kuaidizhan);
 }
 
@@ -167,17 +160,20 @@ void Express::onDataRes(MSG msg, const MessageEvent& event) {
     case MSG::ExpressListRes:
       expresslist = event.as<ExpressListRes>();
       return then([res = expresslist](Express& express) {
+        express.hurry.answered();
         express.updateExpressInfos(res);
         express.UpdateRedDot(res);
       });
     case MSG::ExpressGetRes:
       return then([res = event.as<ExpressGetRes>()](Express& express) {
+        express.delivery.answered();
         express.updateRemain(res->remaintimes(), res->vipremaintimes());
         express.updateTask({res, &res->infos()}, res->has_destination() ? &res->destination() : nullptr);
         MusicManager::play(Sound::express);
       });
     case MSG::ExpressResetRes:
       return then([res = event.as<ExpressResetRes>()](Express& express) {
+        express.discard.answered();
         if (res->infos().state() != Hidden) express.updateTask({res, &res->infos()}, nullptr);
       });
   }
@@ -186,7 +182,8 @@ void Express::onDataRes(MSG msg, const MessageEvent& event) {
 void Express::requestListUpdate(Ref<UBuilding> building) {
   HOTFIX(this, building);
   if (!instance) instance = this;
-  if (!mayAsk(MSG::ExpressListReq)) return;
+  outdated = !mayAsk(MSG::ExpressListReq);
+  if (outdated) return;
   ExpressListReq request;
   request.set_buildingid(building ? building->id : buildingId);
   Net::send(MSG::ExpressListReq, request);
@@ -261,8 +258,7 @@ void Express::onClickExchange() {
   ExpressGetReq request;
   request.set_buildingid(buildingId);
   request.set_expressid(currentInfo->id());
-  Net::send(MSG::ExpressGetReq, request);
-  Guide::did(Act::Delivered);
+  if (delivery.send(MSG::ExpressGetReq, request)) Guide::did(Act::Delivered);
 }
 
 void Express::onClickDelete() {
@@ -271,7 +267,7 @@ void Express::onClickDelete() {
   ExpressResetReq request;
   request.set_buildingid(buildingId);
   request.set_expressid(currentInfo->id());
-  Net::send(MSG::ExpressResetReq, request);
+  discard.send(MSG::ExpressResetReq, request);
 }
 
 void Express::onClickSpeedup() {
@@ -281,5 +277,5 @@ void Express::onClickSpeedup() {
   BuildingAccelerateReq request;
   request.set_id(currentBuilding->id);
   request.set_index(currentInfo->id());
-  Net::send(MSG::BuildingAccelerateReq, request);
+  hurry.send(MSG::BuildingAccelerateReq, request);
 }

@@ -8,6 +8,7 @@
 #include "engine/sprite.h"
 #include "hero/HeroSpineManager.h"
 #include "map/cell.h"
+#include "net/awaited.h"
 #include "net/msg.h"
 #include "protocol/messages.h"
 #include "ui/BaseWindow.h"
@@ -25,12 +26,9 @@ class Express : public BaseWindow {
   inline static std::shared_ptr<const ExpressListRes> expresslist;  // as told last
   Ref<UBuilding> currentBuilding;
 
-  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
-                  Action RequestCallback) override;
   void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
   void show(Ref<UBuilding> building);  // without a move of the town's camera
-  void close();
-  void onClickExchange();  // delivers
+  void onClickExchange();              // delivers
   void onClickDelete();
   void onClickSpeedup();
   void onClickHelp();
@@ -67,14 +65,17 @@ class Express : public BaseWindow {
   void ButtonOver(bool isover);
 
   void created() override;
-  void hidden() override;
   void destroyed() override;
   void frame(float seconds) override;
   static void members(Class&);
 
+ protected:
+  bool opens(Ref<UBuilding> building) override;
+  void appears() override;
+  bool closes() override;
+  void closed() override;
+
  private:
-  void prepare(Ref<UBuilding> building);
-  void opened();
   void place(ExpressCell& cell);
   void takeRun(const ExpressDestination* destination);
   void showDelivery();
@@ -104,7 +105,8 @@ class Express : public BaseWindow {
   std::shared_ptr<const ExpressInfo> currentInfo;
   int speedup_unit = -1, speedup_price = -1, speedup_pricerate = -1;
   HeroPortrait portrait;
-  BuffManager::Buffs shownBuffs;
+  Net::Awaited delivery, discard, hurry;
+  bool outdated = false;  // the list is to be asked for as soon as that is allowed
 
   bool delivering = false;
   int64_t publicCDStart = 0, publicCDEnd = 0;  // of the run, in server milliseconds

@@ -4,7 +4,6 @@
 #include <algorithm>
 
 #include "building/UBuildingManager.h"
-#include "building/countdown.h"
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
 #include "core/ids.h"
@@ -16,6 +15,7 @@
 #include "game/Exchange.pb.h"
 #include "logistics/ExpressCell.h"
 #include "market/InventoryManager.h"
+#include "market/stock.h"
 #include "net/NetManager.h"
 #include "ui/NotEnoughUIManager.h"
 #include "ui/TextMsgManager.h"

@@ -32,6 +32,11 @@ void ExpressCell::checkData(std::shared_ptr<const ExpressInfo> info) {
   checkCanFinish();
 }
 
+std::shared_ptr<const ExpressInfo> ExpressCell::getInfo() const {
+  HOTFIX_VALUE(this);
+  return info;
+}
+
 bool ExpressCell::inStore(const ExpressInfo& info) {
   return std::ranges::all_of(info.cost(), [](const Item& item) {
     const double* held = InventoryManager::itemDic.get(item.itemid());

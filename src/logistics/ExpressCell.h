@@ -14,7 +14,7 @@ class ExpressCell : public Component {
  public:
   void checkData(std::shared_ptr<const ExpressInfo> info);
   bool checkCanFinish();  // shows it, too
-  std::shared_ptr<const ExpressInfo> getInfo() const { return info; }
+  std::shared_ptr<const ExpressInfo> getInfo() const;
   static bool inStore(const ExpressInfo& info);
   void setSecState(bool on);
   void onClick();

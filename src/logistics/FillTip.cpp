@@ -17,9 +17,9 @@
 #include "ui/NotEnoughUIManager.h"
 
 MEMBERS(Fillable, Component)
-MEMBERS(FillTip, Component, instance, show, onFill, close, UpdateShowUI, icon, itemNum, repayIcon, repayNum,
-        repayTip, repayBtn, infoNode, board, arrow, expNum, repayUnit, repayCost, itemId, needNum, moduleType,
-        buildingType, index, notEnoughNum, target)
+MEMBERS(FillTip, Component, instance, show, onFill, close, UpdateShowUI, updatePosition, UpdateReward, icon,
+        itemNum, repayIcon, repayNum, repayTip, repayBtn, infoNode, board, arrow, expNum, repayUnit,
+        repayCost, itemId, needNum, moduleType, buildingType, index, notEnoughNum, target)
 
 using Tarn::CommonVariable;
 
@@ -37,7 +37,7 @@ void FillTip::show(int buildingType, int moduleType, Ref<Fillable> target, int i
   itemId = slot.itemId;
   needNum = slot.num;
   notEnoughNum = std::max(needNum - InventoryManager::inquireAmount(itemId), 0);
-  if (slot.experience >= 0) expNum->setText(str(slot.experience));
+  expNum->setText(str(slot.experience));
   icon->sprite = AssetsManager::LoadItemIcon(itemId);
   itemNum->setText(stockText(itemId, needNum));
   object().setActive(true);
@@ -62,6 +62,7 @@ void FillTip::showRepay() {
 
 // The panel opens away from the edge of the screen that the slot is near.
 void FillTip::updatePosition() {
+  HOTFIX(this);
   constexpr float side = 768, top = 96, gap = 33;
   const Vec3 at = arrow->position();
   struct Way {
@@ -91,6 +92,7 @@ void FillTip::onFill(bool repay) {
 }
 
 void FillTip::UpdateReward() {
+  HOTFIX(this);
   NotEnoughUIManager& missing = *get<NotEnoughUIManager>();
   missing.ClearRewards();
   missing.AddRewards(itemId, notEnoughNum);

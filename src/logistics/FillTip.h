@@ -15,7 +15,7 @@ class Fillable : public Component {
   struct Slot {
     int order = 0;  // or the train
     int itemId = 0, num = 0;
-    int experience = -1;  // that it brings; below 0 for none
+    int experience = 0;  // that it brings
     bool isFull = false;
   };
   virtual Slot slot(int index) = 0;  // from 1; without an item where there is none
@@ -34,13 +34,13 @@ class FillTip : public Component {
   void onFill(bool repay);
   void close();
   void UpdateShowUI();  // what was missing has been bought
+  void updatePosition();
+  void UpdateReward();  // what is missing can be bought
 
   static void members(Class&);
 
  private:
   void showRepay();
-  void updatePosition();
-  void UpdateReward();
 
   Bound<Image> icon, repayIcon;
   Bound<Text> itemNum, repayNum, repayTip, expNum;

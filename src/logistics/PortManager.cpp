@@ -27,17 +27,18 @@
 #include "task/Guide.h"
 #include "toast/ToastManager.h"
 #include "ui/EffectsManager.h"
+#include "ui/NotEnoughUIManager.h"
 #include "ui/itemCell.h"
 
-MEMBERS(PortManager, BaseWindow, instance, currentBuilding, close, showHelp, onClickRank, requestExchangeList,
+MEMBERS(PortManager, BaseWindow, instance, currentBuilding, showHelp, onClickRank, requestExchangeList,
         requestFill, sendPortSend, requestRefresh, freeRefresh, requestJewelRefresh, onClickJewelRefresh,
         showFillTip, closeFillTip, updateExchangList, updateTaskInfo, updateRedDot, updateTime,
         requestScoreInfo, updateScoreInfo, requestGetPointBonus, showScoreBonus, hideScoreBonus, taskListNode,
         taskListContent, timeTextList, timeEffect, noneTip, leftRefreshTimes, stateOpen, stateClose,
         bonusProcNode, bonusList, bonusTip, scoreProgress, pointReachBoard, pointUnReachBoard, btnRank,
         refreshNode, refreshUnitIcon, refreshCostNum, refreshCost, refreshCostUnit, fillTip, fillBlank,
-        targetTime, leftRefreshNum, refreshNum, refreshId, activityState, ShowWindow, HideWindow,
-        initListener, clearListener, onDataRes, updateActivityInfo)
+        targetTime, leftRefreshNum, refreshNum, refreshId, activityState, lastInfos, scoreInfoRes,
+        scoreRewardsList, initListener, clearListener, onDataRes, updateActivityInfo)
 
 using Message::MessageEvent;
 using Tarn::CommonVariable;
@@ -64,19 +65,29 @@ void PortManager::destroyed() {
 
 // --- Opening and closing ---
 
-void PortManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
-                             bool FromMainUI, Action RequestCallback) {
-  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
+bool PortManager::opens(Ref<UBuilding> building) {
   constexpr int opening = 1402000;
-  if (!building || !mayAsk(opening, 1.2f)) return;
+  if (!building || !mayAsk(opening, 1.2f)) return false;
   currentBuilding = building;
-  const Action opened = mine([this] { showCountdown(); });
-  BaseWindow::ShowWindow(type, needEffect, building, opened, FromMainUI,
-                         mine([this] { ActivityManager::requestActivity(Activity::port, tag()); }));
   showClosed();
+  return true;
 }
 
-// Until the server has told of the Activity::port and its orders.
+void PortManager::appears() {
+  ActivityManager::requestActivity(Activity::port, tag());
+}
+
+void PortManager::stands() {
+  showCountdown();
+}
+
+bool PortManager::closes() {
+  closeFillTip();
+  for (const Ref<Text>& digit : timeTextList) digit->object().setActive(false);
+  return true;
+}
+
+// Until the server has told of the festival and its orders.
 void PortManager::showClosed() {
   constexpr int places = 3;
   leftRefreshNum = refreshNum = 0;
@@ -105,22 +116,6 @@ void PortManager::showCountdown() {
     for (const Ref<SceneObject>& effect : timeEffect) effect->setActive(false);
     for (const Ref<Text>& digit : timeTextList) digit->object().setActive(true);
   });
-}
-
-void PortManager::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
-  HOTFIX(this, needEffect, callback, ControlBtn);
-  for (const Ref<Text>& digit : timeTextList) digit->object().setActive(false);
-  const Action closed = [] {
-    freeMain();
-    if (!Guide::guiding && MainButtonUi::_instance) MainButtonUi::_instance->checkCloseGuide(false);
-  };
-  BaseWindow::HideWindow(needEffect, closed, ControlBtn);
-}
-
-void PortManager::close() {
-  HOTFIX(this);
-  closeFillTip();
-  if (MainButtonUi::_instance) MainButtonUi::_instance->ClosePort();
 }
 
 void PortManager::showHelp() {
@@ -169,7 +164,9 @@ void PortManager::onDataRes(MSG msg, const MessageEvent& event) {
       });
     case MSG::ScoreRewardRes:
       return then([res = event.as<ScoreRewardRes>()](PortManager& port) {
-        if (res->activityid() == Activity::port) port.requestScoreInfo();
+        if (res->activityid() != Activity::port) return;
+        port.claim.answered();
+        port.requestScoreInfo();
       });
   }
 }
@@ -191,6 +188,7 @@ void PortManager::updateExchangList(std::shared_ptr<const PortListRes> res) {
   lastInfos.clear();
   for (const PortInfo& order : res->infos()) lastInfos.emplace_back(res, &order);
   std::ranges::stable_sort(lastInfos, {}, [](const auto& order) { return order->id(); });
+  for (const auto& order : lastInfos) answered(*order, false);
   showRefreshes(res->refreshnum());
   taskListNode->setActive(true);
   for (size_t i = 0; i < lastInfos.size(); ++i) {
@@ -220,6 +218,7 @@ void PortManager::replaceOrder(std::shared_ptr<const PortInfo> info, int refresh
 
 void PortManager::updateTaskInfo(std::shared_ptr<const PortInfo> info, int refreshnum) {
   HOTFIX(this, info, refreshnum);
+  answered(*info, refreshnum >= 0);
   showRefreshes(refreshnum);
   for (const Ref<SceneObject>& cell : taskListContent->children())
     if (PortTaskitem& order = *cell->get<PortTaskitem>(); order.checkInfo(info->id()))
@@ -241,7 +240,8 @@ void PortManager::updateRedDot(std::shared_ptr<const PortListRes> res) {
 void PortManager::showFillTip(Ref<PortTaskitem> target, int index) {
   HOTFIX(this, target, index);
   constexpr int port = 23;
-  if (!currentBuilding || !target || target->slot(index).isFull) return;
+  if (!currentBuilding || !target) return;
+  if (const Fillable::Slot crate = target->slot(index); crate.isFull || waits(crate.order, index)) return;
   fillTip->show(currentBuilding->buildingType, port, target, index);
   fillBlank->setActive(true);
 }
@@ -252,6 +252,23 @@ void PortManager::closeFillTip() {
   fillTip->close();
 }
 
+// The answer to a crate is that it's full, and to a whole order that its ship is away or that it's another
+// one.
+void PortManager::answered(const PortInfo& order, bool swapped) {
+  constexpr int open = 1;
+  const bool gone = swapped || order.state() != open;
+  std::erase_if(asked, [&](const auto& one) {
+    const auto [id, crate] = one.first;
+    const bool full = crate > 0 && crate <= order.items_size() && order.items(crate - 1).isfull();
+    return id == order.id() && (gone || full);
+  });
+}
+
+bool PortManager::waits(int id, int crate) const {
+  const auto request = asked.find({id, crate});
+  return request != asked.end() && request->second.waits();
+}
+
 void PortManager::requestFill(int id, int index, int repay) {
   HOTFIX(this, id, index, repay);
   if (!currentBuilding || !mayAsk(MSG::PortGetReq)) return;
@@ -260,7 +277,7 @@ void PortManager::requestFill(int id, int index, int repay) {
   request.set_portid(id);
   request.set_index(index);
   request.set_repayoption(repay);
-  Net::send(MSG::PortGetReq, request);
+  asked[{id, index}].send(MSG::PortGetReq, request);
 }
 
 bool PortManager::sendPortSend(int id) {
@@ -269,8 +286,16 @@ bool PortManager::sendPortSend(int id) {
   PortSendReq request;
   request.set_buildingid(currentBuilding->id);
   request.set_portid(id);
-  Net::send(MSG::PortSendReq, request);
-  return true;
+  return asked[{id, 0}].send(MSG::PortSendReq, request);
+}
+
+void PortManager::offerMissing(const PortInfo& order) {
+  NotEnoughUIManager& list = *get<NotEnoughUIManager>();
+  list.ClearRewards();
+  for (const auto& [item, needed] : PortTaskitem::needed(order))
+    if (const int missing = needed - InventoryManager::inquireAmount(item); missing > 0)
+      list.AddRewards(item, missing);
+  list.ShowUI("Port");
 }
 
 // --- Another order in place of one ---
@@ -282,7 +307,12 @@ void PortManager::requestRefresh(int id) {
   PortResetReq request;
   request.set_buildingid(currentBuilding->id);
   request.set_portid(id);
-  Net::send(MSG::PortResetReq, request);
+  asked[{id, 0}].send(MSG::PortResetReq, request);
+}
+
+bool PortManager::freeRefresh() const {
+  HOTFIX_VALUE(this);
+  return leftRefreshNum > 0;
 }
 
 void PortManager::requestJewelRefresh(int id) {

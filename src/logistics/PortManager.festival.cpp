@@ -1,4 +1,4 @@
-// The Activity::port of the port: its time, its Activity::portRanking and its score.
+// The port's festival: its time, its ranking and its score.
 #include "logistics/PortManager.h"
 
 #include <algorithm>
@@ -18,6 +18,7 @@
 #include "net/NetManager.h"
 #include "net/messageValue.h"
 #include "net/send.h"
+#include "toast/ToastManager.h"
 #include "ui/EffectsManager.h"
 #include "ui/itemCell.h"
 
@@ -46,12 +47,14 @@ std::string PortManager::tag() const {
 
 void PortManager::heardActivities(const ActivityInfosRes& res) {
   if (!object().active()) return;
-  const bool asked = res.msghash() == std::to_string(btnRank->object().number());
+  const bool pressed = res.msghash() == std::to_string(btnRank->object().number());
+  const auto isRanking = [](const ActivityInfo& info) { return info.activityid() == Activity::portRanking; };
+  if (pressed && std::ranges::none_of(res.infos(), isRanking)) ToastManager::tip("当前排行榜活动未开启");
   for (const ActivityInfo& info : res.infos()) {
     if (info.activityid() == Activity::port && res.msghash() == tag()) updateActivityInfo(info);
-    if (info.activityid() != Activity::portRanking) continue;
-    if (asked && MainButtonUi::_instance) MainButtonUi::_instance->showRank(Activity::portRanking);
-    if (!asked) btnRank->interactable = true;
+    if (!isRanking(info)) continue;
+    if (pressed && MainButtonUi::_instance) MainButtonUi::_instance->showRank(Activity::portRanking);
+    if (!pressed) btnRank->interactable = true;
   }
 }
 
@@ -115,12 +118,13 @@ void PortManager::updateScoreInfo(std::shared_ptr<const ScoreInfoRes> infoRes) {
     SceneObject& point = *bonusList[i];
     point.setActive(i < scoreRewardsList.size());
     if (i >= scoreRewardsList.size()) continue;
-    enum Part { frame = 0, claimable = 2, reached = 3 };
+    enum Part { frame, threshold, claimable, reached };
     const ScoreReward& step = scoreRewardsList[i];
     if (step.state() >= ahead && step.state() <= claimed) {
       point.child(frame).get<Image>()->sprite = step.state() == ahead ? pointUnReachBoard : pointReachBoard;
       point.child(claimable).setActive(step.state() == ready);
     }
+    point.child(threshold).get<Text>()->setText(str(step.score()));
     point.child(reached).setActive(infoRes->scorehas() >= step.score());
     point.child(frame).get<PortBonusPoints>()->init(int(i));
   }
@@ -134,7 +138,7 @@ void PortManager::requestGetPointBonus(int index, int activityId) {
   ScoreRewardReq request;
   request.set_activityid(activityId);
   request.set_score(scoreRewardsList[size_t(index)].score());
-  Net::send(MSG::ScoreRewardReq, request);
+  claim.send(MSG::ScoreRewardReq, request);
 }
 
 void PortManager::showScoreBonus(int id) {

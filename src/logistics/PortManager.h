@@ -1,10 +1,12 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
 
 #include "engine/sprite.h"
+#include "net/awaited.h"
 #include "net/msg.h"
 #include "protocol/messages.h"
 #include "ui/BaseWindow.h"
@@ -26,10 +28,6 @@ class PortManager : public BaseWindow {
   static Ref<PortManager> instance;
   Ref<UBuilding> currentBuilding;
 
-  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
-                  Action RequestCallback) override;
-  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
-  void close();
   void showHelp();
   void onClickRank();
 
@@ -42,8 +40,10 @@ class PortManager : public BaseWindow {
   void requestFill(int id, int index, int repay);
   bool sendPortSend(int id);  // false when it comes too soon after the last one
   void requestRefresh(int id);
-  bool freeRefresh() const { return leftRefreshNum > 0; }
-  void requestJewelRefresh(int id);  // asks for its price first
+  bool freeRefresh() const;
+  bool waits(int id, int crate = 0) const;   // for the server, for a crate or the whole order
+  void offerMissing(const PortInfo& order);  // what it lacks can be bought
+  void requestJewelRefresh(int id);          // asks for its price first
   void onClickJewelRefresh(bool confirm);
   void showFillTip(Ref<PortTaskitem> target, int index);
   void closeFillTip();
@@ -67,7 +67,14 @@ class PortManager : public BaseWindow {
   void frame(float seconds) override;
   static void members(Class&);
 
+ protected:
+  bool opens(Ref<UBuilding> building) override;
+  void appears() override;
+  void stands() override;
+  bool closes() override;
+
  private:
+  void answered(const PortInfo& order, bool swapped);
   void showClosed();
   void showCountdown();
   void showRefreshes(int used);
@@ -87,6 +94,8 @@ class PortManager : public BaseWindow {
   Sprite pointReachBoard, pointUnReachBoard;
 
   std::vector<std::shared_ptr<const PortInfo>> lastInfos;   // the orders, by their ids
+  std::map<std::pair<int, int>, Net::Awaited> asked;        // by order and crate, or 0 for the whole order
+  Net::Awaited claim;                                       // of a step's reward
   int leftRefreshNum = 0, refreshNum = 0;                   // free ones left, and all that were used
   int refreshId = 0, refreshCost = 0, refreshCostUnit = 0;  // what the player is asked to pay for
   int activityState = -1;

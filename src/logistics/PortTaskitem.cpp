@@ -1,12 +1,12 @@
 #include "logistics/PortTaskitem.h"
 
 #include <algorithm>
-#include <map>
 
 #include "building/UBuildingManager.h"
 #include "core/AssetsManager.h"
 #include "core/MusicManager.h"
 #include "core/ids.h"
+#include "engine/button.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"
@@ -88,6 +88,8 @@ void PortTaskitem::showStock() {
 
 void PortTaskitem::frame(float) {
   updateTime();
+  const bool waits = info && PortManager::instance && PortManager::instance->waits(info->id());
+  for (SceneObject* button : {&*btnGo, &*btnRefresh}) button->get<Button>()->interactable = !waits;
 }
 
 void PortTaskitem::updateTime() {
@@ -97,6 +99,11 @@ void PortTaskitem::updateTime() {
   cdtimeText->setText(waitText(left));
   if (left == 0 && !std::exchange(waitforrequest, true) && PortManager::instance)
     PortManager::instance->requestExchangeList(nullptr);
+}
+
+std::shared_ptr<const PortInfo> PortTaskitem::getInfo() const {
+  HOTFIX_VALUE(this);
+  return info;
 }
 
 bool PortTaskitem::checkInfo(int id) const {
@@ -134,22 +141,26 @@ void PortTaskitem::onClickFill(int index) {
 
 // --- The whole order ---
 
-bool PortTaskitem::inStore(const PortInfo& order) {
-  std::map<int, int64_t> needed;
+std::map<int, int> PortTaskitem::needed(const PortInfo& order) {
+  std::map<int, int> goods;
   for (const PortItem& item : order.items())
-    if (!item.isfull()) needed[item.itemid()] += item.num();
-  return std::ranges::all_of(needed, [](const auto& entry) {
+    if (!item.isfull()) goods[item.itemid()] += item.num();
+  return goods;
+}
+
+bool PortTaskitem::inStore(const PortInfo& order) {
+  return std::ranges::all_of(needed(order), [](const auto& entry) {
     const double* held = InventoryManager::itemDic.get(entry.first);
-    return held && *held >= double(entry.second);
+    return held && *held >= entry.second;
   });
 }
 
-// The server decides; the rewards fly only when it will agree.
 void PortTaskitem::onClickSend() {
   HOTFIX(this);
   if (!info || !PortManager::instance) return;
   PortManager::instance->closeFillTip();
-  if (PortManager::instance->sendPortSend(info->id()) && inStore(*info)) flyRewards();
+  if (!inStore(*info)) return PortManager::instance->offerMissing(*info);
+  if (PortManager::instance->sendPortSend(info->id())) flyRewards();
 }
 
 void PortTaskitem::flyRewards() {
@@ -172,6 +183,6 @@ void PortTaskitem::onClickRefresh() {
   if (!port->freeRefresh()) return port->requestJewelRefresh(info->id());
   if (ToastManager::Instance)
     ToastManager::Instance->showMsgBox(
-        MessageBox::OK_OR_CANCEL, "", "是否刷新当前任务",
+        MessageBox::OK_OR_CANCEL, "", "是否刷新当前任务？本次免费",
         [port, id = info->id()] { port->requestRefresh(id); }, nullptr, "", false);
 }

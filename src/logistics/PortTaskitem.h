@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 
 #include "logistics/FillTip.h"
@@ -11,10 +12,11 @@ class Text;
 class PortTaskitem : public Fillable {
  public:
   void updateState(std::shared_ptr<const PortInfo> info);  // without an order the place is closed
-  std::shared_ptr<const PortInfo> getInfo() const { return info; }
+  std::shared_ptr<const PortInfo> getInfo() const;
   bool checkInfo(int id) const;
-  void showStock();                            // the store has changed
-  static bool inStore(const PortInfo& order);  // all that is still to be loaded
+  void showStock();                                         // the store has changed
+  static std::map<int, int> needed(const PortInfo& order);  // that is still to be loaded
+  static bool inStore(const PortInfo& order);               // all of it
 
   Slot slot(int index) override;
   Vec3 getItemPosition(int index) override;

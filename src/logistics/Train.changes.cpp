@@ -21,23 +21,24 @@ void Train::changed(Line line) {
 
 // The first carriage of the line for which the server has been asked tells what has become of it.
 void Train::settle(Line line) {
-  const auto asked = std::ranges::find_if(
-      operBodyList, [&](const Ref<TrainBody>& one) { return one && one->getTrainId() == line->id(); });
+  std::erase_if(operBodyList, [](const Ref<TrainBody>& one) { return !one || !one->asked.waits(); });
+  const auto asked =
+      std::ranges::find(operBodyList, line->id(), [](const auto& one) { return one->getTrainId(); });
   if (asked == operBodyList.end()) return refresh(line);
   const Ref<TrainBody> wagon = *asked;
+  operBodyList.erase(asked);
+  wagon->asked.answered();
   const int place = wagon->getIndex() - 1;
   const bool known = place < line->items_size(), full = known && line->items(place).isfull();
   const bool loaded = line->state() == TrainState::Away || full;
   const bool unloaded = line->state() == TrainState::Loading || (wagon->isFull() && known && !full);
   const bool waited = wagon->state == TrainState::Loading;
   if (waited ? !loaded || line->state() == TrainState::Unloading : !unloaded) return refresh(line);
-  operBodyList.erase(asked);
   waited ? load(wagon, line) : unload(wagon, line);
 }
 
 void Train::refresh(Line line) {
-  for (const auto& [id, panel] : infoDic) panel->get<TrainPort>()->release();
-  operBodyList.clear();
+  if (TrainPort* panel = panelOf(line->id())) panel->release();
   updateTrainPort(line);
   if (const Ref<TrainMap> map = TrainMap::GetInstance()) map->UpdateTrainBody(line);
 }
@@ -61,7 +62,7 @@ void Train::load(Ref<TrainBody> wagon, Line line) {
   });
   for (int i = 0; i < goods; ++i)
     wagon->CreateItem(itemDelay * float(i), i + 1 < goods ? TrainBody::Action() : landed);
-  wagon->hideGoods();
+  wagon->showGoods(false);
 }
 
 void Train::depart(Line line) {

@@ -21,22 +21,24 @@
 #include "logistics/TrainMap.h"
 #include "logistics/TrainPort.h"
 #include "main/MainButtonUi.h"
+#include "map/UTouchManager.h"
 #include "market/InventoryManager.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
+#include "net/messageValue.h"
 #include "net/send.h"
 #include "startup/AdManager.h"
 #include "task/Guide.h"
 #include "toast/ToastManager.h"
 #include "ui/itemCell.h"
 
-MEMBERS(Train, BaseWindow, instance, currentBuilding, showing, bagMax, close, onClickHelp, requestTrainList,
+MEMBERS(Train, BaseWindow, instance, currentBuilding, showing, bagMax, onClickHelp, requestTrainList,
         onBuildingUpgrade, requestExchangeItem, requestSpeedUp, requestVideoSpeedUp, requestUnlockTrain,
         showFillTip, closeFillTip, updateTrainList, updateTrainPort, UpdateLight, updateRedDot,
         updateBuffList, ReqBuildingBuffsRewardLockShow, UpDatePrivilege, Buildingid, getBuildingLevel,
         getBuildingID, portContent, portPrefab, itemDelay, trainOutCur, buffListContent, trainOutTime,
         itemChoose, privilegeContent, privilegeNodeCell, fillTip, fillBlank, lightImg, buildingId, updateflag,
-        ShowWindow, HideWindow, initListener, clearListener, onDataRes)
+        infoDic, operBodyList, UnLockPort, lastInfos, initListener, clearListener, onDataRes)
 
 using Message::MessageEvent;
 using Tarn::CommonVariable;
@@ -46,7 +48,7 @@ Ref<Train> Train::instance;
 
 namespace {
 
-constexpr int group = CommonVariable::GUIDE_ENTRY::TRAIN_GUIDE, lines = 3;
+constexpr int lines = 3;
 constexpr MSG::Id told[] = {MSG::TrainListRes, MSG::TrainUpdataRes, MSG::BuildingBuffsRewardLockShowRes,
                             MSG::BuildingBuffRewardChooseRes};
 
@@ -61,23 +63,18 @@ bool loadable(const TrainInfo& line) {
 void Train::created() {
   instance = this;
   initListener();
-}
-
-// Also when all windows go at once.
-void Train::hidden() {
-  showing = false;
+  BuffManager::changed.add({this, &Train::updateBuffList});
 }
 
 void Train::destroyed() {
   clearListener();
+  BuffManager::changed.remove({this, &Train::updateBuffList});
 }
 
 // --- Opening and closing ---
 
-void Train::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
-                       Action RequestCallback) {
-  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
-  if (showing || !building) return;
+bool Train::opens(Ref<UBuilding> building) {
+  if (showing || !building) return false;
   currentBuilding = building;
   updateflag = false;
   building->manager = object();
@@ -85,31 +82,33 @@ void Train::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Actio
   itemChoose->object().setActive(false);
   closeFillTip();
   endCells(*privilegeContent, 0);
-  const Action opened = mine([=, this] {
-    showing = true;
-    if (callback) callback();
-  });
-  BaseWindow::ShowWindow(type, needEffect, building, opened, FromMainUI, mine([this] {
-                           requestTrainList(false, nullptr);
-                           ReqBuildingBuffsRewardLockShow();
-                           updateBuffList(BuffManager::buffList);
-                         }));
   endCells(*portContent, 0);
+  for (const Ref<SceneObject>& lights : lightImg) endCells(*lights, 0);
   operBodyList.clear();
   bagMax = false;
-  for (const Ref<SceneObject>& lights : lightImg) endCells(*lights, 0);
+  return true;
 }
 
-void Train::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
-  HOTFIX(this, needEffect, callback, ControlBtn);
-  if (Guide::keepsWindow()) return;
+void Train::appears() {
+  requestTrainList(false, nullptr);
+  ReqBuildingBuffsRewardLockShow();
+  updateBuffList(BuffManager::buffList);
+}
+
+void Train::stands() {
+  showing = true;
+}
+
+bool Train::closes() {
+  closeFillTip();
+  if (Guide::keepsWindow()) return false;
   showing = false;
   putAway();
-  const Action closed = [] {
-    if (MainButtonUi::_instance) MainButtonUi::_instance->checkCloseGuide(false);
-    freeMain();
-  };
-  BaseWindow::HideWindow(needEffect, closed, ControlBtn);
+  return true;
+}
+
+void Train::closed() {
+  showing = false;
 }
 
 void Train::putAway() {
@@ -120,25 +119,24 @@ void Train::putAway() {
   }
 }
 
-void Train::close() {
-  HOTFIX(this);
-  closeFillTip();
-  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseTrain();
-}
-
 void Train::onClickHelp() {
   HOTFIX(this);
   if (MainButtonUi::_instance) MainButtonUi::_instance->showHelp(CommonVariable::TipType::helpTrain);
 }
 
 void Train::frame(float) {
-  if (BuffManager::buffList != shownBuffs) updateBuffList(BuffManager::buffList);
+  if (!Tarn::UTouchManager::fingerIsDown()) bagMax = false;
+  if (rewardsOutdated) ReqBuildingBuffsRewardLockShow();
 }
 
 void Train::updateBuffList(const BuffManager::Buffs& list) {
   HOTFIX(this, list);
-  shownBuffs = list;
   offerBuffs(*buffListContent, list, BuildingType::gaotie);
+}
+
+int Train::Buildingid() const {
+  HOTFIX_VALUE(this);
+  return buildingId;
 }
 
 int Train::getBuildingLevel() const {
@@ -191,6 +189,7 @@ void Train::onDataRes(MSG msg, const MessageEvent& event) {
 
 void Train::heardList(std::shared_ptr<const TrainListRes> list) {
   const Ref<TrainPort> opened = std::exchange(UnLockPort, nullptr);
+  opening.answered();
   // The server may have refused.
   const bool isOpen = opened && object().active() && opened->object().siblingIndex() < list->infos_size();
   isOpen ? openLine(*opened, list) : updateTrainList(list);
@@ -253,6 +252,8 @@ void Train::updateRedDot(std::shared_ptr<const TrainListRes> res) {
     lastInfos.clear();
     for (const TrainInfo& line : res->infos()) lastInfos.emplace_back(res, &line);
   }
+  for (const Line& line : lastInfos)
+    if (line->state() != TrainState::Away) hurried.erase(line->id());
   RedDotDataMgr::Main_Train_isRead =
       std::ranges::none_of(lastInfos, [](const Line& line) { return loadable(*line); });
   Pim::RedDotSystem::UpdateRedDotState(Pim::RedDotDefine::MainTrain);
@@ -287,8 +288,8 @@ bool Train::requestExchangeItem(int trainId, int bodyId, Ref<TrainBody> trainBod
   request.set_trainid(trainId);
   request.set_index(bodyId);
   request.set_repayoption(repayId);
+  if (!trainBody->asked.send(MSG::TrainGetReq, request)) return false;
   operBodyList.push_back(trainBody);
-  Net::send(MSG::TrainGetReq, request);
   Guide::did(Act::WagonFilled);
   return true;
 }
@@ -300,7 +301,12 @@ void Train::requestSpeedUp(int trainId, int video) {
   request.set_id(currentBuilding->id);
   request.set_index(trainId);
   request.set_repaytype(video);
-  Net::send(MSG::BuildingAccelerateReq, request);
+  hurried[trainId].send(MSG::BuildingAccelerateReq, request);
+}
+
+bool Train::hurries(int trainId) const {
+  const auto asked = hurried.find(trainId);
+  return asked != hurried.end() && asked->second.waits();
 }
 
 void Train::requestVideoSpeedUp(int trainId) {
@@ -316,10 +322,9 @@ void Train::requestVideoSpeedUp(int trainId) {
 void Train::requestUnlockTrain(Ref<TrainPort> unLock) {
   HOTFIX(this, unLock);
   if (!currentBuilding) return;
-  UnLockPort = unLock;
   BuildingUpgradeReq request;
   request.set_id(currentBuilding->id);
-  Net::send(MSG::BuildingUpgradeReq, request);
+  if (opening.send(MSG::BuildingUpgradeReq, request)) UnLockPort = unLock;
 }
 
 void Train::showFillTip(int trainId, int bodyId, Ref<TrainBody> target) {
@@ -346,7 +351,8 @@ void Train::blockCollecting() {
 
 void Train::ReqBuildingBuffsRewardLockShow() {
   HOTFIX(this);
-  if (!mayAsk(MSG::BuildingBuffsRewardLockShowReq)) return;
+  rewardsOutdated = !mayAsk(MSG::BuildingBuffsRewardLockShowReq);
+  if (rewardsOutdated) return;
   BuildingBuffsRewardLockShowReq request;
   request.set_buildingid(buildingId);
   Net::send(MSG::BuildingBuffsRewardLockShowReq, request);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <initializer_list>
+#include <map>
 #include <memory>
 #include <vector>
 
@@ -8,6 +9,7 @@
 #include "core/ids.h"
 #include "core/orderedMap.h"
 #include "engine/ease.h"
+#include "net/awaited.h"
 #include "net/msg.h"
 #include "protocol/messages.h"
 #include "ui/BaseWindow.h"
@@ -28,10 +30,6 @@ class Train : public BaseWindow {
   bool showing = false;  // has come to rest on the screen
   bool bagMax = false;   // goods are not fetched until the finger comes down anew
 
-  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
-                  Action RequestCallback) override;
-  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
-  void close();
   void onClickHelp();
 
   static void initListener();
@@ -44,6 +42,7 @@ class Train : public BaseWindow {
   // Loads or unloads a carriage. False when it comes too soon after the last time.
   bool requestExchangeItem(int trainId, int bodyId, Ref<TrainBody> trainBody, int repayId);
   void requestSpeedUp(int trainId, int video);
+  bool hurries(int trainId) const;  // the server is asked to have it back at once
   void requestVideoSpeedUp(int trainId);
   void requestUnlockTrain(Ref<TrainPort> unLock);
   void showFillTip(int trainId, int bodyId, Ref<TrainBody> target);
@@ -62,15 +61,21 @@ class Train : public BaseWindow {
   void UpDatePrivilege(std::shared_ptr<const BuildingBuffsRewardLockShowRes> res);
   void chooseReward(int group, int buff, int chosen);
 
-  int Buildingid() const { return buildingId; }
+  int Buildingid() const;
   int getBuildingLevel() const;
   int getBuildingID() const;  // its type
 
   void created() override;
-  void hidden() override;
   void destroyed() override;
   void frame(float seconds) override;
   static void members(Class&);
+
+ protected:
+  bool opens(Ref<UBuilding> building) override;
+  void appears() override;
+  void stands() override;
+  bool closes() override;
+  void closed() override;
 
  private:
   TrainPort* panelOf(int line) const;
@@ -102,6 +107,8 @@ class Train : public BaseWindow {
   bool updateflag = true;
   std::vector<Ref<TrainBody>> operBodyList;  // what the server has been asked for
   Ref<TrainPort> UnLockPort;                 // is being opened
+  Net::Awaited opening;                      // of that line
+  std::map<int, Net::Awaited> hurried;       // by line
   std::vector<Line> lastInfos;               // all lines as known last, by their numbers
-  BuffManager::Buffs shownBuffs;
+  bool rewardsOutdated = false;              // the server is to be asked as soon as that is allowed
 };

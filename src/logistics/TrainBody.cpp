@@ -9,6 +9,7 @@
 #include "engine/button.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
+#include "engine/pointer.h"
 #include "engine/text.h"
 #include "game/Exchange.pb.h"
 #include "logistics/Train.h"
@@ -18,8 +19,8 @@
 #include "ui/PoolMgr.h"
 #include "ui/TextMsgManager.h"
 
-MEMBERS(TrainBody, Fillable, state, itemnum, initData, shutDoor, OpenDoor, CloseDoor, CreateItem, hideGoods,
-        showGetItem, onClickItem, requestExchangeItem, release, ClearFx, getItemPosition, getTrainId,
+MEMBERS(TrainBody, Fillable, state, itemnum, initData, shutDoor, OpenDoor, CloseDoor, CreateItem, showGoods,
+        fetch, showGetItem, onClickItem, requestExchangeItem, release, ClearFx, getItemPosition, getTrainId,
         getTrainState, getIndex, GetBodyType, isFull, getItem, SetItemInteract, door, itemNode, itemIcon,
         bodyImg, btn_item, itemNum, hight, time, baseBoardSprite, textMsg, bodytype, trainId, index, itemId,
         full, item)
@@ -43,21 +44,19 @@ void TrainBody::initData(int bodytype, std::shared_ptr<const TrainItem> itemData
   this->state = state;
   this->trainId = trainId;
   this->index = index;
+  fetching = false;
   bodyImg->sprite = baseBoardSprite.at(size_t(bodytype));
   bodyImg->setNaturalSize();
 
   const Ref<UBuilding>* station = UBuildingManager::buildingforTypeDic.get(BuildingType::gaotie);
   constexpr int recipes = 20;  // the window that shows them
   if (station && textMsg) textMsg->Init(itemId, item->num(), *station, 0, recipes);
-  // Who sweeps over the goods to fetch them doesn't want to read about them.
-  if (textMsg) textMsg->setEnabled(state == TrainState::Loading);
 
   const bool open = full != (state == TrainState::Loading);
   if (open) {
     itemIcon->sprite = AssetsManager::LoadItemIcon(itemId);
     itemNum->setText(str(item->num()));
-    itemIcon->object().setActive(true);
-    itemNum->object().setActive(true);
+    showGoods(true);
     itemNode->setPosition(closedDoor() + ITEM_OFFSET);
     SetItemInteract(true);
     showStock();
@@ -69,8 +68,12 @@ void TrainBody::initData(int bodytype, std::shared_ptr<const TrainItem> itemData
   door->child(0).setActive(!open);
 }
 
+// Goods that the player has fetched are back when the server doesn't say that they are his.
 void TrainBody::frame(float) {
   showStock();
+  if (!fetching || asked.waits()) return;
+  fetching = false;
+  if (full) showGoods(true);
 }
 
 // An order turns white as soon as the store covers it.
@@ -84,7 +87,7 @@ void TrainBody::showStock() {
 }
 
 bool TrainBody::pressable() const {
-  return btn_item->interactable;
+  return btn_item->interactable && !asked.waits();
 }
 
 void TrainBody::SetItemInteract(bool interactable) {
@@ -155,9 +158,9 @@ void TrainBody::CreateItem(float delay, Action callback) {
       }));
 }
 
-void TrainBody::hideGoods() {
-  itemIcon->object().setActive(false);
-  itemNum->object().setActive(false);
+void TrainBody::showGoods(bool on) {
+  itemIcon->object().setActive(on);
+  itemNum->object().setActive(on);
 }
 
 void TrainBody::showGetItem() {
@@ -193,12 +196,21 @@ void TrainBody::ClearFx() {
 
 void TrainBody::onClickItem() {
   HOTFIX(this);
-  if (state == TrainState::Loading && Train::instance) Train::instance->showFillTip(trainId, index, this);
+  if (state == TrainState::Loading && pressable() && Train::instance)
+    Train::instance->showFillTip(trainId, index, this);
 }
 
 bool TrainBody::requestExchangeItem() {
   HOTFIX_VALUE(this);
   return Train::instance && Train::instance->requestExchangeItem(trainId, index, this, 0);
+}
+
+void TrainBody::fetch() {
+  if (!requestExchangeItem()) return;
+  if (textMsg) textMsg->OnPointerUp({});  // the finger doesn't ask what they are
+  showGetItem();
+  showGoods(false);
+  fetching = true;
 }
 
 Fillable::Slot TrainBody::slot(int) {
@@ -221,4 +233,36 @@ void TrainBody::fill(int index, int repayOption) {
   if (!Train::instance) return;
   Train::instance->requestExchangeItem(trainId, index, this, repayOption);
   Train::instance->closeFillTip();
+}
+
+// --- What it is ---
+
+int TrainBody::getTrainId() const {
+  HOTFIX_VALUE(this);
+  return trainId;
+}
+
+int TrainBody::getTrainState() const {
+  HOTFIX_VALUE(this);
+  return state;
+}
+
+int TrainBody::getIndex() const {
+  HOTFIX_VALUE(this);
+  return index;
+}
+
+int TrainBody::GetBodyType() const {
+  HOTFIX_VALUE(this);
+  return bodytype;
+}
+
+bool TrainBody::isFull() const {
+  HOTFIX_VALUE(this);
+  return full;
+}
+
+std::shared_ptr<const TrainItem> TrainBody::getItem() const {
+  HOTFIX_VALUE(this);
+  return item;
 }

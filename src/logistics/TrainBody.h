@@ -7,6 +7,7 @@
 #include "engine/sprite.h"
 #include "engine/tween.h"
 #include "logistics/FillTip.h"
+#include "net/awaited.h"
 #include "protocol/messages.h"
 
 class Text;
@@ -26,8 +27,9 @@ class TrainBody : public Fillable {
   static constexpr Vec2 DOOR_POS[] = {{80, -6}, {1, -6}, {-25, -6}};
   static constexpr Vec2 DOOR_OFFSET{-106, 4}, ITEM_OFFSET{-4, -5};
 
-  int state = 0;    // of its train, when it was laid out
-  int itemnum = 0;  // goods that still have to take off for it
+  int state = 0;       // of its train, when it was laid out
+  int itemnum = 0;     // goods that still have to take off for it
+  Net::Awaited asked;  // to be loaded or unloaded
 
   void initData(int bodytype, std::shared_ptr<const TrainItem> itemData, int state, int trainId, int index,
                 bool isUpdate);
@@ -35,10 +37,11 @@ class TrainBody : public Fillable {
   void OpenDoor(bool isfull, Action callback);
   void CloseDoor(bool isfull, Action callback);
   void CreateItem(float delay, Action callback);  // one of its goods drops into it
-  void hideGoods();
+  void showGoods(bool on);
   void showGetItem();  // what it has brought flies to the player
   void onClickItem();
   bool requestExchangeItem();  // unloads it; false when it comes too soon after the last time
+  void fetch();                // the same, and the goods are gone at once
   void release();              // ends all its movements
   void ClearFx();
 
@@ -46,12 +49,12 @@ class TrainBody : public Fillable {
   Vec3 getItemPosition(int index) override;
   void fill(int index, int repayOption) override;
 
-  int getTrainId() const { return trainId; }
-  int getTrainState() const { return state; }
-  int getIndex() const { return index; }  // from 1
-  int GetBodyType() const { return bodytype; }
-  bool isFull() const { return full; }  // loaded, or with something to be unloaded
-  std::shared_ptr<const TrainItem> getItem() const { return item; }
+  int getTrainId() const;
+  int getTrainState() const;
+  int getIndex() const;  // from 1
+  int GetBodyType() const;
+  bool isFull() const;  // loaded, or with something to be unloaded
+  std::shared_ptr<const TrainItem> getItem() const;
   bool pressable() const;
   void SetItemInteract(bool interactable);
 
@@ -72,7 +75,7 @@ class TrainBody : public Fillable {
   std::vector<Sprite> baseBoardSprite;
   Ref<TextMsgManager> textMsg;
   int bodytype = Head, trainId = 0, index = 0, itemId = 0;
-  bool full = false;
+  bool full = false, fetching = false;
   std::shared_ptr<const TrainItem> item;
   std::vector<Ref<SceneObject>> itemsobj;  // in the air
 };

@@ -2,6 +2,7 @@
 
 #include "core/UserData.h"
 #include "core/tables/item.h"
+#include "engine/hotfix.h"
 #include "engine/pointer.h"
 #include "game/Exchange.pb.h"
 #include "logistics/Train.h"
@@ -9,21 +10,25 @@
 #include "map/UTouchManager.h"
 #include "market/InventoryManager.h"
 #include "task/Guide.h"
-#include "toast/ToastManager.h"
 
-MEMBERS(TrainOverItem, Component, body, chooseThis)
+MEMBERS(TrainOverItem, Component, body, chooseThis, OnPointerClick, OnPointerDown, OnPointerEnter,
+        OnPointerExit, touched, fits, collect)
 
-void TrainOverItem::OnPointerClick(const PointerEvent&) {
+void TrainOverItem::OnPointerClick(const PointerEvent& event) {
+  HOTFIX(this, event);
   chooseThis = true;
 }
-void TrainOverItem::OnPointerDown(const PointerEvent&) {
+void TrainOverItem::OnPointerDown(const PointerEvent& event) {
+  HOTFIX(this, event);
   if (Train::instance) Train::instance->bagMax = false;
   chooseThis = true;
 }
-void TrainOverItem::OnPointerEnter(const PointerEvent&) {
+void TrainOverItem::OnPointerEnter(const PointerEvent& event) {
+  HOTFIX(this, event);
   chooseThis = true;
 }
-void TrainOverItem::OnPointerExit(const PointerEvent&) {
+void TrainOverItem::OnPointerExit(const PointerEvent& event) {
+  HOTFIX(this, event);
   chooseThis = false;
 }
 
@@ -31,28 +36,24 @@ void TrainOverItem::frame(float) {
   if (!chooseThis || !Train::instance || Train::instance->bagMax || !touched()) return;
   const bool unloading = body->state == TrainState::Unloading || body->state == TrainState::Back;
   if (!unloading || !body->isFull() || !body->pressable()) return;
-  if (!ItemJsonData::getItemData(body->getItem()->itemid())) return;
-  fits() ? collect() : Train::instance->blockCollecting();
+  if (ItemJsonData::getItemData(body->getItem()->itemid())) collect();
 }
 
-bool TrainOverItem::touched() const {
-  const auto& touches = Input::touches();
-  return !touches.empty() && touches[0].phase != TouchPhase::Ended &&
-         touches[0].phase != TouchPhase::Canceled &&
-         Tarn::UTouchManager::CheckGUIRaycastCollectObjects(touches[0].at, object());
+bool TrainOverItem::touched() {
+  HOTFIX_VALUE(this);
+  return Tarn::UTouchManager::fingerIsDown() &&
+         Tarn::UTouchManager::CheckGUIRaycastCollectObjects(Input::touches()[0].at, object());
 }
 
-bool TrainOverItem::fits() const {
+bool TrainOverItem::fits() {
+  HOTFIX_VALUE(this);
   const TrainItem& item = *body->getItem();
   if (Guide::guiding || ItemJsonData::getItemData(item.itemid())->occupation_warehouse != 1) return true;
   return InventoryManager::nowtotalnum + item.num() <=
          Tarn::UserData::itemBagNum + Tarn::UserData::itemBagNumTemp;
 }
 
-// It is not fetched again before the server has answered.
 void TrainOverItem::collect() {
-  if (!body->requestExchangeItem()) return;
-  body->SetItemInteract(false);
-  body->showGetItem();
-  body->hideGoods();
+  HOTFIX(this);
+  fits() ? body->fetch() : Train::instance->blockCollecting();
 }

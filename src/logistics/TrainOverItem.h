@@ -11,14 +11,13 @@ class TrainOverItem : public Component {
   void OnPointerDown(const PointerEvent& event) override;
   void OnPointerEnter(const PointerEvent& event) override;
   void OnPointerExit(const PointerEvent& event) override;
+  bool touched();  // by the first finger
+  bool fits();     // into the warehouse
+  void collect();
   void frame(float seconds) override;
   static void members(Class&);
 
  private:
-  bool touched() const;
-  bool fits() const;
-  void collect();
-
   Bound<TrainBody> body;
   bool chooseThis = false;  // the finger is on it
 };

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "building/countdown.h"
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
 #include "core/MusicManager.h"
@@ -13,7 +12,9 @@
 #include "core/cost.h"
 #include "core/ids.h"
 #include "core/tables/building.h"
+#include "core/timeText.h"
 #include "core/utils.h"
+#include "engine/button.h"
 #include "engine/group.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
@@ -23,6 +24,7 @@
 #include "logistics/Train.h"
 #include "logistics/TrainBody.h"
 #include "market/InventoryManager.h"
+#include "market/stock.h"
 #include "net/NetManager.h"
 #include "net/messageValue.h"
 #include "task/Guide.h"
@@ -164,11 +166,15 @@ void TrainPort::updateTime(bool now) {
   const int64_t left = std::max<int64_t>(targetTime - Net::Connection::now(), 0);
   if (left < 1 && !std::exchange(waitforback, true) && Train::instance)
     Train::instance->requestTrainList(true, nullptr);
-  time->setText(countdown(left, "天", "时"));
+  time->setText(countdown(left, {"天", "时", "分", "秒"}));
   const int unit = CommonVariable::g_train_time_unit, price = CommonVariable::g_train_time_price,
             rate = CommonVariable::g_train_time_pricerate;
   if (now) speedUpIcon->sprite = AssetsManager::LoadItemIcon(unit);
-  if (std::min({unit, price, rate}) >= 0) speedUpPrice->setText(str("x", priceOfTime(left, price, rate)));
+  backPrice = unit < 0 ? -1 : priceOfTime(left, price, rate);
+  if (backPrice >= 0) speedUpPrice->setText(str("x", backPrice));
+  const bool waits = Train::instance && Train::instance->hurries(trainId);
+  for (int i = 0; i < speedUpNode->childCount(); ++i)
+    speedUpNode->child(i).get<Button>()->interactable = !waits;
 }
 
 // --- Buttons ---
@@ -177,6 +183,9 @@ void TrainPort::onClickSpeedUp() {
   HOTFIX(this);
   if (!Train::instance) return;
   Train::instance->closeFillTip();
+  if (backPrice < 0) return;  // the table says nothing
+  if (InventoryManager::inquireAmount(CommonVariable::g_train_time_unit) < backPrice)
+    return ToastManager::tip(Tip::notEnough);
   if (!mayAsk(MSG::BuildingAccelerateReq)) return;
   Train::instance->requestSpeedUp(trainId, 0);
   if (Guide::awaits(Act::TrainArrived)) Guide::instance->guidePaused();
@@ -198,6 +207,21 @@ void TrainPort::onClickUnlock() {
 }
 
 // --- Movements ---
+
+float TrainPort::GetIntStation() const {
+  HOTFIX_VALUE(this);
+  return intStation;
+}
+
+float TrainPort::GetOutStation() const {
+  HOTFIX_VALUE(this);
+  return outStation;
+}
+
+int TrainPort::GetState() const {
+  HOTFIX_VALUE(this);
+  return state;
+}
 
 std::vector<TrainBody*> TrainPort::carriages() const {
   return train->inChildren<TrainBody>();

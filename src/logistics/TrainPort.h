@@ -31,12 +31,12 @@ class TrainPort : public Component {
   void fadeCover(Action then);  // the line has been opened
 
   // Trains come and go sideways, by these distances.
-  float GetIntStation() const { return intStation; }
-  float GetOutStation() const { return outStation; }
+  float GetIntStation() const;
+  float GetOutStation() const;
   void pullOut(float way, Action then);
   void pullIn(float way, float seconds, bool full);  // the doors open when it stands
 
-  int GetState() const { return state; }
+  int GetState() const;
 
   void created() override;
   void frame(float seconds) override;
@@ -56,6 +56,7 @@ class TrainPort : public Component {
   std::vector<Sprite> arrow;  // behind the status: at most times, and while goods wait for the player
   float intStation = 0, outStation = 0;
   int currentPrice = 0, currentUnit = 0;  // of the opening
+  int backPrice = 0;                      // for coming back at once
   int64_t targetTime = 0;                 // when the train is back, in server seconds; 0 for no countdown
   int state = 0, linetype = 0, trainId = 0;
   bool waitforback = false;  // has been asked for

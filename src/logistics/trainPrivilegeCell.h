@@ -3,6 +3,7 @@
 #include "engine/component.h"
 
 class Image;
+class Text;
 
 // A reward that can be chosen.
 class trainPrivilegeCell : public Component {
@@ -11,12 +12,13 @@ class trainPrivilegeCell : public Component {
   void Choose();                                    // a second time takes it back
   void UnChoose(Ref<trainPrivilegeCell> curryObj);  // unless it is this one
   void mark(bool chosen);
-  int GetItemId() const { return itemid; }
+  int GetItemId() const;
 
   static void members(Class&);
 
  private:
   Bound<Image> item;
+  Bound<Text> itemName;
   Bound<SceneObject> chooseTag;
   int itemid = -1;
 };

@@ -3,6 +3,7 @@
 
 #include "activity/ActiveTicket.h"
 #include "badges/RedDotDataMgr.h"
+#include "core/timeText.h"
 #include "engine/hotfix.h"
 #include "engine/text.h"
 #include "game/Privilege.pb.h"
@@ -11,11 +12,7 @@
 #include "social/StealManager.h"
 
 std::string MainMenuManager::timeLeft(int64_t seconds, bool withDays) {
-  constexpr int64_t minute = 60, hour = 60 * minute, day = 24 * hour;
-  if (withDays && seconds >= day) return str(seconds / day, "天");
-  if (seconds >= hour) return str(seconds / hour, "小时");
-  if (seconds >= minute) return str(seconds / minute, "分钟");
-  return str(seconds, "秒");
+  return largestPart(seconds, withDays ? TimeUnits{} : TimeUnits{.days = nullptr});
 }
 
 void MainMenuManager::showStealTime() {

@@ -56,10 +56,15 @@ void UserInfo::started() {
   levelNumBoard->setActive(false);
   ShowBuff();
   updateBuffList(BuffManager::buffList);
+  BuffManager::changed.add({this, &UserInfo::updateBuffList});
+}
+
+void UserInfo::destroyed() {
+  BuffManager::changed.remove({this, &UserInfo::updateBuffList});
 }
 
 void UserInfo::frame(float) {
-  if (BuffManager::updateBuffTime()) updateBuffList(BuffManager::buffList);
+  BuffManager::updateBuffTime();
 }
 
 void UserInfo::updateInfo(std::shared_ptr<const PlayerMsg> msg, bool isChangeExp) {

@@ -38,6 +38,7 @@ class UserInfo : public Component {
 
   void started() override;
   void frame(float seconds) override;
+  void destroyed() override;
   static void members(Class&);
 
  private:

@@ -37,6 +37,12 @@ bool UTouchManager::CheckGUIRaycastObjects(Vec2 position, Ref<SceneObject> excep
   return onInterface(position, [&](const auto& hit) { return hit != exceptTarget; });
 }
 
+bool UTouchManager::fingerIsDown() {
+  return std::ranges::any_of(Input::touches(), [](const Touch& touch) {
+    return touch.phase != TouchPhase::Ended && touch.phase != TouchPhase::Canceled;
+  });
+}
+
 bool UTouchManager::CheckGUIRaycastCollectObjects(Vec2 position, Ref<SceneObject> Target) {
   HOTFIX_VALUE(position, Target);
   return onInterface(position, [&](const auto& hit) { return hit == Target; });

@@ -17,6 +17,7 @@ class UTouchManager : public Component {
   // With two fingers: 0 at first, growing as they part. With the wheel: its steps, scaled.
   inline static Signal<float> zoomValueEvent;
 
+  static bool fingerIsDown();
   static bool CheckGUIRaycastObjects(Vec2 position);
   static bool CheckGUIRaycastObjects(Vec2 position, Ref<SceneObject> exceptTarget);
   static bool CheckGUIRaycastCollectObjects(Vec2 position, Ref<SceneObject> Target);

@@ -1,6 +1,7 @@
 #include "market/ItemPanel.h"
 
 #include "core/tables/item.h"
+#include "core/timeText.h"
 #include "engine/hotfix.h"
 #include "engine/slider.h"
 #include "engine/text.h"
@@ -63,11 +64,8 @@ void ItemPanel::frame(float) {
   showTime();
 }
 
-// In the largest unit alone.
 void ItemPanel::showTime() {
   if (expireTime < 1 || !limitTime) return;
-  constexpr std::pair<int, const char*> units[] = {{86400, " 天"}, {3600, "小时"}, {60, "分"}, {1, "秒"}};
   const int64_t left = expireTime - Net::Connection::now();
-  const auto unit = std::ranges::find_if(units, [left](const auto& one) { return left >= one.first; });
-  limitTime->setText(unit == std::end(units) ? "" : str(left / unit->first, unit->second));
+  limitTime->setText(left < 1 ? "" : largestPart(left, {" 天", "小时", "分", "秒"}));
 }

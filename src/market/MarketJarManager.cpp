@@ -41,15 +41,16 @@ using Tarn::MsgManager;
 
 void MarketJarManager::created() {
   InitListener();
+  BuffManager::changed.add({this, &MarketJarManager::updateBuffList});
 }
 
 void MarketJarManager::destroyed() {
   ClearListener();
+  BuffManager::changed.remove({this, &MarketJarManager::updateBuffList});
 }
 
 void MarketJarManager::frame(float) {
   BuffManager::updateBuffTime();
-  if (BuffManager::buffList != shownBuffs) updateBuffList(BuffManager::buffList);
 }
 
 // --- The cash desk ---
@@ -123,7 +124,6 @@ void MarketJarManager::Help() {
 
 void MarketJarManager::updateBuffList(const BuffManager::Buffs& list) {
   HOTFIX(this, list);
-  shownBuffs = list;
   offerBuffs(*buffListContent, list, BuildingType::nongmaoshichang);
 }
 

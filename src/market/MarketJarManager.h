@@ -47,7 +47,6 @@ class MarketJarManager : public Component {
   float nowScore = 0, endScore = 0;
   int menuType = -1;
   std::vector<int> itemIdList{41, 42, 43};
-  BuffManager::Buffs shownBuffs;
   Bound<Text> nowNum, endNum, scoreLimitTip, videoNumText;
   Bound<Image> jarJinDu;
   Bound<SceneObject> buffListContent, CashDeskBoard, GemStoneBoard;

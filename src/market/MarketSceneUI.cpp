@@ -3,6 +3,7 @@
 #include "core/CommonVariable.h"
 #include "core/Loom.h"
 #include "core/OrlDebug.h"
+#include "core/timeText.h"
 #include "engine/hotfix.h"
 #include "engine/text.h"
 #include "game/Market.pb.h"
@@ -35,15 +36,6 @@ namespace {
 
 constexpr MSG::Id heard[] = {MSG::MarketSellRecordRes, MSG::MarketScoreRes,    MSG::MallScoreBaseShowRes,
                              MSG::MarketMainShowRes,   MSG::MarketGetScoreRes, MSG::MarketFurnitureCreateRes};
-
-// In the largest part only.
-std::string timeLeft(int64_t seconds) {
-  constexpr int64_t minute = 60, hour = 60 * minute, day = 24 * hour;
-  if (seconds >= day) return str(seconds / day, "天");
-  if (seconds >= hour) return str(seconds / hour, "小时");
-  if (seconds >= minute) return str(seconds / minute, "分钟");
-  return seconds >= 1 ? str(seconds, "秒") : "---";
-}
 
 }  // namespace
 
@@ -132,7 +124,8 @@ void MarketSceneUI::UpDateActivityTime(std::shared_ptr<const MallScoreBaseShowRe
 
 void MarketSceneUI::UpdateLimitTime() {
   HOTFIX(this);
-  timeText->setText(timeLeft(refreshTime / 1000 - Net::Connection::now()));
+  const int64_t left = refreshTime / 1000 - Net::Connection::now();
+  timeText->setText(left >= 1 ? largestPart(left) : "---");
 }
 
 // --- The panels ---

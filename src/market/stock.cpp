@@ -22,3 +22,15 @@ std::string stockText(int item, int needed) {
   const char* color = held >= needed ? CommonVariable::fontcolor_green : CommonVariable::fontcolor_red;
   return coloured(color, held) + str("/", needed);
 }
+
+int priceOfTime(int64_t seconds, int items, int rate) {
+  if (items < 0 || rate < 0) return -1;
+  const int64_t stretch = rate > 0 ? rate : std::max<int64_t>(seconds, 1);
+  return int(std::min<int64_t>((seconds + stretch - 1) / stretch * items, INT32_MAX));
+}
+
+std::string priceText(int price, int item) {
+  if (price < 0) return "";
+  if (InventoryManager::inquireAmount(item) >= price) return str(price);
+  return coloured(CommonVariable::fontcolor_red, price);
+}

@@ -13,12 +13,13 @@ constexpr double patience = 12;  // seconds
 
 bool Net::Awaited::waits() const {
   const auto socket = line.lock();
-  return socket && socket->isConnected() && Clock::seconds() < until;
+  return socket && socket->isConnected() && Clock::seconds() < until && known == tips;
 }
 
 bool Net::Awaited::send(MSG id, const google::protobuf::Message& message) {
   if (waits() || !Net::send(id, message)) return false;
   line = Connection::socket();
   until = Clock::seconds() + patience;
+  known = tips;
   return true;
 }

@@ -27,9 +27,9 @@ void Animal::setIdle() {
   play(Sleeps);
 }
 
-void Animal::setEating(int64_t startTime, int64_t endTime) {
-  HOTFIX(this, startTime, endTime);
-  const bool pastHalf = endTime - Net::Connection::now() < (endTime - startTime) / 2;
+void Animal::setEating(int type, int64_t startTime, int64_t endTime) {
+  HOTFIX(this, type, startTime, endTime);
+  const bool pastHalf = type != 0 || endTime - Net::Connection::now() < (endTime - startTime) / 2;
   play(breedingType == 0 ? Eats : pastHalf ? EatsSecond : EatsFirst);
 }
 

@@ -8,8 +8,8 @@ class Figure;
 class Animal : public Component {
  public:
   void setIdle();
-  void setEating(int64_t startTime, int64_t endTime);  // server seconds
-  void setFinish();                                    // there is something to collect
+  void setEating(int type, int64_t startTime, int64_t endTime);  // server seconds; not 0 for the second half
+  void setFinish();                                              // there is something to collect
   void setLock(bool isUnLock);
   void turnDial(float left);  // the part of the time that is left
 

@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "building/UBuildingManager.h"
-#include "building/countdown.h"
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
 #include "core/LoadExcelData.h"
 #include "core/cooldown.h"
 #include "core/ids.h"
+#include "core/timeText.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/pointer.h"
@@ -16,6 +16,7 @@
 #include "game/BuildingMsg.pb.h"
 #include "main/MainButtonUi.h"
 #include "market/InventoryManager.h"
+#include "market/stock.h"
 #include "net/NetManager.h"
 #include "net/messageValue.h"
 #include "production/Animal.h"
@@ -27,11 +28,11 @@
 #include "toast/ToastManager.h"
 
 MEMBERS(BreedItemManager, Component, statusValue, itemNum, rewardExp, itemId, index, buildingId, breedtype,
-        startTime, endTime, checkstatuslock, chooseThis, unitId, price, repayCost, animalRoot, timeboard,
-        btnSpeedUp, locknode, priceNode, repayObj, timeUI, priceText, speedUpPriceNum, repayNumText, trough,
-        priceIcon, speedUpUnitImg, repayIcon, init, initState, updateUnlockdata, addTipCall, onSelect,
-        unSelect, onClickSpeedUp, onClickVideoSpeedUp, requestSpeedUp, updateTime, OnPointerDown,
-        OnPointerEnter, OnPointerExit, CheckGuide)
+        startTime, endTime, currentTime, checkstatuslock, chooseThis, unitId, price, repayCost, animalRoot,
+        timeboard, btnSpeedUp, locknode, priceNode, repayObj, timeUI, priceText, speedUpPriceNum,
+        repayNumText, trough, priceIcon, speedUpUnitImg, repayIcon, init, initState, updateUnlockdata,
+        addTipCall, onSelect, unSelect, onClickSpeedUp, onClickVideoSpeedUp, requestSpeedUp, timeCal,
+        updateTime, OnPointerDown, OnPointerEnter, OnPointerExit, CheckGuide)
 
 using Tarn::CommonVariable;
 using Type = BuildingType;
@@ -68,7 +69,7 @@ const char* animalOf(int farm) {
 void BreedItemManager::init(int itemId, int state, int type, int buildingId) {
   HOTFIX(this, itemId, state, type, buildingId);
   constexpr int farms = 2, savesTime = 1;  // kinds of vouchers
-  statusValue = state;
+  if (std::exchange(statusValue, state) != state) asked.answered();
   this->itemId = itemId;
   this->buildingId = buildingId;
   itemNum = startTime = endTime = shownTime = -1;
@@ -90,8 +91,10 @@ void BreedItemManager::init(int itemId, int state, int type, int buildingId) {
   if (repay) repayIcon->sprite = AssetsManager::LoadItemIcon(repay->item_id);
 }
 
-void BreedItemManager::initState(int index, const SynthesisData& synthesisData) {
-  HOTFIX(this, index, synthesisData);
+void BreedItemManager::initState(int index, int state, int itemid, const SynthesisData& synthesisData) {
+  HOTFIX(this, index, state, itemid, synthesisData);
+  statusValue = state;
+  itemId = itemid;
   this->index = index;
   startTime = synthesisData.starttime() / 1000;
   endTime = synthesisData.endtime() / 1000;
@@ -139,7 +142,7 @@ void BreedItemManager::showWork() {
   trough->sprite = statusValue == Making ? skin.shiPenman : skin.shiPenKong;
   if (!animal) return;
   if (statusValue == Making)
-    animal->setEating(startTime, endTime);
+    animal->setEating(0, startTime, endTime);
   else if (statusValue == Done)
     animal->setFinish();
   else
@@ -154,17 +157,24 @@ void BreedItemManager::updateTime() {
   if (left == 0 && !std::exchange(checkstatuslock, true)) BreedManager::instance->requestDataUpdate();
   if (timeboard->active()) updatePrices(left);
   if (std::exchange(shownTime, left) == left) return;
-  showTime(Net::Connection::now() < endTime ? largestPart(left) : "点击收取");
+  currentTime = int(left);
+  showTime(Net::Connection::now() < endTime ? largestPart(left, {.days = nullptr}) : "点击收取");
   if (animal) animal->turnDial(float(left) / float(whole));
 }
 
-void BreedItemManager::showTime(std::string text) {
-  std::erase(text, ' ');
+void BreedItemManager::timeCal() {
+  HOTFIX(this);
+  const std::string hours = currentTime >= 3600 ? twoDigits(currentTime / 3600) + " : " : "";
+  showTime(hours + twoDigits(currentTime / 60 % 60) + " : " + twoDigits(currentTime % 60));
+}
+
+void BreedItemManager::showTime(const std::string& text) {
   timeUI->child(0).get<Text>()->setText(text);
 }
 
 void BreedItemManager::updatePrices(int64_t left) {
   price = priceOfTime(left, CommonVariable::g_plant_time_price, CommonVariable::g_plant_time_pricerate);
+  btnSpeedUp->setActive(price >= 0);
   speedUpPriceNum->setText(::priceText(price, unitId));
   if (!repay) return;
   repayCost = repay->getNeedNum(left);
@@ -235,8 +245,7 @@ void BreedItemManager::onClickVideoSpeedUp() {
 
 void BreedItemManager::requestSpeedUp(bool video, bool repay, int itemId) {
   HOTFIX(this, video, repay, itemId);
-  speedUp(buildingId, index + 1, video, repay, itemId);
-  Guide::asked(Act::Ready, breedtype);
+  if (speedUp(asked, buildingId, index + 1, video, repay, itemId)) Guide::asked(Act::Ready, breedtype);
 }
 
 // --- The guide waits until the first pen is so far ---

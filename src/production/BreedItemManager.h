@@ -2,6 +2,7 @@
 
 #include "core/tables/item.h"
 #include "engine/component.h"
+#include "net/awaited.h"
 #include "protocol/messages.h"
 
 class Animal;
@@ -16,9 +17,10 @@ class BreedItemManager : public Component {
 
   int statusValue = Idle;
   int itemNum = -1, rewardExp = 0;  // what will be collected
+  Net::Awaited asked;               // to begin, to end at once, or to give what is ready
 
   void init(int itemId, int state, int type, int buildingId);  // type is that of the building
-  void initState(int index, const SynthesisData& synthesisData);
+  void initState(int index, int state, int itemid, const SynthesisData& synthesisData);
   void updateUnlockdata(int upgradeUnit, int upgradePrice);
   void addTipCall(std::string content);  // a text rises from it
   void onSelect();
@@ -27,6 +29,7 @@ class BreedItemManager : public Component {
   void onClickSpeedUp(bool repay);  // with vouchers
   void onClickVideoSpeedUp();
   void requestSpeedUp(bool video, bool repay, int itemId);
+  void timeCal();  // writes the time that is left as on a clock
 
   void frame(float seconds) override;
   void OnPointerDown(const PointerEvent& event) override;
@@ -38,7 +41,7 @@ class BreedItemManager : public Component {
   void bringAnimal(int type);
   void showWork();
   void updateTime();
-  void showTime(std::string text);
+  void showTime(const std::string& text);
   void updatePrices(int64_t left);
   void collect();
   void CheckGuide();
@@ -47,6 +50,7 @@ class BreedItemManager : public Component {
   int64_t startTime = -1, endTime = -1;  // server seconds
   int64_t shownTime = -1;                // that is left
   bool checkstatuslock = false;          // the server was asked what has become of it
+  int currentTime = 0;                   // seconds that timeCal writes
   bool chooseThis = false;               // a finger is on it that has not collected here yet
   Ref<Animal> animal;
 

@@ -30,53 +30,47 @@ Pen& BreedManager::pen(int index) const {
   return *breedBoxes->child(index).child(0).get<Pen>();
 }
 
-void BreedManager::checkLevelInfo() {
-  HOTFIX(this);
-  if (!operaBuilding) return;
-  const Places places = placesOf(*operaBuilding);
-  nowcount = places.now;
-  maxcount = places.most;
-  upgradeUnit = places.unit;
-  upgradePrice = places.price;
-}
-
 void BreedManager::updateBreed(std::shared_ptr<const BuildingHusbandryRes> res) {
   HOTFIX(this, res);
   if (!operaBuilding || operaBuilding->id != res->buildingid()) return;
-  told = res;
+  told();
+  state = res;
   draw();
 }
 
 void BreedManager::draw() {
   recheckLevelInfo = false;
   checkLevelInfo();
+  breedDic.clear();
   const int type = operaBuilding->buildingType;
   for (int i = 0; i < breedBoxes->childCount(); ++i) {
     const auto isHere = [i](const SynthesisData& job) { return job.index() == i + 1; };
     const SynthesisData* job = nullptr;
-    if (told)
-      if (const auto found = std::ranges::find_if(told->synthesisdata(), isHere);
-          found != told->synthesisdata().end())
+    if (state)
+      if (const auto found = std::ranges::find_if(state->synthesisdata(), isHere);
+          found != state->synthesisdata().end())
         job = &*found;
+    const bool done = job && Net::Connection::now() >= job->endtime() / 1000;
     if (job)
-      updateBreedItem(i, *job);
+      updateBreedItem(productOf(job->synthesisid()), i, done ? Pen::Done : Pen::Making, *job);
     else
       pen(i).init(-1, i < nowcount ? Pen::Idle : Pen::Locked, type, -1);
     if (!job && i == nowcount && i < maxcount) pen(i).updateUnlockdata(upgradeUnit, upgradePrice);
   }
 }
 
-void BreedManager::updateBreedItem(int index, const SynthesisData& job) {
-  const bool done = Net::Connection::now() >= job.endtime() / 1000;
-  pen(index).init(productOf(job.synthesisid()), done ? Pen::Done : Pen::Making, operaBuilding->buildingType,
-                  operaBuilding->id);
-  pen(index).initState(index, job);
-  if (!requestList.erase(job.index()) || !done) return;
-  if (const std::string text = savedTimeText(job); !text.empty()) pen(index).addTipCall(text);
+void BreedManager::updateBreedItem(int itemId, int index, int state, const SynthesisData& synthesisData) {
+  HOTFIX(this, itemId, index, state, synthesisData);
+  breedDic[index + 1] = 1;
+  pen(index).init(itemId, state, operaBuilding->buildingType, operaBuilding->id);
+  pen(index).initState(index, state, itemId, synthesisData);
+  if (!std::erase(requestList, index + 1) || state != Pen::Done) return;
+  if (const std::string text = savedTimeText(synthesisData); !text.empty()) pen(index).addTipCall(text);
 }
 
 void BreedManager::onBuildingUpgrade(bool islevelUp) {
   HOTFIX(this, islevelUp);
+  upgrade.answered();
   draw();
   if (islevelUp && ToastManager::Instance) ToastManager::Instance->CreatToast("拓展成功", nullptr, 0, false);
 }

@@ -26,14 +26,16 @@ void BreedProduceIcon::offer(Ref<UBuilding> farm) {
   const auto* recipes = SynthesisJsonData::dataBuildingDic.get(farm->buildingType);
   if (!recipes) return;
   for (const auto& recipe : *recipes)
-    if (recipe->F_show_or_not && !recipe->Cost().empty())
-      updateState(recipe->F_item_id, recipe->id, recipe->Cost().begin()->first);
+    if (recipe->F_show_or_not && !recipe->Cost().empty()) {
+      const int food = recipe->Cost().begin()->first;
+      updateState(recipe->F_item_id, recipe->id, InventoryManager::inquireAmount(food), food);
+    }
   if (costid == firstOfTheGuide) object().setTag(str("GUIDE_breeding_1_item_", costid));
   get<TextMsgManager>()->Init(costid, CheckNeedFeedNum(), farm, farm->buildingType, recipeWindow);
 }
 
-void BreedProduceIcon::updateState(int id, int synthesisId, int costid) {
-  HOTFIX(this, id, synthesisId, costid);
+void BreedProduceIcon::updateState(int id, int synthesisId, int num, int costid) {
+  HOTFIX(this, id, synthesisId, num, costid);
   this->id = id;
   this->synthesisId = synthesisId;
   this->costid = costid;
@@ -41,7 +43,7 @@ void BreedProduceIcon::updateState(int id, int synthesisId, int costid) {
   const auto item = ItemJsonData::getItemData(costid);
   itemName->setText(item ? std::string(item->F_name) : "");
   get<Image>()->sprite = AssetsManager::LoadItemIcon(costid);
-  updateNum();
+  itemNum->setText(str(num));
 }
 
 void BreedProduceIcon::updateNum() {
@@ -63,6 +65,7 @@ void BreedProduceIcon::OnBeginDrag(const PointerEvent& event) {
   if (!dragFlag) return;
   if (MainButtonUi::_instance) MainButtonUi::_instance->CloseSkipUI();
   BreedManager::currentProduce = this;
+  BreedManager::instance->draging = true;
   baseParent = object().parent();
   rest = object().anchored();
   preIndex = object().siblingIndex();
@@ -81,6 +84,7 @@ void BreedProduceIcon::ExitPointer(const PointerEvent& event) {
   sendstate.clear();
   if (!std::exchange(dragFlag, false)) return;
   BreedManager::currentProduce = nullptr;
+  BreedManager::instance->draging = false;
   object().setParent(*baseParent, Keep::Local);
   object().setSiblingIndex(preIndex);
   object().setAnchored(rest);
@@ -92,13 +96,14 @@ void BreedProduceIcon::feed(SceneObject& box) {
   BreedManager& farm = *BreedManager::instance;
   if (!dragFlag || box.parent() != &*farm.breedBoxes) return;
   const int index = box.siblingIndex();
-  if (farm.pen(index).statusValue != BreedItemManager::Idle || sendstate.contains(index)) return;
+  const BreedItemManager& pen = farm.pen(index);
+  if (pen.statusValue != BreedItemManager::Idle || pen.asked.waits() || sendstate.contains(index)) return;
   if (!produce(id)) {
     ExitPointer({});
     return get<TextMsgManager>()->BreedShowUI();
   }
   sendstate.insert(index);
-  farm.requestSynthesis(index, synthesisId);
+  if (!farm.requestSynthesis(index, synthesisId)) return;
   farm.addNewWork(synthesisId);
   MusicManager::play(Sound::feed);
 }

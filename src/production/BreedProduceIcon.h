@@ -16,8 +16,8 @@ class BreedProduceIcon : public IconDrag {
   int synthesisId = 0;  // the recipe
   int costid = 0;       // the feed itself
 
-  void offer(Ref<UBuilding> farm);  // what is fed there
-  void updateState(int id, int synthesisId, int costid);
+  void offer(Ref<UBuilding> farm);                                 // what is fed there
+  void updateState(int id, int synthesisId, int num, int costid);  // so many of the feed are left
   void updateNum();
   bool produce(int produceID);  // there is enough for one more animal
   int CheckNeedFeedNum();       // that one takes

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "building/countdown.h"
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
 #include "core/ids.h"
+#include "core/timeText.h"
 #include "core/utils.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
@@ -13,6 +13,7 @@
 #include "engine/pointer.h"
 #include "engine/text.h"
 #include "market/InventoryManager.h"
+#include "market/stock.h"
 #include "net/NetManager.h"
 #include "production/FactoryManager.h"
 #include "toast/ToastManager.h"
@@ -85,7 +86,7 @@ void FactoryItemManager::updateTime() {
   const int64_t whole = std::max<int64_t>(endTime - startTime, 1);
   const int64_t left = std::clamp<int64_t>(endTime - Net::Connection::now() + 1, 0, whole);
   mask->fillAmount = float(left) / float(whole);
-  timeUI->setText(left ? largestPart(left) : "");
+  timeUI->setText(left ? largestPart(left, units) : "");
   speedUpNode->setActive(left > 0);
   if (left > 0) {
     price =

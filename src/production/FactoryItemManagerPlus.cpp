@@ -1,5 +1,6 @@
 #include "production/FactoryItemManagerPlus.h"
 
+#include "building/UBuilding.h"
 #include "core/AssetsManager.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
@@ -28,9 +29,10 @@ void FactoryItemManagerPlus::initState(int state, int64_t startTime, int64_t end
   statusValue = state;
 }
 
-void FactoryItemManagerPlus::UpdatePlate() {
-  HOTFIX(this);
-  const FactorySwitch& skin = *FactoryManager::instance->factorySwitch;
+void FactoryItemManagerPlus::UpdatePlate(Ref<UBuilding> building) {
+  HOTFIX(this, building);
+  FactorySwitch& skin = *FactoryManager::instance->factorySwitch;
+  if (!skin.top) skin.SwitchAtlas(building);
   if (topPlate) topPlate->sprite = skin.top;
   if (bottomPlate) bottomPlate->sprite = skin.bottom;
 }

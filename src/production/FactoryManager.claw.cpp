@@ -33,6 +33,7 @@ bool FactoryManager::refusesNow() {
 
 void FactoryManager::onBuildingUpgrade(bool islevelUp) {
   HOTFIX(this, islevelUp);
+  upgrade.answered();
   const int before = nowcount;
   checkLevelInfo();
   if (!islevelUp || nowcount <= before) return;

@@ -1,22 +1,16 @@
 #include "production/FactoryManager.h"
 
 #include "building/UBuilding.h"
-#include "core/Loom.h"
 #include "core/OrlDebug.h"
-#include "core/UserData.h"
-#include "core/cooldown.h"
 #include "engine/animation.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/scrollView.h"
 #include "engine/text.h"
 #include "game/BuildingMsg.pb.h"
-#include "game/heroMsg.pb.h"
 #include "main/MainButtonUi.h"
 #include "main/MainMenuManager.h"
-#include "map/CameraManager.h"
-#include "net/MsgManager.h"
-#include "net/event.h"
+#include "net/messageValue.h"
 #include "net/send.h"
 #include "production/FactoryOverItem.h"
 #include "production/FactoryProduceIcon.h"
@@ -26,18 +20,15 @@
 #include "production/workplace.h"
 #include "task/Guide.h"
 
-MEMBERS(FactoryManager, BaseWindow, instance, currentProduce, currentData, UnlockAnimationNum, operaBuilding,
-        factorySwitch, factoryBoxes, init, onClickClose, endDrag, showSpeedUpTip, showCreateStuff,
-        requestDataUpdate, requestSynthesis, requestCollectData, requestSpeedUp, requestUpgrade,
-        updateProduceList, getItemList, getCanMakeInfo, updateItemInfo, OnClickArrow,
-        (updateFactory, void(std::shared_ptr<const BuildingFactoryRes>), void()), checkLevelInfo, checkFull,
-        addNewWork, resetCheckFlag, onBuildingUpgrade, showItemGet, ShowFlyItem, requestSiteList,
-        onClickWorkingSite, UpdateBtnWorkSite, updateBuffList, Clear, maxcount, nowcount, upgradeUnit,
-        upgradePrice, timeCheck, autoNext, getIndexList, bagMax, content, left, right, scrollRect,
-        OverContent, makingContent, pawNode, belt, btnClose, btnWorkSite, buffListContent, heroImage,
-        factoryName, speedUpFlowTip, take, bring, ShowWindow, HideWindow, onDataRes)
-
-using Tarn::MsgManager;
+MEMBERS(FactoryManager, WorkplaceWindow, instance, currentProduce, currentData, UnlockAnimationNum,
+        factorySwitch, factoryBoxes, init, endDrag, showSpeedUpTip, showCreateStuff, requestDataUpdate,
+        requestSynthesis, requestCollectData, requestSpeedUp, updateProduceList, getItemList, getCanMakeInfo,
+        updateItemInfo, OnClickArrow,
+        (updateFactory, void(std::shared_ptr<const BuildingFactoryRes>), void()),
+        (updateFactoryItem, void(int, int, int, const SynthesisData*), void(const BuildingFactoryItem&, int)),
+        checkFull, addNewWork, onBuildingUpgrade, showItemGet, ShowFlyItem, onClickWorkingSite, Clear,
+        timeCheck, autoNext, finishNum, getIndexList, IndexNumDic, bagMax, content, left, right, scrollRect,
+        OverContent, makingContent, pawNode, belt, heroImage, factoryName, speedUpFlowTip, take, bring)
 
 Ref<FactoryManager> FactoryManager::instance;
 
@@ -45,77 +36,49 @@ Ref<FactoryManager> FactoryManager::instance;
 
 void FactoryManager::created() {
   if (!instance) instance = this;
-  MsgManager::AddListener(MSG::HeroRelationBuildingRes, &onDataRes);
+  WorkplaceWindow::created();
 }
 
-void FactoryManager::destroyed() {
-  MsgManager::RemoveListener(MSG::HeroRelationBuildingRes, &onDataRes);
-}
-
-void FactoryManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
-                                bool FromMainUI, Action RequestCallback) {
-  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
-  const Action opened = mine([=, this] {
-    if (MainMenuManager::instance) MainMenuManager::instance->lendCurrency(object());
-    if (callback) callback();
-  });
-  const Action begins = mine([=, this] {
-    init(building);
-    requestDataUpdate(false);
-    requestSiteList();
-  });
-  if (!needEffect) init(building);
-  BaseWindow::ShowWindow(type, needEffect, building, opened, FromMainUI, begins);
+void FactoryManager::stands() {
+  if (MainMenuManager::instance) MainMenuManager::instance->lendCurrency(object());
 }
 
 void FactoryManager::init(Ref<UBuilding> building) {
   HOTFIX(this, building);
-  endDrag();
   dropClaws();
-  if (operaBuilding) operaBuilding->manager = nullptr;
-  operaBuilding = building;
-  building->manager = object();  // hears of its upgrades
-  timeCheck = autoNext = false;
   factorySwitch->SwitchAtlas(building);
-  const auto row = building->row();
-  factoryName->setText(row ? std::string(row->F_name) : "");
+  show(building);
+  timeCheck = autoNext = false;
+  collecting.clear();
   speedUpFlowTip->close();
   updateProduceList(true);
-  btnWorkSite->setActive(Tarn::UserData::level >= MainMenuManager::HeroUnlockLevel());
-  heroImage->sprite = factorySwitch->GoToWorkShop;
-  updateBuffList(BuffManager::buffList);
   currentData = building->factoryData;
   redraw();
 }
 
-void FactoryManager::frame(float) {
+void FactoryManager::frame(float seconds) {
   if (!operaBuilding) return;
+  WorkplaceWindow::frame(seconds);
   watchSweep();
   showArrows();
-  if (BuffManager::buffList != shownBuffs) updateBuffList(BuffManager::buffList);
   updateFactory();
   belt->speed = factorySwitch->machineObject->get<Machine>()->works() ? 1 : 0;
 }
 
-void FactoryManager::onClickClose() {
-  HOTFIX(this);
-  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseFactory();
-}
-
-void FactoryManager::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
-  HOTFIX(this, needEffect, callback, ControlBtn);
+bool FactoryManager::closes() {
   if (MainMenuManager::instance) MainMenuManager::instance->lendCurrency(nullptr);
-  BaseWindow::HideWindow(needEffect, nullptr, ControlBtn);
+  return true;
 }
 
-// Also when all windows go at once.
-void FactoryManager::hidden() {
+void FactoryManager::closed() {
   endSweep();
-  endDrag();
   dropClaws();
-  if (CameraManager::instance) CameraManager::instance->IsUsingUI = false;
-  if (operaBuilding) operaBuilding->manager = nullptr;
+  WorkplaceWindow::closed();
   currentData = nullptr;
+}
+
+Sprite FactoryManager::nobody() const {
+  return factorySwitch->GoToWorkShop;
 }
 
 void FactoryManager::endDrag() {
@@ -139,16 +102,17 @@ void FactoryManager::showCreateStuff(int id) {
   if (MainButtonUi::_instance) MainButtonUi::_instance->openType1SkipUI(id, operaBuilding);
 }
 
+void FactoryManager::onClickWorkingSite() {
+  HOTFIX(this);
+  if (!refusesNow()) WorkplaceWindow::onClickWorkingSite();
+}
+
 // --- Asking the server ---
 
 void FactoryManager::requestDataUpdate(bool autoNext) {
   HOTFIX(this, autoNext);
-  if (!mayAsk(MSG::BuildingSynthesisShowReq)) return;
-  if (autoNext) this->autoNext = true;
-  if (!operaBuilding) return OrlDebug::LogError("operate building data error!");
-  BuildingSynthesisShowReq request;
-  request.set_id(operaBuilding->id);
-  Net::send(MSG::BuildingSynthesisShowReq, request);
+  ask();
+  if (autoNext && !outdated) this->autoNext = true;
 }
 
 void FactoryManager::requestSynthesis(int synthesisId) {
@@ -158,6 +122,7 @@ void FactoryManager::requestSynthesis(int synthesisId) {
   request.set_buildingid(operaBuilding->id);
   request.set_synthesisid(synthesisId);
   Net::send(MSG::BuildingSynthesisReq, request);
+  begun(synthesisId);
   Guide::asked(Act::Started, operaBuilding->buildingType);
 }
 
@@ -167,48 +132,20 @@ void FactoryManager::requestCollectData(int index) {
   BuildingSynthesisCollectReq request;
   request.set_index(index + 1);
   request.set_buildingid(operaBuilding->id);
-  Net::send(MSG::BuildingSynthesisCollectReq, request);
-  Guide::did(Act::Collected, operaBuilding->buildingType);
+  if (collecting[index].send(MSG::BuildingSynthesisCollectReq, request))
+    Guide::did(Act::Collected, operaBuilding->buildingType);
 }
 
-void FactoryManager::requestSpeedUp(bool video, bool repay, int itemId) {
-  HOTFIX(this, video, repay, itemId);
+bool FactoryManager::requestSpeedUp(bool video, bool repay, int itemId) {
+  HOTFIX_VALUE(this, video, repay, itemId);
+  if (!currentData || !currentData->has_synthesisdata()) return false;
+  if (!speedUp(hurry, operaBuilding->id, 1, video, repay, itemId)) return false;
+  hurried = currentData->synthesisdata().endtime();
   autoNext = true;
-  speedUp(operaBuilding->id, 1, video, repay, itemId);
   Guide::asked(Act::Ready, operaBuilding->buildingType);
+  return true;
 }
 
-void FactoryManager::requestUpgrade() {
-  HOTFIX(this);
-  if (mayAsk(MSG::BuildingUpgradeReq)) askForMore(operaBuilding, upgradeUnit, upgradePrice);
-}
-
-// --- Who works here, and what helps ---
-
-void FactoryManager::requestSiteList() {
-  HOTFIX(this);
-  askForWorkers(operaBuilding);
-}
-
-void FactoryManager::onClickWorkingSite() {
-  HOTFIX(this);
-  if (!refusesNow() && MainButtonUi::_instance) MainButtonUi::_instance->openWorkingSite(operaBuilding);
-}
-
-void FactoryManager::onDataRes(MSG id, const MessageEvent& event) {
-  HOTFIX(id, event);
-  const auto workers = event.as<HeroRelationBuildingRes>();
-  if (instance) instance->UpdateBtnWorkSite(workers);
-}
-
-void FactoryManager::UpdateBtnWorkSite(std::shared_ptr<const HeroRelationBuildingRes> workers) {
-  HOTFIX(this, workers);
-  if (operaBuilding && operaBuilding->id == workers->buildingid())
-    showWorker(*heroImage, *workers, factorySwitch->GoToWorkShop);
-}
-
-void FactoryManager::updateBuffList(const BuffManager::Buffs& list) {
-  HOTFIX(this, list);
-  shownBuffs = list;
-  if (operaBuilding) showBuffs(*buffListContent, list, *operaBuilding);
+bool FactoryManager::hurries() const {
+  return hurry.waits();
 }

@@ -1,11 +1,11 @@
 #pragma once
 
+#include <map>
 #include <vector>
 
-#include "building/BuffManager.h"
 #include "core/tables/production.h"
 #include "engine/routine.h"
-#include "ui/BaseWindow.h"
+#include "production/WorkplaceWindow.h"
 
 class Animator;
 class FactoryItemManagerPlus;
@@ -20,21 +20,16 @@ class Text;
 // The window of the factories: the player drags products onto the machine or its queue, sees them being made,
 // and sweeps up what is finished. The server decides; what it tells is drawn, and what the player starts is
 // shown until then.
-class FactoryManager : public BaseWindow {
+class FactoryManager : public WorkplaceWindow {
  public:
   static Ref<FactoryManager> instance;
   inline static Ref<FactoryProduceIcon> currentProduce;                 // follows the player's finger
   inline static std::shared_ptr<const BuildingFactoryRes> currentData;  // as drawn last
 
-  Ref<UBuilding> operaBuilding;  // the factory shown; kept when the window closes
   Bound<FactorySwitch> factorySwitch;
   Bound<SceneObject> factoryBoxes;  // where products can be dropped
 
-  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
-                  Action RequestCallback) override;
-  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
-  void init(Ref<UBuilding> building);
-  void onClickClose();
+  void init(Ref<UBuilding> building) override;
   void endDrag() override;  // of a product, because the window has to go
   void showSpeedUpTip(int itemId, int64_t endTime);
   void showCreateStuff(int id);  // what a product is made of
@@ -43,8 +38,9 @@ class FactoryManager : public BaseWindow {
   void requestDataUpdate(bool autoNext);  // what has become of the factory; by itself, not for the player
   void requestSynthesis(int synthesisId);
   void requestCollectData(int index);
-  void requestSpeedUp(bool video, bool repay, int itemId);
-  void requestUpgrade();  // one more place in the queue
+  // For what is in the machine now. False before the server has told of it, or while it is on its way.
+  bool requestSpeedUp(bool video, bool repay, int itemId);
+  bool hurries() const;
 
   // --- The list of products, in FactoryManager.products.cpp ---
   void updateProduceList(bool reset);
@@ -56,10 +52,10 @@ class FactoryManager : public BaseWindow {
   // --- The machine, its queue and the shelf, in FactoryManager.slots.cpp ---
   void updateFactory(std::shared_ptr<const BuildingFactoryRes> data);
   void updateFactory();
-  void checkLevelInfo();
+  void updateFactoryItem(int itemId, int index, int state, const SynthesisData* synthesisData);
+  void updateFactoryItem(const BuildingFactoryItem& info, int index);
   bool checkFull();
   bool addNewWork(int synthesisId);  // shows it before the server has heard of it
-  void resetCheckFlag() override { recheckLevelInfo = true; }
 
   // --- One more place, which a claw brings; in FactoryManager.claw.cpp ---
   inline static int UnlockAnimationNum = 0;  // places on their way
@@ -68,23 +64,25 @@ class FactoryManager : public BaseWindow {
 
   // --- Sweeping up what is finished, in FactoryManager.shelf.cpp ---
   void take(FactoryOverItem& product);  // under the player's finger
+  void collected(const BuildingSynthesisCollectRes& result);
   void showItemGet(int index);
   void ShowFlyItem(int itemId, int itemNum, int posId);
 
-  // --- Who works here, and what helps ---
-  void requestSiteList();
-  void onClickWorkingSite();
-  static void onDataRes(MSG id, const Message::MessageEvent& event);
-  void UpdateBtnWorkSite(std::shared_ptr<const HeroRelationBuildingRes> workers);
-  void updateBuffList(const BuffManager::Buffs& list);
+  void onClickWorkingSite() override;
 
   static void Clear();
 
   void created() override;
   void frame(float seconds) override;
-  void hidden() override;
-  void destroyed() override;
   static void members(Class&);
+
+ protected:
+  void stands() override;
+  bool closes() override;
+  void closed() override;
+  Ref<Text> title() override { return factoryName; }
+  Ref<Image> worker() override { return heroImage; }
+  Sprite nobody() const override;
 
  private:
   void addProduct(SceneObject& cell, const SynthesisJsonData& recipe);
@@ -93,7 +91,6 @@ class FactoryManager : public BaseWindow {
   FactoryItemManagerPlus& slot(int index);  // 0 is the machine
   void draw(const BuildingFactoryRes& data);
   void redraw();
-  void updateFactoryItem(int itemId, int index, int state, const SynthesisData* job);
   void tellSavedTime(FactoryItemManagerPlus& machine, const SynthesisData& job);
   void arrangeSlots(int occupied);
 
@@ -104,24 +101,22 @@ class FactoryManager : public BaseWindow {
   void watchSweep();
   void endSweep();
 
-  int maxcount = 0, nowcount = 0;  // places at the top level, and now; the machine counts
-  int upgradeUnit = 0, upgradePrice = 0;
-  bool recheckLevelInfo = false;  // they may have changed
-  bool timeCheck = false;         // the player has just started something
-  bool autoNext = false;          // time was bought, or has run out by itself
-  std::vector<Ref<FactoryItemManagerPlus>> slots;
+  bool timeCheck = false;                          // the player has just started something
+  bool autoNext = false;                           // time was bought, or has run out by itself
+  int finishNum = 0;                               // finished products, as drawn last
+  std::vector<Ref<FactoryItemManagerPlus>> slots;  // behind the machine
+  Net::Awaited hurry;                              // time was paid
+  int64_t hurried = 0;                             // the end of what it was paid for
 
-  std::vector<int> getIndexList;  // taken from the shelf since the finger came down
-  int taken = 0;                  // units in them
-  bool bagMax = false;            // no more fits into the warehouse
-
-  BuffManager::Buffs shownBuffs;
+  std::vector<int> getIndexList;           // taken from the shelf since the finger came down
+  std::map<int, int> IndexNumDic;          // how many units are in each
+  bool bagMax = false;                     // no more fits into the warehouse
+  std::map<int, Net::Awaited> collecting;  // by place on the shelf
 
   Bound<SceneObject> content, left, right;  // the products, and the arrows beside them
   Bound<ScrollView> scrollRect;
   Bound<SceneObject> OverContent, makingContent, pawNode;
   Bound<Animator> belt;
-  Bound<SceneObject> btnClose, btnWorkSite, buffListContent;
   Bound<Image> heroImage;
   Bound<Text> factoryName;
   Bound<SpeedUpTip> speedUpFlowTip;

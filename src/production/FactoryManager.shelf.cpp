@@ -7,7 +7,8 @@
 #include "core/UserData.h"
 #include "core/ids.h"
 #include "engine/hotfix.h"
-#include "engine/pointer.h"
+#include "game/BuildingMsg.pb.h"
+#include "map/UTouchManager.h"
 #include "market/InventoryManager.h"
 #include "production/FactoryOverItem.h"
 #include "toast/ToastManager.h"
@@ -15,12 +16,6 @@
 using Tarn::UserData;
 
 namespace {
-
-bool fingerIsDown() {
-  return std::ranges::any_of(Input::touches(), [](const Touch& touch) {
-    return touch.phase != TouchPhase::Ended && touch.phase != TouchPhase::Canceled;
-  });
-}
 
 // In half the size that the product has on the shelf.
 void fly(const FactoryOverItem& product, int item, int count) {
@@ -39,28 +34,35 @@ FactoryOverItem* FactoryManager::onShelf(int index) {
 
 void FactoryManager::take(FactoryOverItem& product) {
   HOTFIX(this, product);
-  if (bagMax || currentProduce) return;
-  const int room = UserData::itemBagNum + UserData::itemBagNumTemp;
-  if (room < taken + InventoryManager::nowtotalnum + product.itemNum) {
+  // Places on the shelf change with each product that leaves it.
+  const bool moves = std::ranges::any_of(collecting, [](const auto& one) { return one.second.waits(); });
+  if (bagMax || currentProduce || moves) return;
+  int taken = product.itemNum;
+  for (const auto& [index, count] : IndexNumDic) taken += count;
+  if (UserData::itemBagNum + UserData::itemBagNumTemp < taken + InventoryManager::nowtotalnum) {
     bagMax = true;
     return ToastManager::tip(Tip::bagFull);
   }
   getIndexList.push_back(product.index);
-  taken += product.itemNum;
+  IndexNumDic[product.index] = product.itemNum;
   showItemGet(product.index);
   product.object().setActive(false);
 }
 
 void FactoryManager::watchSweep() {
-  if (!fingerIsDown()) endSweep();
+  if (!Tarn::UTouchManager::fingerIsDown()) endSweep();
 }
 
 // From the back, so that those in front keep their places.
 void FactoryManager::endSweep() {
   std::ranges::sort(getIndexList, std::greater());
   for (const int index : std::exchange(getIndexList, {})) requestCollectData(index);
-  taken = 0;
+  IndexNumDic.clear();
   bagMax = false;
+}
+
+void FactoryManager::collected(const BuildingSynthesisCollectRes& result) {
+  if (result.buildingid() == buildingId) collecting.erase(result.index() - 1);
 }
 
 void FactoryManager::showItemGet(int index) {

@@ -19,16 +19,6 @@ using Slot = FactoryItemManagerPlus;
 
 // --- Its places ---
 
-void FactoryManager::checkLevelInfo() {
-  HOTFIX(this);
-  if (!operaBuilding) return;
-  const Places places = placesOf(*operaBuilding);
-  nowcount = places.now;
-  maxcount = places.most;
-  upgradeUnit = places.unit;
-  upgradePrice = places.price;
-}
-
 // Each place of the queue stands on the belt: first its shadow, then its crate.
 Slot& FactoryManager::slot(int index) {
   if (index == 0) return *factorySwitch->machineObject->get<Machine>();
@@ -46,7 +36,7 @@ void FactoryManager::arrangeSlots(int occupied) {
   const int shown = std::min(nowcount + 1, maxcount);
   for (int i = 0; i < shown; ++i) {
     Slot& place = slot(i);
-    place.UpdatePlate();
+    place.UpdatePlate(operaBuilding);
     if (i > 0) makingContent->child(i - 1).setActive(true);
     if (i == nowcount) {
       place.init(-1, Slot::Locked);
@@ -70,6 +60,8 @@ bool FactoryManager::checkFull() {
 void FactoryManager::updateFactory(std::shared_ptr<const BuildingFactoryRes> data) {
   HOTFIX(this, data);
   if (!operaBuilding || operaBuilding->id != data->buildingid()) return;
+  told();
+  if (!data->has_synthesisdata() || data->synthesisdata().endtime() != hurried) hurry.answered();
   currentData = data;
   draw(*data);
 }
@@ -90,15 +82,14 @@ void FactoryManager::redraw() {
 
 void FactoryManager::draw(const BuildingFactoryRes& data) {
   for (int i = 0; i < OverContent->childCount(); ++i) {
-    FactoryOverItem& product = *onShelf(i);
-    const bool there = i < data.finishlist_size() && !std::ranges::count(getIndexList, i);
-    if (there) {
-      product.init(data.finishlist(i));
-      product.initState(i);
-    }
-    if (there && !product.object().active()) popIn(product.object(), 0);
-    product.object().setActive(there);
+    const auto asked = collecting.find(i);
+    const bool leaves = IndexNumDic.contains(i) || (asked != collecting.end() && asked->second.waits());
+    if (i < data.finishlist_size() && !leaves)
+      updateFactoryItem(data.finishlist(i), i);
+    else
+      onShelf(i)->object().setActive(false);
   }
+  finishNum = data.finishlist_size();
   if (data.waitlist_size() && !autoNext) timeCheck = false;
   int occupied = 0;
   if (data.has_synthesisdata())
@@ -111,12 +102,23 @@ void FactoryManager::draw(const BuildingFactoryRes& data) {
   arrangeSlots(occupied);
 }
 
-void FactoryManager::updateFactoryItem(int itemId, int index, int state, const SynthesisData* job) {
+void FactoryManager::updateFactoryItem(const BuildingFactoryItem& info, int index) {
+  HOTFIX(this, info, index);
+  FactoryOverItem* product = onShelf(index);
+  if (!product) return;
+  product->init(info);
+  product->initState(index);
+  if (!product->object().active()) popIn(product->object(), 0);
+  product->object().setActive(true);
+}
+
+void FactoryManager::updateFactoryItem(int itemId, int index, int state, const SynthesisData* synthesisData) {
+  HOTFIX(this, itemId, index, state, synthesisData);
   Slot& place = slot(index);
   place.init(itemId, state);
-  if (!job) return place.initState(state, -1, -1);
-  place.initState(state, job->starttime() / 1000, job->endtime() / 1000);
-  if (state == Slot::Making && (timeCheck || autoNext)) tellSavedTime(place, *job);
+  if (!synthesisData) return place.initState(state, -1, -1);
+  place.initState(state, synthesisData->starttime() / 1000, synthesisData->endtime() / 1000);
+  if (state == Slot::Making && (timeCheck || autoNext)) tellSavedTime(place, *synthesisData);
 }
 
 void FactoryManager::tellSavedTime(Slot& machine, const SynthesisData& job) {

@@ -19,8 +19,8 @@
 #include "ui/TextMsgManager.h"
 
 MEMBERS(FactoryProduceIcon, IconDrag, id, synthesisId, unlockLevel, dragenabled, outflag, nameBoard, numBoard,
-        scrollRect, initScrollRect, updateInfo, initDragState, produce, OpenSkipUI, ExitPointer, shown,
-        OnBeginDrag, OnDrag, OnEndDrag)
+        scrollRect, initScrollRect, updateInfo, initDragState, produce, OpenSkipUI, ExitPointer, exitDrag,
+        shown, OnBeginDrag, OnDrag, OnEndDrag)
 
 namespace {
 
@@ -77,6 +77,7 @@ void FactoryProduceIcon::OnBeginDrag(const PointerEvent& event) {
   IconDrag::OnBeginDrag(event);
   if (!dragFlag) return;
   FactoryManager::currentProduce = this;
+  FactoryManager::instance->draging = true;
   outflag = false;
   beginPos = Input::placeFor(object(), event.pressed);
   closeRecipe();
@@ -116,7 +117,10 @@ void FactoryProduceIcon::pullOut() {
 }
 
 void FactoryProduceIcon::putBack() {
-  if (FactoryManager::currentProduce == this) FactoryManager::currentProduce = nullptr;
+  if (FactoryManager::currentProduce == this) {
+    FactoryManager::currentProduce = nullptr;
+    FactoryManager::instance->draging = false;
+  }
   pointerdown = dragFlag = false;
   if (!std::exchange(outflag, false)) return;
   FactoryManager::instance->factoryBoxes->setActive(false);
@@ -131,6 +135,11 @@ void FactoryProduceIcon::putBack() {
 void FactoryProduceIcon::ExitPointer(const PointerEvent& event) {
   HOTFIX(this, event);
   letListGo(event);
+  putBack();
+}
+
+void FactoryProduceIcon::exitDrag() {
+  HOTFIX(this);
   putBack();
 }
 

@@ -20,6 +20,7 @@ class FactoryProduceIcon : public IconDrag {
   bool produce(int produceID);                           // everything that goes into it is there
   void OpenSkipUI();                                     // says how it is made
   void ExitPointer(const PointerEvent& event) override;  // ends a press or a drag without making anything
+  void exitDrag();
 
   void shown() override;
   void OnPointerExit(const PointerEvent&) override {}  // a quick finger leaves it before it is dragged

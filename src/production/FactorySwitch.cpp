@@ -1,14 +1,15 @@
 #include "production/FactorySwitch.h"
 
 #include "building/UBuilding.h"
-#include "building/countdown.h"
 #include "core/AssetsConf.h"
+#include "core/timeText.h"
 #include "engine/assets.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
 
 MEMBERS(FactorySwitch, Component, machineObject, WplXia, top, bottom, GoToWorkShop, themeStr, SwitchAtlas,
-        board, Top, titleBoard, chuansong, quit, machineNode)
+        LoadSwitchAsset, SwitchImage, switchHook, factoryAtlas, hookPerfab, board, Top, titleBoard, chuansong,
+        quit, machineNode)
 
 using Type = BuildingType;
 
@@ -59,36 +60,49 @@ Skin skinOf(int building) {
 void FactorySwitch::SwitchAtlas(Ref<UBuilding> building) {
   HOTFIX(this, building);
   const Skin skin = skinOf(building->buildingType);
+  const std::string number = twoDigits(skin.number);
   themeStr = building->modelTheme > 0 ? "_" + twoDigits(building->modelTheme) : "";
   if (machineObject) machineObject->destroy();
-  SwitchImage(AssetsConf::assetPath + "UI/Factory/landscape/MainMenu/Atlas/" + skin.atlas + ".spriteatlas");
-  LoadSwitchAsset(skin.number);
+  LoadSwitchAsset(nullptr, nullptr, "UI/Factory/landscape/MainMenu/Atlas/" + skin.atlas + ".spriteatlas",
+                  "Prefab/UI/Factory/Machine/machine_" + number,
+                  "Prefab/UI/Factory/HookSpine/FactoryPawSpine_" + number + ".prefab");
+  SwitchImage(factoryAtlas);
 }
 
 // Rooms are large pictures: only one of them is kept.
-void FactorySwitch::SwitchImage(const std::string& address) {
-  if (factoryAtlas != address) Assets::release(std::exchange(factoryAtlas, address));
-  const auto atlas = Assets::load<Atlas>(address);
-  if (!atlas) return;
+void FactorySwitch::LoadSwitchAsset(Ref<SceneObject> curryMachine, Ref<SceneObject> curryHook,
+                                    std::string sapath, std::string objpath, std::string spinePath) {
+  HOTFIX(this, curryMachine, curryHook, sapath, objpath, spinePath);
+  const std::string atlas = AssetsConf::assetPath + sapath, machine = AssetsConf::resPath + objpath;
+  if (atlasPath != atlas) Assets::release(std::exchange(atlasPath, atlas));
+  factoryAtlas = Assets::load<Atlas>(atlas);
+  if (!curryMachine) {
+    const std::string themed = machine + themeStr + ".prefab";
+    curryMachine = Assets::prefab(Assets::exists(themed) ? themed : machine + ".prefab");
+  }
+  if (!curryHook) curryHook = Assets::prefab(AssetsConf::resPath + spinePath);
+  if (curryMachine) machineObject = copy(*curryMachine, &*machineNode);
+  hookPerfab = curryHook;
+}
+
+void FactorySwitch::SwitchImage(std::shared_ptr<const Atlas> factoryAtlas) {
+  HOTFIX(this, factoryAtlas);
+  if (!factoryAtlas) return;
   const auto themed = [&](const std::string& name) {
-    const Sprite own = themeStr.empty() ? Sprite() : atlas->get(name + themeStr);
-    return own ? own : atlas->get(name);
+    const Sprite own = themeStr.empty() ? Sprite() : factoryAtlas->get(name + themeStr);
+    return own ? own : factoryAtlas->get(name);
   };
   board->sprite = themed("bg");
   titleBoard->sprite = themed("btwz");
-  Top->sprite = atlas->get("ding");
-  chuansong->sprite = atlas->get("chuansongdai");
-  quit->sprite = atlas->get("anback");
-  top = atlas->get("lankuanghou");
-  bottom = atlas->get("lankuangqian");
-  WplXia = atlas->get("wplxia");
+  Top->sprite = factoryAtlas->get("ding");
+  chuansong->sprite = factoryAtlas->get("chuansongdai");
+  quit->sprite = factoryAtlas->get("anback");
+  top = factoryAtlas->get("lankuanghou");
+  bottom = factoryAtlas->get("lankuangqian");
+  WplXia = factoryAtlas->get("wplxia");
 }
 
-void FactorySwitch::LoadSwitchAsset(int number) {
-  const std::string folder = AssetsConf::resPath + "Prefab/UI/Factory/";
-  const std::string machine = folder + "Machine/machine_" + twoDigits(number), themed = machine + themeStr;
-  const SceneObject* prefab =
-      Assets::prefab((Assets::exists(themed + ".prefab") ? themed : machine) + ".prefab");
-  if (prefab) machineObject = copy(*prefab, &*machineNode);
-  hookPerfab = Assets::prefab(folder + "HookSpine/FactoryPawSpine_" + twoDigits(number) + ".prefab");
+void FactorySwitch::switchHook(Ref<SceneObject> hook, int type) {
+  HOTFIX(this, hook, type);
+  if (hook) hook->destroy();
 }

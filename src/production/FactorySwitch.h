@@ -1,5 +1,8 @@
 #pragma once
 
+#include <memory>
+
+#include "engine/assets.h"
 #include "engine/object.h"
 #include "engine/sprite.h"
 
@@ -11,21 +14,24 @@ class UBuilding;
 class FactorySwitch : public Component {
  public:
   Ref<SceneObject> machineObject;
-  const SceneObject* hookPerfab = nullptr;  // the template of the claw
-  Sprite WplXia;                            // for the cells of the products
-  Sprite top, bottom;                       // the far and the near side of the queue's crates
-  Sprite GoToWorkShop;                      // invites to send somebody to work here
+  Ref<SceneObject> hookPerfab;  // the template of the claw
+  Sprite WplXia;                // for the cells of the products
+  Sprite top, bottom;           // the far and the near side of the queue's crates
+  Sprite GoToWorkShop;          // invites to send somebody to work here
 
   void SwitchAtlas(Ref<UBuilding> building);
+  // The atlas, and templates by their addresses unless they are given.
+  void LoadSwitchAsset(Ref<SceneObject> curryMachine, Ref<SceneObject> curryHook, std::string sapath,
+                       std::string objpath, std::string spinePath);
+  void SwitchImage(std::shared_ptr<const Atlas> factoryAtlas);
+  void switchHook(Ref<SceneObject> hook, int type);  // takes away a claw in the scene
 
   static void members(Class&);
 
  private:
-  void SwitchImage(const std::string& atlas);
-  void LoadSwitchAsset(int number);
-
   std::string themeStr;  // stands behind the names of what the theme changes: "_03"
-  std::string factoryAtlas;
+  std::string atlasPath;
+  std::shared_ptr<const Atlas> factoryAtlas;
   Bound<Image> board, Top, titleBoard, chuansong, quit;
   Bound<SceneObject> machineNode;
 };

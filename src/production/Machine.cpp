@@ -3,15 +3,17 @@
 #include <algorithm>
 
 #include "building/UBuilding.h"
-#include "building/countdown.h"
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
+#include "core/timeText.h"
+#include "engine/button.h"
 #include "engine/figure.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"
 #include "engine/tween.h"
 #include "game/BuildingMsg.pb.h"
+#include "market/stock.h"
 #include "net/NetManager.h"
 #include "production/FactoryManager.h"
 #include "task/Guide.h"
@@ -53,7 +55,9 @@ void Machine::initState(int state, int64_t startTime, int64_t endTime) {
 // --- Time ---
 
 void Machine::frame(float) {
-  if (speedUpNode->active()) updateTime();
+  if (!speedUpNode->active()) return;
+  btnSpeedUp->get<Button>()->interactable = !FactoryManager::instance->hurries();
+  updateTime();
 }
 
 void Machine::updateTime() {
@@ -65,7 +69,7 @@ void Machine::updateTime() {
   const int64_t seconds = std::min(left, whole);
   if (std::exchange(shownTime, seconds) == seconds) return;
 
-  timeUI->setText(largestPart(seconds));
+  timeUI->setText(largestPart(seconds, units));
   const int price = priceOfTime(seconds, CommonVariable::g_synthesis_time_price,
                                 CommonVariable::g_synthesis_time_pricerate);
   speedUpPriceNum->setText(priceText(price, unitId));

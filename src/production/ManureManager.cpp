@@ -3,19 +3,17 @@
 #include "engine/hotfix.h"
 #include "main/MainButtonUi.h"
 
-MEMBERS(ManureManager, BaseWindow, Close, Explain, HideWindow)
+MEMBERS(ManureManager, BaseWindow, instance, Close, Explain)
 
-void ManureManager::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
-  HOTFIX(this, needEffect, callback, ControlBtn);
-  BaseWindow::HideWindow(needEffect, &freeMain, ControlBtn);
-}
+Ref<ManureManager> ManureManager::instance;
 
 void ManureManager::Close() {
   HOTFIX(this);
-  MainButtonUi::_instance->CloseWindow(WindowType::Manure, nullptr);
+  close();
 }
 
 void ManureManager::Explain() {
   HOTFIX(this);
-  MainButtonUi::_instance->showHelp(10009019);
+  constexpr int helpManure = 10009026;
+  if (MainButtonUi::_instance) MainButtonUi::_instance->showHelp(helpManure);
 }

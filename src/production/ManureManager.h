@@ -2,12 +2,14 @@
 
 #include "ui/BaseWindow.h"
 
-// The plant institute, where better manure is being made.
+// The plant institute.
 class ManureManager : public BaseWindow {
  public:
-  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
+  static Ref<ManureManager> instance;
+
   void Close();
   void Explain();
 
+  void created() override { instance = this; }
   static void members(Class&);
 };

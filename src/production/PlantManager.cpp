@@ -4,11 +4,11 @@
 
 #include "building/UBuilding.h"
 #include "building/buffIcons.h"
-#include "building/countdown.h"
 #include "core/AssetsManager.h"
 #include "core/UserData.h"
 #include "core/ids.h"
 #include "core/tables/general.h"
+#include "core/timeText.h"
 #include "engine/camera.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
@@ -24,7 +24,7 @@
 MEMBERS(PlantManager, Component, _instance, finishFlag, cropList, draging, canSow, canharvest, fromBuilding,
         cropIconPrefab, content, seedNode, baseBoard, liandao, liandaoIcon, buffListContent, scrollRect,
         plantTxt, infoNode, infoEnabled, infoLocked, costIcon, costNum, costTime, infoName, unlockLevel, show,
-        close, init, showCropInfo, hideCropInfo, harvestAll, clear, ClearStatic, getCropList)
+        close, init, showCropInfo, hideCropInfo, harvestAll, clear, ClearStatic, getCropList, updateBuffList)
 
 Ref<PlantManager> PlantManager::_instance;
 
@@ -148,7 +148,7 @@ void PlantManager::showCropInfo(int itemId, Ref<SceneObject> target, bool enable
   infoLocked->setActive(!enabled);
   unlockLevel->setText(str("在", level, "级解锁"));
   const auto recipe = SynthesisJsonData::getItemData(itemId);
-  costTime->setText(recipe && recipe->F_time > 0 ? buildTimeText(recipe->F_time) : "未知数据");
+  costTime->setText(recipe && recipe->F_time > 0 ? wholeTime(recipe->F_time) : "未知数据");
   if (!recipe) return;
   infoName->setText(std::string(recipe->F_name));
   if (recipe->Cost().empty()) return;
@@ -163,6 +163,7 @@ void PlantManager::hideCropInfo() {
 }
 
 void PlantManager::updateBuffList(const BuffManager::Buffs& list) {
+  HOTFIX(this, list);
   showBuffs(*buffListContent, list, [this](const BuffJsonData& buff) {
     return fromBuilding && std::ranges::count(buff.BuildingList(), fromBuilding->buildingType);
   });

@@ -1,15 +1,16 @@
 #include "production/SpeedUpTip.h"
 
-#include "building/countdown.h"
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
 #include "core/Loom.h"
 #include "core/ids.h"
 #include "core/tables/item.h"
+#include "core/timeText.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"
 #include "market/InventoryManager.h"
+#include "market/stock.h"
 #include "net/NetManager.h"
 #include "production/FactoryManager.h"
 #include "startup/AdManager.h"
@@ -17,7 +18,7 @@
 
 MEMBERS(SpeedUpTip, Component, nameText, icon, repayObj, speedUpUnitIcon, speedUpUnitCost, repayIcon,
         repayCost, timeText, speedUpCostNum, repayCostNum, speedUpUnit, repayUnit, endTime, buildingId, show,
-        close, onClickSpeedUp, onClickVideoSpeedUp, updateTime, timeLeft)
+        close, onClickSpeedUp, onClickVideoSpeedUp, updateTime)
 
 using Tarn::CommonVariable;
 
@@ -58,23 +59,13 @@ void SpeedUpTip::updateTime() {
   HOTFIX(this);
   const int64_t left = endTime - Net::Connection::now() + 1;
   if (left <= 0) return close();
-  timeText->setText(timeLeft(left));
+  timeText->setText(countdown(left, {.days = nullptr}));
   speedUpCostNum =
       priceOfTime(left, CommonVariable::g_synthesis_time_price, CommonVariable::g_synthesis_time_pricerate);
+  speedUpUnitIcon->object().parent()->setActive(speedUpCostNum >= 0);
   if (repay) repayCostNum = repay->getNeedNum(left);
   speedUpUnitCost->setText(str(speedUpCostNum));
   repayCost->setText(str(repayCostNum));
-}
-
-// Hours and minutes, or the smaller parts where there are none.
-std::string SpeedUpTip::timeLeft(int64_t seconds) {
-  HOTFIX_VALUE(seconds);
-  const int64_t hours = seconds / 3600, minutes = seconds / 60 % 60;
-  std::string text;
-  if (hours > 0) text += str(hours, "小时");
-  if (minutes > 0) text += str(minutes, "分钟");
-  if (hours == 0 || minutes == 0) text += str(seconds % 60, "秒");
-  return text;
 }
 
 // --- Paying ---
@@ -84,8 +75,7 @@ void SpeedUpTip::onClickSpeedUp(bool repay) {
   const int item = repay ? repayUnit : speedUpUnit, cost = repay ? repayCostNum : speedUpCostNum;
   if (InventoryManager::inquireAmount(item) < cost)
     return ToastManager::tip(repay ? Tip::itemsMissing : Tip::notEnough);
-  if (FactoryManager::instance) FactoryManager::instance->requestSpeedUp(false, repay, repayUnit);
-  close();
+  if (FactoryManager::instance && FactoryManager::instance->requestSpeedUp(false, repay, repayUnit)) close();
 }
 
 void SpeedUpTip::onClickVideoSpeedUp() {

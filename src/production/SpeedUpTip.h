@@ -15,8 +15,6 @@ class SpeedUpTip : public Component {
   void onClickSpeedUp(bool repay);  // with vouchers
   void onClickVideoSpeedUp();
 
-  static std::string timeLeft(int64_t seconds);  // "2小时1分钟", "2分钟5秒"
-
   void frame(float seconds) override;
   static void members(Class&);
 

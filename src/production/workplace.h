@@ -2,14 +2,11 @@
 
 #include <string>
 
-#include "building/BuffManager.h"
 #include "core/tables/production.h"
+#include "net/awaited.h"
 #include "protocol/messages.h"
 
-class Image;
-class SceneObject;
 class UBuilding;
-class Sprite;
 
 // What the windows of factories and farms do alike for the building that they show.
 
@@ -19,18 +16,13 @@ struct Places {
   int unit = 0, price = 0;  // an item and how many of it
 };
 Places placesOf(const UBuilding& building);
-void askForMore(const Ref<UBuilding>& building, int unit, int price);  // if the player really wants it
 
-// Buys time for one of its places, counted from 1: with the currency, with vouchers, or for a video.
-void speedUp(int building, int place, bool video, bool vouchers, int item);
+// Buys time for one of its places, counted from 1: with the currency, with vouchers, or for a video. False
+// when it didn't go out.
+bool speedUp(Net::Awaited& asked, int building, int place, bool video, bool vouchers, int item);
 
 int productOf(int recipe);  // -1 for an unknown one
 void takeMaterials(
     const SynthesisJsonData& recipe);  // off the store that is shown; the server tells it later
 // Buffs and helpers may have made it shorter than the recipe says: "生产时间减少3秒". Else empty.
 std::string savedTimeText(const SynthesisData& job);
-
-// Who works there, and what helps.
-void askForWorkers(const Ref<UBuilding>& building);
-void showWorker(Image& picture, const HeroRelationBuildingRes& workers, const Sprite& nobody);
-void showBuffs(SceneObject& row, const BuffManager::Buffs& list, const UBuilding& building);

@@ -7,6 +7,7 @@
 #include "core/CommonVariable.h"
 #include "core/OrlDebug.h"
 #include "core/parse.h"
+#include "core/timeText.h"
 #include "core/utils.h"
 #include "engine/button.h"
 #include "engine/hotfix.h"
@@ -90,11 +91,8 @@ void ExchangeGoods::updateTime() {
 }
 
 std::string ExchangeGoods::timeLeft(int64_t seconds) {
-  constexpr int64_t minute = 60, hour = 60 * minute, day = 24 * hour, endless = 30'000'000;
-  if (seconds < 1 || seconds > endless) return "";
-  if (seconds >= day) return str(seconds / day, " 天");
-  if (seconds >= hour) return str(seconds / hour, "时");
-  return seconds >= minute ? str(seconds / minute, "分") : str(seconds, "秒");
+  constexpr int64_t endless = 30'000'000;
+  return seconds < 1 || seconds > endless ? "" : largestPart(seconds, {" 天", "时", "分", "秒"});
 }
 
 // --- To the makers' shop ---

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "building/UBuilding.h"
-#include "building/countdown.h"
 #include "core/CommonVariable.h"
 #include "core/OrlDebug.h"
 #include "core/cooldown.h"
+#include "core/timeText.h"
 #include "engine/hotfix.h"
 #include "engine/text.h"
 #include "game/Item.pb.h"

@@ -7,7 +7,6 @@
 #include "building/UBuildingManager.h"
 #include "building/buffIcons.h"
 #include "building/buildingLevel.h"
-#include "building/countdown.h"
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
 #include "core/Loom.h"
@@ -16,6 +15,7 @@
 #include "core/coloured.h"
 #include "core/cooldown.h"
 #include "core/tables/general.h"
+#include "core/timeText.h"
 #include "engine/button.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
@@ -52,11 +52,13 @@ void ShopManager::created() {
   if (!instance) instance = this;
   MsgManager::AddListener(MSG::ShopGoodsRes, this);
   MsgManager::AddListener(MSG::ShopGoodsBuyRes, this);
+  BuffManager::changed.add({this, &ShopManager::updateBuffList});
 }
 
 void ShopManager::destroyed() {
   MsgManager::RemoveListener(MSG::ShopGoodsRes, this);
   MsgManager::RemoveListener(MSG::ShopGoodsBuyRes, this);
+  BuffManager::changed.remove({this, &ShopManager::updateBuffList});
 }
 
 // --- Opening and closing ---
@@ -108,7 +110,6 @@ void ShopManager::onClickHelp() {
 void ShopManager::frame(float seconds) {
   if (requestLockTime > 0) requestLockTime -= seconds;
   checkTime(false);
-  if (BuffManager::buffList != shownBuffs) updateBuffList(BuffManager::buffList);
 }
 
 // --- What there is ---
@@ -185,6 +186,5 @@ void ShopManager::updateGoodsList(std::shared_ptr<const ShopGoodsRes> reply) {
 
 void ShopManager::updateBuffList(const BuffManager::Buffs& list) {
   HOTFIX(this, list);
-  shownBuffs = list;
   offerBuffs(*buffListContent, list, BuildingType::shangdian);
 }

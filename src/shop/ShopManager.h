@@ -56,5 +56,4 @@ class ShopManager : public BaseWindow {
   int64_t nextUpdateTime = -1;  // server seconds
   float requestLockTime = 0;
   int refreshPrice = 0, refreshUnit = 0;
-  BuffManager::Buffs shownBuffs;
 };

@@ -1,10 +1,10 @@
 #include "task/TaskCellManager.h"
 
-#include "building/countdown.h"
 #include "core/AssetsManager.h"
 #include "core/OrlDebug.h"
 #include "core/ids.h"
 #include "core/parse.h"
+#include "core/timeText.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"

@@ -1,10 +1,10 @@
 #include "ui/SkipItemUI.h"
 
 #include "building/UBuilding.h"
-#include "building/countdown.h"
 #include "core/UserData.h"
 #include "core/tables/item.h"
 #include "core/tables/production.h"
+#include "core/timeText.h"
 #include "engine/hotfix.h"
 #include "engine/text.h"
 #include "main/MainButtonUi.h"

@@ -2,8 +2,8 @@
 
 #include <nlohmann/json.hpp>
 
-#include "building/countdown.h"
 #include "core/AssetsManager.h"
+#include "core/timeText.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"

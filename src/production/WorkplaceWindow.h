@@ -1,0 +1,72 @@
+#pragma once
+
+#include <set>
+
+#include "building/BuffManager.h"
+#include "engine/sprite.h"
+#include "net/awaited.h"
+#include "ui/BaseWindow.h"
+
+class Image;
+class Text;
+
+// The window of buildings that make something: one for all factories, one for all farms. Here is what they
+// have in common: which building is shown, how many places it has, who works there and what helps.
+class WorkplaceWindow : public BaseWindow {
+ public:
+  Ref<UBuilding> operaBuilding;  // the one shown; kept when the window closes
+  int buildingId = 0;            // its number
+  bool draging = false;          // something follows the player's finger
+
+  virtual void init(Ref<UBuilding> building) = 0;
+  void onClickClose();
+
+  // --- Its places ---
+  void checkLevelInfo();
+  void resetCheckFlag() override;  // they may have changed
+  void requestUpgrade();           // one more, if the player really wants it
+
+  // --- Who works here, and what helps ---
+  void requestSiteList();
+  virtual void onClickWorkingSite();
+  void onDataRes(MSG id, const Message::MessageEvent& event);
+  void UpdateBtnWorkSite(std::shared_ptr<const HeroRelationBuildingRes> workers);
+  void updateBuffList(const BuffManager::Buffs& list);
+
+  void created() override;
+  void destroyed() override;
+  void frame(float seconds) override;
+  static void members(Class&);
+
+ protected:
+  bool opens(Ref<UBuilding> building) override;
+  void appears() override;
+  void closed() override;
+
+  virtual Ref<Text> title() = 0;
+  virtual Ref<Image> worker() = 0;
+  virtual Sprite nobody() const = 0;  // invites to send somebody to work there
+  void show(Ref<UBuilding> building);
+
+  // --- How the work stands ---
+  void ask();  // the server, as soon as that is allowed
+  void begun(int recipe);
+  void told();  // by the server
+
+  int maxcount = 0, nowcount = 0;  // places at the top level, and now
+  int upgradeUnit = 0, upgradePrice = 0;
+  bool recheckLevelInfo = false;
+  bool outdated = false;  // the server is still to be asked
+  Net::Awaited upgrade;   // of the building, for another place
+
+  Bound<SceneObject> btnClose, btnWorkSite, buffListContent;
+
+ private:
+  void expand(Ref<UBuilding> building);
+  void refused(int tip, std::string text);
+  void recheck();
+
+  Ref<UBuilding> coming;    // on the way to it
+  int unanswered = 0;       // things that the player has begun
+  std::set<int> materials;  // that they have taken off the store
+};
