@@ -90,7 +90,8 @@ class RestartInTown : public Restart {
   // All that the player is told who comes in and looks into everything.
   std::string told() {
     client = std::make_unique<OtherPlayer>(server->game().port(), "token");
-    for (const char* question : {"ActivityInfosReq",
+    for (const char* question : {"HeroInfosReq",
+                                 "ActivityInfosReq",
                                  "NoticeListReq",
                                  "TaskListReq",
                                  "TaskListReq moduleId: 11",
