@@ -117,7 +117,11 @@ void frame(benchmark::State& state) {
   int step = 0;
   for (auto _ : state) drag(step++);
 }
-BENCHMARK(frame)->Name("town/frame")->Unit(benchmark::kMillisecond)->Iterations(steps);
+BENCHMARK(frame)
+    ->Name("town/frame")
+    ->MeasureProcessCPUTime()
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(steps);
 
 // The harbour on a small screen: half of it is sea.
 void shore(benchmark::State& state) {
@@ -137,6 +141,7 @@ void shore(benchmark::State& state) {
 }
 BENCHMARK(shore)
     ->Name("town/half of it sea")
+    ->MeasureProcessCPUTime()
     ->Unit(benchmark::kMillisecond)
     ->Arg(5)
     ->Arg(10)
@@ -156,6 +161,10 @@ void bare(benchmark::State& state) {
   }
   state.counters["quads"] = benchmark::Counter(double(quads), benchmark::Counter::kAvgIterations);
 }
-BENCHMARK(bare)->Name("town/bare draw calls")->Unit(benchmark::kMillisecond)->Iterations(steps);
+BENCHMARK(bare)
+    ->Name("town/bare draw calls")
+    ->MeasureProcessCPUTime()
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(steps);
 
 }  // namespace

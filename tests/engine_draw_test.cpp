@@ -341,7 +341,7 @@ TEST_F(EngineDrawing, BothRenderersAgree) {
   setenv("SDL_VIDEODRIVER", "offscreen", 1);
   if (SDL_InitSubSystem(SDL_INIT_VIDEO)) GTEST_SKIP() << "no display: " << SDL_GetError();
   SDL_Window* window = SDL_CreateWindow("", 0, 0, 200, 200, 0);
-  const auto graphics = window ? graphicsRenderer(window) : nullptr;
+  const auto graphics = window ? graphicsRenderer(window, true) : nullptr;
   if (!graphics) GTEST_SKIP() << "no graphics here: " << SDL_GetError();
   const auto theirs = Texture::blank(200, 200);
   drawScreen(*graphics, theirs);

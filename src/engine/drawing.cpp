@@ -64,7 +64,7 @@ void drawScreen(Renderer& renderer, const std::shared_ptr<Texture>& target) {
   }
   const Vec2 size = Screen::size();
   painter.begin(renderer, target, size);
-  painter.fill({0, 0, 0, 1});
+  if (target) painter.fill({0, 0, 0, 1});  // the screen is black already
   for (const Ref<Camera>& camera : Camera::all())
     if (!camera->target) drawCamera(*camera, size.y);
   for (const Ref<Canvas>& canvas : Canvas::all()) {

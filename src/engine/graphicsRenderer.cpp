@@ -123,13 +123,13 @@ bool isEmulated() {
 
 }  // namespace
 
-std::unique_ptr<Renderer> graphicsRenderer(SDL_Window* window) {
+std::unique_ptr<Renderer> graphicsRenderer(SDL_Window* window, bool evenEmulated) {
   SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
   const Device device(SDL_CreateRenderer(window, -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC),
                       [](SDL_Renderer* renderer) {
                         if (renderer) SDL_DestroyRenderer(renderer);
                       });
-  if (!device || isEmulated()) return nullptr;
+  if (!device || (!evenEmulated && isEmulated())) return nullptr;
   auto renderer = std::make_unique<GraphicsRenderer>(device);
   return renderer->usable() ? std::move(renderer) : nullptr;
 }

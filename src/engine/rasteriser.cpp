@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 
 #include "engine/lanes.h"
 
@@ -79,8 +78,7 @@ struct Sampler {
   }
 };
 
-// The same along one row of a texture that lies upright, as most do. What lies above one another is mixed
-// once for all places between two columns.
+// The same along one row of a texture that lies upright, as most do.
 class RowSampler {
  public:
   RowSampler(const Pixels& texture, int64_t v) : last(texture.width - 1) {
@@ -90,29 +88,20 @@ class RowSampler {
     lower = &texture.all[size_t(std::clamp<int64_t>(y + 1, 0, bottom)) * texture.width];
     down = uint32_t(v >> 8 & 255);
   }
-  uint64_t operator()(int64_t u) {
+  uint64_t operator()(int64_t u) const {
     u += 128;
     const int64_t x = u >> 16;
-    if (x != column) {
-      left = x == column + 1 ? right : at(x);
-      right = at(x + 1);
-      column = x;
-    }
-    return left == right ? left : Lanes::mix(left, right, uint32_t(u >> 8 & 255));
+    const uint32_t right = uint32_t(u >> 8 & 255);
+    if (uint64_t(x) < uint64_t(last)) [[likely]]
+      return Lanes::mix(Lanes::mix(Lanes::spreadTwo(upper + x), Lanes::spreadTwo(lower + x), down), right);
+    const int64_t edge = x < 0 ? 0 : last;
+    return Lanes::mix(Lanes::spread(upper[edge]), Lanes::spread(lower[edge]), down);
   }
 
  private:
-  uint64_t at(int64_t x) const {
-    const auto place = size_t(std::clamp<int64_t>(x, 0, last));
-    const uint32_t a = upper[place], b = lower[place];
-    return a == b ? Lanes::spread(a) : Lanes::mix(Lanes::spread(a), Lanes::spread(b), down);
-  }
-
   const uint32_t *upper, *lower;
   const int64_t last;
   uint32_t down;
-  int64_t column = std::numeric_limits<int32_t>::min();
-  uint64_t left = 0, right = 0;
 };
 
 void blend(uint32_t& target, uint64_t color) {
@@ -156,7 +145,10 @@ class Triangle {
       return shaded(target, top, bottom);
     const uint64_t color = Lanes::spread(corners[0]->color);
     if (!texture)
-      rows(target, top, bottom, [=](uint32_t& pixel, int64_t, int64_t) { blend(pixel, color); });
+      rows(target, top, bottom, [&](uint32_t* pixel, uint32_t* end, int64_t, int64_t) {
+        if (corners[0]->color >> 24 == 255) return std::fill(pixel, end, corners[0]->color);
+        for (; pixel != end; ++pixel) blend(*pixel, color);
+      });
     else if (corners[0]->color == 0xffffffff)
       textured(target, top, bottom, [](uint32_t& pixel, uint64_t texel) { blend(pixel, texel); });
     else
@@ -165,15 +157,17 @@ class Triangle {
   }
 
  private:
-  // Calls paint(pixel, dx, dy) for each pixel inside, with its way from the first corner.
+  // Calls paint(first pixel, end, dx, dy) for the pixels inside each row, with the way from the first corner
+  // to the first of them.
   template <class Paint>
   void rows(Pixels& target, int top, int bottom, Paint paint) const {
     for (int y = top; y < bottom; ++y) {
       const int64_t middle = int64_t(y) * unit + unit / 2;
       int64_t left = 0, right = target.width;
       for (int i = 0; i < 3; ++i) narrow(points[i], points[(i + 1) % 3], middle, left, right);
-      for (int64_t x = left; x < right; ++x)
-        paint(target.at(int(x), y), x * unit + unit / 2 - points[0].x, middle - points[0].y);
+      uint32_t* row = &target.all[size_t(y) * target.width];
+      if (left < right)
+        paint(row + left, row + right, left * unit + unit / 2 - points[0].x, middle - points[0].y);
     }
   }
 
@@ -182,20 +176,15 @@ class Triangle {
     const Sampler sample{*texture};
     const Slope u = along(texture->width, &Vec2::x), v = along(texture->height, &Vec2::y);
     const int64_t du = u.step(), dv = v.step();
-    for (int y = top; y < bottom; ++y) {
-      const int64_t middle = int64_t(y) * unit + unit / 2;
-      int64_t left = 0, right = target.width;
-      for (int i = 0; i < 3; ++i) narrow(points[i], points[(i + 1) % 3], middle, left, right);
-      const int64_t dx = left * unit + unit / 2 - points[0].x, dy = middle - points[0].y;
+    rows(target, top, bottom, [&](uint32_t* pixel, uint32_t* end, int64_t dx, int64_t dy) {
       int64_t atU = int64_t(u(dx, dy) * one), atV = int64_t(v(dx, dy) * one);
       if (dv == 0) {
         RowSampler inRow(*texture, atV);
-        for (int64_t x = left; x < right; ++x, atU += du) paint(target.at(int(x), y), inRow(atU));
-        continue;
+        for (; pixel != end; ++pixel, atU += du) paint(*pixel, inRow(atU));
+      } else {
+        for (; pixel != end; ++pixel, atU += du, atV += dv) paint(*pixel, sample(atU, atV));
       }
-      for (int64_t x = left; x < right; ++x, atU += du, atV += dv)
-        paint(target.at(int(x), y), sample(atU, atV));
-    }
+    });
   }
 
   // Colours that change from corner to corner: rare, so plain rather than fast.
@@ -204,7 +193,7 @@ class Triangle {
       auto of = [&](int i) { return double(corners[i]->color >> shift & 255); };
       return Slope(points, double(area), of(0), of(1), of(2));
     };
-    const Slope channels[] = {channel(0), channel(16), channel(8), channel(24)};  // in the order of lanes
+    const Slope channels[] = {channel(0), channel(8), channel(16), channel(24)};
     auto colorAt = [&](int64_t dx, int64_t dy) {
       uint64_t color = 0;
       for (int i = 0; i < 4; ++i)
@@ -212,12 +201,14 @@ class Triangle {
       return color;
     };
     if (!texture)
-      return rows(target, top, bottom,
-                  [&](uint32_t& pixel, int64_t dx, int64_t dy) { blend(pixel, colorAt(dx, dy)); });
+      return rows(target, top, bottom, [&](uint32_t* pixel, uint32_t* end, int64_t dx, int64_t dy) {
+        for (; pixel != end; ++pixel, dx += unit) blend(*pixel, colorAt(dx, dy));
+      });
     const Sampler sample{*texture};
     const Slope u = along(texture->width, &Vec2::x), v = along(texture->height, &Vec2::y);
-    rows(target, top, bottom, [&](uint32_t& pixel, int64_t dx, int64_t dy) {
-      blend(pixel, multiply(sample(int64_t(u(dx, dy) * one), int64_t(v(dx, dy) * one)), colorAt(dx, dy)));
+    rows(target, top, bottom, [&](uint32_t* pixel, uint32_t* end, int64_t dx, int64_t dy) {
+      for (; pixel != end; ++pixel, dx += unit)
+        blend(*pixel, multiply(sample(int64_t(u(dx, dy) * one), int64_t(v(dx, dy) * one)), colorAt(dx, dy)));
     });
   }
 

@@ -28,7 +28,7 @@ class Renderer {
   virtual bool prepare(const std::shared_ptr<Texture>&, int) { return false; }
 };
 
-// None where the machine has no graphics chip for the window.
-std::unique_ptr<Renderer> graphicsRenderer(SDL_Window* window);
+// None where the machine has no graphics chip for the window, unless one that is emulated will do.
+std::unique_ptr<Renderer> graphicsRenderer(SDL_Window* window, bool evenEmulated = false);
 // On the processor; without a window it can draw into textures only.
 std::unique_ptr<Renderer> softwareRenderer(SDL_Window* window = nullptr);

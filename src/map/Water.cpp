@@ -157,7 +157,7 @@ struct Water::Swell {
     const uint32_t y = fine(place.y);
     const float up = float(y & 65535) / 65536;
     const auto* low = &points[(y >> 16 & uint32_t(side - 1)) * uint32_t(side)];
-    const auto* high = &points[((y >> 16) + 1 & uint32_t(side - 1)) * uint32_t(side)];
+    const auto* high = &points[(((y >> 16) + 1) & uint32_t(side - 1)) * uint32_t(side)];
     row.resize(size_t(side) + 1);
     for (int i = 0; i < side; ++i)
       row[size_t(i)] = {low[i].lean + (high[i].lean - low[i].lean) * up,
