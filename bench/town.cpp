@@ -11,6 +11,7 @@
 #include "building/UBuildingManager.h"
 #include "core/DataManager.h"
 #include "core/LoadExcelData.h"
+#include "core/tables/hero.h"
 #include "engine/app.h"
 #include "engine/assets.h"
 #include "engine/catalogue.h"
@@ -21,6 +22,10 @@
 #include "engine/texture.h"
 #include "engine/time.h"
 #include "game/BuildingMsg.pb.h"
+#include "game/heroMsg.pb.h"
+#include "hero/HeroManagerPlus.h"
+#include "hero/HeroMovingManager.h"
+#include "hero/HeroRoadManager.h"
 #include "map/CameraManager.h"
 #include "map/LoadingData.h"
 #include "map/UTerrainManager.h"
@@ -146,6 +151,23 @@ BENCHMARK(shore)
     ->Arg(5)
     ->Arg(10)
     ->Iterations(steps);
+
+// A dozen heroes walk through it.
+void streets(benchmark::State& state) {
+  settle();
+  const auto heroes = std::make_shared<HeroInfosRes>();
+  for (const auto& [model, stars] : HeroStarJsonData::dataDic) {
+    HeroInfo& hero = *heroes->add_heros();
+    hero.set_id(model);
+    hero.set_modelid(model);
+  }
+  HeroManagerPlus::updateInfos(heroes);
+  for (int i = 0; i < 12; ++i) HeroRoadManager::instance->initHero();
+  int step = 0;
+  for (auto _ : state) drag(step++);
+  state.counters["heroes"] = double(HeroRoadManager::instance->heros.size());
+}
+BENCHMARK(streets)->Name("town/frame with heroes")->Unit(benchmark::kMillisecond)->Iterations(steps);
 
 void bare(benchmark::State& state) {
   settle();

@@ -1,10 +1,12 @@
 // Heroes on the streets of the town.
 #include <cmath>
 
+#include "game/Friend.pb.h"
 #include "game/heroMsg.pb.h"
 #include "hero/HeroManagerPlus.h"
 #include "hero/HeroMovingManager.h"
 #include "hero/HeroRoadManager.h"
+#include "net/MsgManager.h"
 #include "server/heroes.h"
 #include "tests/support/ground.h"
 #include "tests/support/town.h"
@@ -100,4 +102,18 @@ TEST_F(HeroesInTown, WalkAtHomeOnly) {
   Net::send(MSG::HeroDeleteReq, request);
   frames(1);
   EXPECT_EQ(strolling(), 2u) << "who has been sold has gone";
+
+  const auto visits = [&](int host) {
+    protocol::VisitPlayerReq request;
+    request.set_playerid(host);
+    Tarn::MsgManager::KeyMsgOver = false;
+    Net::send(MSG::VisitPlayerReq, request);
+    ASSERT_TRUE(until([] { return covered(); }, 3));
+    ASSERT_TRUE(until([] { return !covered(); }, 60));
+    frames(10);
+  };
+  visits(neighbour);
+  EXPECT_EQ(strolling(), 0u) << "in other towns live others";
+  visits(player.id);
+  EXPECT_EQ(strolling(), 2u);
 }

@@ -2,10 +2,12 @@
 #include "badges/RedDotDataMgr.h"
 #include "core/AssetsManager.h"
 #include "engine/camera.h"
+#include "engine/figure.h"
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/heroMsg.pb.h"
 #include "hero/HeroManagerPlus.h"
+#include "hero/HeroSpineManager.h"
 #include "hero/HeroUpgrade.h"
 #include "hero/heroCellNode.h"
 #include "server/heroes.h"
@@ -344,4 +346,17 @@ TEST_F(Heroes, PanelsGoWithTheirHero) {
   frames(1);
   EXPECT_FALSE(seen("完成"));
   EXPECT_TRUE(seen("去招募"));
+}
+
+// Whoever has blinked goes on breathing, in every window.
+TEST_F(Heroes, PortraitsBlinkNowAndThen) {
+  comes(farmer);
+  open("角色");
+  open("detail");
+  for (HeroSpineManager* life : HeroManagerPlus::instance->object().inChildren<HeroSpineManager>()) {
+    Figure& portrait = *life->object().get<Figure>();
+    EXPECT_TRUE(until([&] { return !portrait.playing(1).empty(); }, 20));
+    EXPECT_TRUE(until([&] { return portrait.playing(1).empty(); }, 1));
+    EXPECT_EQ(portrait.playing(), "animation/idle");
+  }
 }

@@ -8,6 +8,7 @@
 #include "hero/HeroManagerPlus.h"
 #include "hero/HeroWorking.h"
 #include "hero/heroCard.h"
+#include "hero/heroCellNode.h"
 #include "server/heroes.h"
 #include "server/items.h"
 #include "server/workers.h"
@@ -30,7 +31,7 @@ class HeroWork : public InTown {
     hero.set_star(star);
     return hero;
   }
-  void open(const std::string& button) {
+  void open(const auto& button) {
     click(button);
     frames(1);
   }
@@ -77,6 +78,26 @@ TEST_F(HeroWork, AHeroIsSentToAFactoryAndCalledBack) {
   frames(1);
   open("召回");
   EXPECT_EQ(workplace(1), 0);
+  EXPECT_TRUE(seen("派遣"));
+}
+
+// The filter hides him; his pane goes on telling the truth.
+TEST_F(HeroWork, AHiddenHeroIsSentAndCalledBack) {
+  const int mill = one(Type::shipinjiagongchang);
+  comes(mechanic);
+  comes(farmer);
+  enterFactory(Type::shipinjiagongchang);
+  open("btnWorkSite");
+  open(Ref<SceneObject>(HeroWorking::instance->object().inChildren<heroCellNode>().at(0)->object()));
+  const int chosen = HeroWorking::instance->curryHeroMessage->info->id();
+  open("筛选");
+  for (const char* rank : {"优秀", "稀有", "传奇"}) click(*seen(rank)->parent());
+  open("确定");
+  ASSERT_TRUE(HeroWorking::instance->object().inChildren<heroCellNode>().empty());
+  open("派遣");
+  EXPECT_EQ(workplace(chosen), mill);
+  open("召回");
+  EXPECT_EQ(workplace(chosen), 0);
   EXPECT_TRUE(seen("派遣"));
 }
 

@@ -84,7 +84,18 @@ int HeroCardM::AutoSelect() {
   return info->id();
 }
 
+int HeroCardM::getPrice() const {
+  HOTFIX_VALUE(this);
+  return selected ? price : 0;
+}
+
+int HeroCardM::getSellUnit() const {
+  HOTFIX_VALUE(this);
+  return sellunit;
+}
+
 int HeroCardM::getInfoId() const {
+  HOTFIX_VALUE(this);
   return info && selected ? info->id() : -1;
 }
 
@@ -100,5 +111,5 @@ void HeroCardM::onClickCard() {
 
 void HeroCardM::onClickDismiss() {
   HOTFIX(this);
-  requestLeaveBuilding(*info);
+  requestHeroDismiss(info);
 }

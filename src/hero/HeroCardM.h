@@ -18,9 +18,9 @@ class HeroCardM : public Component {
 
   void setSelect(bool selected);  // for sale
   int AutoSelect();               // if he is an idle beginner; his id
-  int getPrice() const { return selected ? price : 0; }
-  int getSellUnit() const { return sellunit; }
-  int getInfoId() const;  // -1 unless he is for sale
+  int getPrice() const;           // 0 unless he is for sale
+  int getSellUnit() const;        // the item that is paid
+  int getInfoId() const;          // -1 unless he is for sale
 
   void onClickCard();
   void onClickDismiss();

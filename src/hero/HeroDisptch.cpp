@@ -20,9 +20,15 @@
 #include "net/messageValue.h"
 #include "ui/itemCell.h"
 
-MEMBERS(HeroDisptch, Component, show, Close, showModelSelect, onSelectCard, currentModel, currentCard,
-        effMang, modelRect, modelContent, cardContent, emptyNode, rdesContent, relationIcons, cardAttrDes,
-        cardSkill, cardRelationName)
+MEMBERS(HeroDisptch, Component, instance, show, Close, showModelSelect, onSelectCard, requestHeroList,
+        updateCardList, updateRelationList, currentModel, currentCard, effMang, modelRect, modelContent,
+        cardContent, emptyNode, rdesContent, relationIcons, cardAttrDes, cardSkill, cardRelationName)
+
+Ref<HeroDisptch> HeroDisptch::instance;
+
+void HeroDisptch::created() {
+  instance = this;
+}
 
 void HeroDisptch::show(int modelId) {
   HOTFIX(this, modelId);
@@ -70,7 +76,13 @@ void HeroDisptch::showModelSelect(Ref<HeroModelCard> target) {
 
 // --- The player's own ---
 
+void HeroDisptch::requestHeroList() {
+  HOTFIX(this);
+  HeroManagerPlus::requestHeroList(1);
+}
+
 void HeroDisptch::updateCardList() {
+  HOTFIX(this);
   onSelectCard(nullptr, nullptr);
   int count = 0;
   for (const auto& [id, hero] : HeroManagerPlus::heroInfos) {
@@ -113,6 +125,7 @@ void HeroDisptch::onSelectCard(std::shared_ptr<const HeroInfo> info, Ref<SceneOb
 // --- The bond ---
 
 void HeroDisptch::updateRelationList(int relationId) {
+  HOTFIX(this, relationId);
   cardRelationName->setText(bondName(relationId));
   showMembers(*relationIcons, relationId);
   showConditions(*rdesContent, relationId);

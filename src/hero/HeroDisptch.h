@@ -11,17 +11,21 @@ class Text;
 // All kinds of heroes, those first whom the player has: what they can do, where they work, and their bond.
 class HeroDisptch : public Component {
  public:
+  static Ref<HeroDisptch> instance;
+
   void show(int modelId);  // with this one chosen, or else the first
   void Close();
   void showModelSelect(Ref<HeroModelCard> target);
   void onSelectCard(std::shared_ptr<const HeroInfo> info, Ref<SceneObject> target);
+  void requestHeroList();
+  void updateCardList();  // the player's own of that kind
+  void updateRelationList(int relationId);
 
+  void created() override;
   static void members(Class&);
 
  private:
-  void updateCardList();
   void showCard(SceneObject& card, const std::shared_ptr<const HeroInfo>& hero);
-  void updateRelationList(int relationId);
 
   Ref<HeroModelCard> currentModel;
   Ref<SceneObject> currentCard;

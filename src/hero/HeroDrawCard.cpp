@@ -7,7 +7,8 @@
 #include "main/MainButtonUi.h"
 #include "ui/itemCell.h"
 
-MEMBERS(HeroDrawCard, Component, initCard, openMessage, hero, itemid, back, face, backlight, burst, itemBoard)
+MEMBERS(HeroDrawCard, Component, initCard, switchItemEffect, openMessage, hero, itemid, back, face, backlight,
+        burst, itemBoard)
 
 void HeroDrawCard::initCard(int item, int num) {
   HOTFIX(this, item, num);
@@ -38,6 +39,11 @@ Tween HeroDrawCard::turnOver() {
       })
       .append(Tween::scale(face, 1, 2 * half).ease(Ease::OutBack));
   return turning;
+}
+
+void HeroDrawCard::switchItemEffect(int index) {
+  HOTFIX(this, index);
+  for (int i = 0; i < backlight->childCount(); ++i) backlight->child(i).setActive(i == index);
 }
 
 int HeroDrawCard::hero() const {

@@ -10,7 +10,8 @@ class HeroDrawCard : public Component {
  public:
   void initCard(int itemid, int num);
   Tween turnOver();
-  int hero() const;  // who is on it; 0 for things
+  void switchItemEffect(int index);  // one of the glows behind heroes
+  int hero() const;                  // who is on it; 0 for things
   void openMessage();
 
   static void members(Class&);

@@ -119,6 +119,11 @@ void HeroEditManager::showHeroTrain(std::shared_ptr<const HeroInfo> info,
   trainNode->show(info, favor, index);
 }
 
+int HeroEditManager::getCardCount() const {
+  HOTFIX_VALUE(this);
+  return int(cardList.size());
+}
+
 void HeroEditManager::checkNextSec(int index) {
   HOTFIX(this, index);
   if (index >= 0 && index < getCardCount()) cardList[size_t(index)]->onClickCard();

@@ -31,7 +31,7 @@ class HeroEditManager : public Component {
   void onClickEdit();  // from raising to selling, and back
 
   // --- Raising ---
-  int getCardCount() const { return int(cardList.size()); }
+  int getCardCount() const;
   void checkNextSec(int index);  // as a tap on the card at that place
   void showHeroTrain(std::shared_ptr<const HeroInfo> info, std::shared_ptr<const HeroFavor> favor,
                      Ref<HeroCardM> obj, int index);

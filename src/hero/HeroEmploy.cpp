@@ -31,11 +31,11 @@
 
 MEMBERS(HeroEmploy, BaseWindow, instance, closeEmploy, onClickHelp, openCharge, onClickOnce, onClickTen,
         DrawOnce, DrawTen, requestDrawNum, ReqHeroDrawPool, updateCoinsData, updateDrawNum, SaveHero,
-        updateRedDot, showHeroDrawResult, presents, closeResult, CloseShow, showPreView, closePreview,
-        UpdatePreView, nownum, maxnum, drawText, jewelText, dwcoinText, numtip, unitIcons, priceText, box,
-        details, isOpen, resultNode, resultSingle, resultTen, heroShow, heroPlace, resultEffMang, showEffMang,
-        previewEffMang, resultText, newName, newRank, newClose, previewNode, previewContent, previewText,
-        previewView, onDataRes)
+        updateRedDot, showHeroDrawResult, presents, ShowDrawCard, closeResult, OpenShow, CloseShow,
+        showPreView, closePreview, UpdatePreView, nownum, maxnum, drawText, jewelText, dwcoinText, numtip,
+        unitIcons, priceText, box, details, isOpen, resultNode, resultSingle, resultTen, heroShow, heroPlace,
+        resultEffMang, showEffMang, previewEffMang, resultText, newName, newRank, newClose, previewNode,
+        previewContent, previewText, previewView, onDataRes)
 
 using Tarn::CommonVariable;
 using Tarn::MsgManager;

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <deque>
 #include <vector>
 
+#include "engine/tween.h"
 #include "hero/HeroSpineManager.h"
 #include "net/awaited.h"
 #include "net/msg.h"
@@ -44,6 +46,8 @@ class HeroEmploy : public BaseWindow {
   // --- What has been drawn, in HeroEmploy.results.cpp ---
   void showHeroDrawResult(std::shared_ptr<const HeroDrawRes> heroDrawRes);
   static bool presents();  // the player is looking at it
+  void ShowDrawCard();     // turns over the next one
+  void OpenShow();         // lets the next new hero introduce himself
   void closeResult();      // before the end, it turns all cards over
   void CloseShow();
 
@@ -76,14 +80,16 @@ class HeroEmploy : public BaseWindow {
   std::vector<Ref<SceneObject>> box;  // the gift as it waits, and as it shakes
   Bound<HeroDetail> details;
 
-  Routine reveal(int count);
+  Routine reveal();
   HeroDrawCard& card(int index) const;
-  void introduce(int hero);
   void letGo();
 
   Routine revealing;
-  bool skipped = false;
-  bool isOpen = false;  // a new hero introduces himself
+  Tween turning;             // the card that is turned over
+  int total = 0, index = 0;  // cards, and how many still lie on their faces
+  std::deque<int> infoPool;  // new heroes who wait until they may introduce themselves
+  bool isFinish = false;     // the player wants to see everything at once
+  bool isOpen = false;       // somebody introduces himself
   Bound<SceneObject> resultNode, resultSingle, resultTen, heroShow, heroPlace;
   Bound<EffectsManager> resultEffMang, showEffMang, previewEffMang;
   Bound<Text> resultText, newName;

@@ -18,7 +18,7 @@
 
 void HeroEmploy::showHeroDrawResult(std::shared_ptr<const HeroDrawRes> heroDrawRes) {
   HOTFIX(this, heroDrawRes);
-  const int count = heroDrawRes->rewards_size();
+  const int count = total = index = heroDrawRes->rewards_size();
   resultSingle->setActive(count == 1);
   resultTen->setActive(count != 1);
   for (int i = 0; i < count; ++i) {
@@ -31,40 +31,42 @@ void HeroEmploy::showHeroDrawResult(std::shared_ptr<const HeroDrawRes> heroDrawR
   resultEffMang->Open(nullptr, false, nullptr);
   MusicManager::play(Sound::drawResult);
   revealing.stop();
-  revealing = reveal(count);
+  revealing = reveal();
 }
 
 HeroDrawCard& HeroEmploy::card(int index) const {
   return *(resultSingle->active() ? *resultSingle : resultTen->child(index)).get<HeroDrawCard>();
 }
 
-Routine HeroEmploy::reveal(int count) {
-  std::vector<int> waiting;
-  skipped = isOpen = false;
-  resultText->setText(count > 1 ? "全部打开" : "收下");
+Routine HeroEmploy::reveal() {
+  infoPool.clear();
+  isFinish = isOpen = false;
+  resultText->setText(total > 1 ? "全部打开" : "收下");
   co_await seconds(0.5f);
-  for (int i = 0; i < count; ++i) {
-    const Tween turning = card(i).turnOver();
-    const int hero = card(i).hero();
-    if (hero && !SaveHero(str("hero", hero))) waiting.push_back(hero);
-    if (skipped) continue;
-    MusicManager::play(Sound::panelOpen);
-    co_await turning;
-    for (const int one : std::exchange(waiting, {})) {
-      introduce(one);
+  while (index > 0) {
+    ShowDrawCard();
+    if (isFinish && index > 0) continue;
+    if (!isFinish) co_await turning;
+    while (!infoPool.empty()) {
+      OpenShow();
       while (isOpen) co_await nextFrame();
     }
-  }
-  for (const int one : waiting) {
-    introduce(one);
-    while (isOpen) co_await nextFrame();
   }
   resultText->setText("收下");
 }
 
+void HeroEmploy::ShowDrawCard() {
+  HOTFIX(this);
+  if (index <= 0) return;
+  HeroDrawCard& next = card(total - index--);
+  turning = next.turnOver();
+  if (next.hero() && !SaveHero(str("hero", next.hero()))) infoPool.push_back(next.hero());
+  if (!isFinish) MusicManager::play(Sound::panelOpen);
+}
+
 void HeroEmploy::closeResult() {
   HOTFIX(this);
-  if (revealing.running()) return void(skipped = true);
+  if (revealing.running()) return void(isFinish = true);
   resultEffMang->Close(&Achievement::celebrateNext, false);
 }
 
@@ -73,7 +75,11 @@ bool HeroEmploy::presents() {
   return instance && instance->resultNode->activeInScene();
 }
 
-void HeroEmploy::introduce(int hero) {
+void HeroEmploy::OpenShow() {
+  HOTFIX(this);
+  if (infoPool.empty()) return;
+  const int hero = infoPool.front();
+  infoPool.pop_front();
   const auto row = HeroStarJsonData::star(hero, 1);
   if (!row) return;
   isOpen = true;

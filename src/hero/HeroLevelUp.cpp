@@ -52,7 +52,8 @@ void HeroLevelUp::Init() {
 
   const auto* presents = HeroItemExpJsonData::dataDic.get(favor.modelid());
   const int count = presents ? int(presents->size()) : 0;
-  for (int i = 0; i < count; ++i) cellAt(*content, i).get<heroLevelCell>()->Init(*presents->at(size_t(i)));
+  for (int i = 0; i < count; ++i)
+    cellAt(*content, i).get<heroLevelCell>()->Init(presents->at(size_t(i)), this);
   endCells(*content, count);
 
   const auto row = levelRow(favor.modelid(), favor.level());

@@ -8,19 +8,34 @@
 #include "game/heroMsg.pb.h"
 #include "hero/HeroManagerPlus.h"
 #include "hero/HeroModelCard.h"
-#include "hero/HeroWorkingSite.h"
+#include "hero/HeroRealationDispatch.h"
 #include "hero/bonds.h"
 #include "hero/skills.h"
 #include "net/messageValue.h"
 #include "ui/itemCell.h"
 
-MEMBERS(HeroMain, Component, UpdateHeroRelationList, onSelectCard, currentModel, relationContent,
-        DoingContent, detailNode, emptyNode, skillObj, skillTip, relationSkillTip)
+MEMBERS(HeroMain, Component, instance, heroRealationDispatch, UpdateHeroRelationList, onSelectCard, show,
+        UpdateDoing, DefaultSelection, onClickDoing, inBuildingHero, inBuildingHeroList, currentModel,
+        relationContent, DoingContent, detailNode, emptyNode, skillObj, skillTip, relationSkillTip)
 
+Ref<HeroMain> HeroMain::instance;
+
+void HeroMain::created() {
+  instance = this;
+}
+
+// Each hero keeps his place, also where the one before it is not known.
 void HeroMain::UpdateHeroRelationList(std::shared_ptr<const HeroRelationBuildingRes> reply) {
   HOTFIX(this, reply);
   const int before = currentModel ? currentModel->ModelId() : -1;
-  UpdateDoing(*reply);
+  inBuildingHero.clear();
+  inBuildingHeroList.clear();
+  for (int place = 0; place < reply->heroid_size(); ++place) {
+    const auto* hero = HeroManagerPlus::heroInfos.get(reply->heroid(place));
+    if (!hero || !HeroStarJsonData::star((*hero)->modelid(), 1)) continue;
+    inBuildingHero[(*hero)->modelid()] = inBuildingHeroList[place] = *hero;
+  }
+
   Ref<HeroModelCard> chosen;
   std::set<std::string> shown;
   for (const HeroRelationInfo& relation : reply->relations()) {
@@ -37,19 +52,20 @@ void HeroMain::UpdateHeroRelationList(std::shared_ptr<const HeroRelationBuilding
   onSelectCard(chosen);
 }
 
-// Each place keeps its number, also where the one before it is not known.
-void HeroMain::UpdateDoing(const HeroRelationBuildingRes& reply) {
-  inBuildingHero.clear();
+void HeroMain::UpdateDoing() {
+  HOTFIX(this);
   for (int place = 0; place < DoingContent->childCount(); ++place) {
-    const auto* hero =
-        place < reply.heroid_size() ? HeroManagerPlus::heroInfos.get(reply.heroid(place)) : nullptr;
-    const auto row = hero ? HeroStarJsonData::star((*hero)->modelid(), 1) : nullptr;
-    if (row) inBuildingHero[(*hero)->modelid()] = *hero;
+    const auto hero = inBuildingHeroList.find(place);
+    const bool taken = hero != inBuildingHeroList.end();
     HeroModelCard& card = *DoingContent->child(place).get<HeroModelCard>();
-    card.init(row, ModelType::Worker, {});
-    card.chosen = mine(
-        [this, id = row ? (*hero)->id() : -1] { object().inParents<HeroWorkingSite>()->onClickDoing(id); });
+    card.init(taken ? HeroStarJsonData::star(hero->second->modelid(), 1) : nullptr, ModelType::Worker, {});
+    card.chosen = mine([this, id = taken ? hero->second->id() : -1] { onClickDoing(id); });
   }
+}
+
+void HeroMain::onClickDoing(int infoId) {
+  HOTFIX(this, infoId);
+  heroRealationDispatch->UpdateHeroList(infoId);
 }
 
 // Those who are missing leave their cards empty.
@@ -72,12 +88,24 @@ void HeroMain::onSelectCard(Ref<HeroModelCard> target) {
   if (currentModel) currentModel->setSelect(false);
   currentModel = target;
   if (target) target->setSelect(true);
-  const auto worker = inBuildingHero.find(target ? target->ModelId() : -1);
-  const bool known = worker != inBuildingHero.end();
+  show(target);
+}
+
+void HeroMain::show(Ref<HeroModelCard> target) {
+  HOTFIX(this, target);
+  UpdateDoing();
   detailNode->setActive(!inBuildingHero.empty());
   emptyNode->setActive(inBuildingHero.empty());
-  skillObj->init(known ? HeroStarJsonData::star(worker->first, 1) : nullptr, ModelType::Icon, {});
-  skillTip->setText(known ? skillsOf(*worker->second) : "");
-  const std::string gain = known ? bondText(target->RelationId(), target->ConditionId()) : "";
-  relationSkillTip->setText(known && gain.empty() ? "再来一位有默契的伙伴，就能得到加成" : gain);
+  if (target && hasModel(target->ModelId())) return DefaultSelection(target);
+  skillObj->init(nullptr, ModelType::Icon, {});
+  skillTip->setText("");
+  relationSkillTip->setText("");
+}
+
+void HeroMain::DefaultSelection(Ref<HeroModelCard> card) {
+  HOTFIX(this, card);
+  const std::string gain = bondText(card->RelationId(), card->ConditionId());
+  skillObj->init(HeroStarJsonData::star(card->ModelId(), 1), ModelType::Icon, {});
+  skillTip->setText(skillsOf(*inBuildingHero.at(card->ModelId())));
+  relationSkillTip->setText(gain.empty() ? "再来一位有默契的伙伴，就能得到加成" : gain);
 }

@@ -100,6 +100,7 @@ void HeroManagerPlus::refresh() {
   if (feeds && same) LevelUpNode->Init();
   if (feeds && !same) LevelUpNode->Close();
   if (!same) CloseStarUpNode();
+  if (modelNode->object().activeInScene()) modelNode->updateCardList();
   editNode->updateHeroList(lastRes, false);
 }
 

@@ -5,9 +5,10 @@
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"
+#include "hero/HeroRealationDispatch.h"
 
-MEMBERS(HeroModelCard, Component, init, setSelect, onClickModel, ModelId, RelationId, ConditionId, modelId,
-        relationId, conditionId, heroicon, add, Null, kuang, secTag, heroName)
+MEMBERS(HeroModelCard, Component, init, setSelect, onClickModel, onClickSite, ModelId, RelationId,
+        ConditionId, modelId, relationId, conditionId, heroicon, add, Null, kuang, secTag, heroName)
 
 void HeroModelCard::init(Row<HeroStarJsonData> info, ModelType modeType, std::vector<int> condition) {
   HOTFIX(this, info, modeType, condition);
@@ -31,4 +32,9 @@ void HeroModelCard::setSelect(bool selected) {
 void HeroModelCard::onClickModel() {
   HOTFIX(this);
   if (chosen) chosen();
+}
+
+void HeroModelCard::onClickSite() {
+  HOTFIX(this);
+  if (HeroRealationDispatch::instance) HeroRealationDispatch::instance->show(nullptr);
 }

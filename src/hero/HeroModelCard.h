@@ -26,6 +26,7 @@ class HeroModelCard : public Component {
   void init(Row<HeroStarJsonData> info, ModelType modeType, std::vector<int> condition);
   void setSelect(bool selected);
   void onClickModel();
+  void onClickSite();  // nobody is chosen for the place any more
 
   static void members(Class&);
 

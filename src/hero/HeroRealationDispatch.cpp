@@ -16,8 +16,14 @@
 #include "hero/skills.h"
 #include "ui/itemCell.h"
 
-MEMBERS(HeroRealationDispatch, Component, UpdateHeroList, onSelectCard, CloseDispatch, HeroContent,
-        relationSkillContent, emptyNode, skillObj, skillTip, relationSkillTip)
+MEMBERS(HeroRealationDispatch, Component, instance, UpdateHeroList, onSelectCard, show, CloseDispatch,
+        currentCard, HeroContent, relationSkillContent, emptyNode, skillObj, skillTip, relationSkillTip)
+
+Ref<HeroRealationDispatch> HeroRealationDispatch::instance;
+
+void HeroRealationDispatch::created() {
+  instance = this;
+}
 
 // Lists the hero who works at this place, then all who could be sent: a building takes one hero of each
 // model.
@@ -56,6 +62,11 @@ void HeroRealationDispatch::onSelectCard(Ref<heroCard> target) {
   if (currentCard) currentCard->setSelect(false);
   currentCard = target;
   if (target) target->setSelect(true);
+  show(target);
+}
+
+void HeroRealationDispatch::show(Ref<heroCard> target) {
+  HOTFIX(this, target);
   const auto row = target ? HeroStarJsonData::star(target->info()->modelid(), 1) : nullptr;
   const int relation = row ? int(row->F_hero_relation_main) : 0;
   skillObj->init(row, ModelType::Icon, {});

@@ -6,9 +6,16 @@
 #include "hero/bonds.h"
 #include "ui/itemCell.h"
 
-MEMBERS(HeroRelationManager, Component, show, Close, onSelect, currentRelation, effMang, listContent,
-        skillListContent, mainSkill)
-MEMBERS(HeroRelationListCell, Component, init, setSelect, onClick, relationId, title, listContent, secTag)
+MEMBERS(HeroRelationManager, Component, instance, show, Close, onSelect, currentRelation, effMang,
+        listContent, skillListContent, mainSkill)
+MEMBERS(HeroRelationListCell, Component, init, setSelect, onClick, getConList, getDescribe, relationId, title,
+        listContent, secTag)
+
+Ref<HeroRelationManager> HeroRelationManager::instance;
+
+void HeroRelationManager::created() {
+  instance = this;
+}
 
 void HeroRelationManager::show() {
   HOTFIX(this);
@@ -56,4 +63,18 @@ void HeroRelationListCell::setSelect(bool selected) {
 void HeroRelationListCell::onClick() {
   HOTFIX(this);
   object().inParents<HeroRelationManager>()->onSelect(relationId, this);
+}
+
+std::vector<std::string> HeroRelationListCell::getConList() const {
+  HOTFIX_VALUE(this);
+  std::vector<std::string> texts;
+  if (const auto* rows = HeroRelationConditionJsonData::heroRelationConDic.get(relationId))
+    for (const auto& row : *rows) texts.push_back(row->f_des);
+  return texts;
+}
+
+std::string HeroRelationListCell::getDescribe() const {
+  HOTFIX_VALUE(this);
+  const auto relation = HeroRelationMainJsonData::getItemData(relationId);
+  return relation ? std::string(relation->F_des) : "";
 }

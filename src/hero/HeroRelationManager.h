@@ -9,10 +9,13 @@ class Text;
 // All bonds between heroes, and what each asks for.
 class HeroRelationManager : public Component {
  public:
+  static Ref<HeroRelationManager> instance;
+
   void show();
   void Close();
   void onSelect(int relationId, Ref<HeroRelationListCell> cell);
 
+  void created() override;
   static void members(Class&);
 
  private:
@@ -28,6 +31,8 @@ class HeroRelationListCell : public Component {
   void init(int relationId);
   void setSelect(bool selected);
   void onClick();
+  std::vector<std::string> getConList() const;  // what its members must reach
+  std::string getDescribe() const;
 
   static void members(Class&);
 

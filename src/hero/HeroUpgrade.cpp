@@ -58,7 +58,9 @@ void HeroUpgrade::showStarSkills() {
   for (int star = 1; star <= int(starAttrs.size()); ++star) {
     const auto row = HeroStarJsonData::star(currentInfo->modelid(), star);
     const bool reached = star <= currentInfo->star();
-    starAttrs[size_t(star - 1)]->setText(!row ? "" : reached ? skillText(*row) : str(star, "星解锁属性"));
+    Text& skill = *starAttrs[size_t(star - 1)];
+    skill.setText(!row ? "" : reached ? skillText(*row) : str(star, "星解锁属性"));
+    skill.color.a = reached ? 1 : 0.5f;
   }
 }
 

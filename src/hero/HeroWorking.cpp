@@ -17,8 +17,9 @@
 #include "task/Guide.h"
 
 MEMBERS(HeroWorking, HeroBaseUpdate, instance, currentBuilding, showHelp, showSite, requestSiteList,
-        UpdateHeroRelationList, onClickDispatch, onClickLeave, buildingName, workers, btnToWork, btnCallback,
-        site, onDataRes)
+        UpdateHeroRelationList, onClickDispatch, onClickLeave, sameBuilding, requestEnterBuilding,
+        requestLeaveBuilding, GetCurrentBuilding, buildingName, workers, btnToWork, btnCallback, site,
+        onDataRes)
 
 using Tarn::MsgManager;
 
@@ -89,9 +90,7 @@ void HeroWorking::requestSiteList() {
 void HeroWorking::onDataRes(MSG msg, const MessageEvent& messageEvent) {
   HOTFIX(msg, messageEvent);
   const auto list = messageEvent.as<HeroRelationBuildingRes>();
-  const bool wanted =
-      instance && instance->currentBuilding && instance->currentBuilding->id == list->buildingid();
-  if (wanted) instance->UpdateHeroRelationList(list);
+  if (instance && instance->sameBuilding(list->buildingid())) instance->UpdateHeroRelationList(list);
 }
 
 void HeroWorking::UpdateHeroRelationList(std::shared_ptr<const HeroRelationBuildingRes> res) {
@@ -110,10 +109,34 @@ void HeroWorking::showChoice(const HeroInfo& hero) {
 
 void HeroWorking::onClickDispatch() {
   HOTFIX(this);
-  if (curryHeroMessage) requestEnterBuilding(*curryHeroMessage->info, currentBuilding);
+  if (!curryHeroMessage) return;
+  const HeroInfo& hero = *curryHeroMessage->info;
+  sendToWork(hero, currentBuilding, mine([this, id = hero.id()] { requestEnterBuilding(id); }));
 }
 
 void HeroWorking::onClickLeave() {
   HOTFIX(this);
-  if (curryHeroMessage) requestLeaveBuilding(*curryHeroMessage->info);
+  if (!curryHeroMessage) return;
+  const HeroInfo& hero = *curryHeroMessage->info;
+  callBack(hero, [&] { requestLeaveBuilding(hero.id()); });
+}
+
+bool HeroWorking::sameBuilding(int buildingId) const {
+  HOTFIX_VALUE(this, buildingId);
+  return currentBuilding && currentBuilding->id == buildingId;
+}
+
+void HeroWorking::requestEnterBuilding(int cardId) {
+  HOTFIX(this, cardId);
+  if (currentBuilding) enterBuilding(currentBuilding->id, cardId);
+}
+
+void HeroWorking::requestLeaveBuilding(int cardId) {
+  HOTFIX(this, cardId);
+  if (currentBuilding) leaveBuilding(currentBuilding->id, cardId);
+}
+
+Ref<UBuilding> HeroWorking::GetCurrentBuilding() const {
+  HOTFIX_VALUE(this);
+  return currentBuilding;
 }

@@ -27,6 +27,10 @@ class HeroWorking : public HeroBaseUpdate {
 
   void onClickDispatch();
   void onClickLeave();
+  bool sameBuilding(int buildingId) const;
+  void requestEnterBuilding(int cardId);  // by the hero's id
+  void requestLeaveBuilding(int cardId);
+  Ref<UBuilding> GetCurrentBuilding() const;
 
   void created() override;
   void destroyed() override;

@@ -1,14 +1,24 @@
 #include "hero/HeroWorkingSite.h"
 
 #include "building/UBuilding.h"
+#include "core/ids.h"
 #include "engine/hotfix.h"
 #include "game/heroMsg.pb.h"
 #include "hero/HeroMain.h"
 #include "hero/HeroRealationDispatch.h"
+#include "hero/HeroWorking.h"
+#include "hero/dispatch.h"
+#include "main/MainButtonUi.h"
 #include "net/messageValue.h"
 
-MEMBERS(HeroWorkingSite, BaseWindow, currentBuilding, close, UpdateHeroRelationList, onClickDoing, page,
-        dispatchNode)
+MEMBERS(HeroWorkingSite, BaseWindow, currentBuilding, close, instance, showHelp, UpdateHeroRelationList,
+        requestSiteList, sameBuilding, requestEnterBuilding, requestLeaveBuilding, page, dispatchNode)
+
+Ref<HeroWorkingSite> HeroWorkingSite::instance;
+
+void HeroWorkingSite::created() {
+  instance = this;
+}
 
 bool HeroWorkingSite::opens(Ref<UBuilding>) {
   dispatchNode->object().setActive(false);
@@ -27,9 +37,29 @@ void HeroWorkingSite::UpdateHeroRelationList(std::shared_ptr<const HeroRelationB
   dispatchNode->refresh();
 }
 
-void HeroWorkingSite::onClickDoing(int infoId) {
-  HOTFIX(this, infoId);
-  dispatchNode->UpdateHeroList(infoId);
+void HeroWorkingSite::showHelp() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->showHelp(Tarn::Ids::TipType::helpHeroWork);
+}
+
+void HeroWorkingSite::requestSiteList() {
+  HOTFIX(this);
+  if (HeroWorking::instance) HeroWorking::instance->requestSiteList();
+}
+
+bool HeroWorkingSite::sameBuilding(int buildingId) const {
+  HOTFIX_VALUE(this, buildingId);
+  return currentBuilding && currentBuilding->id == buildingId;
+}
+
+void HeroWorkingSite::requestEnterBuilding(int cardId) {
+  HOTFIX(this, cardId);
+  if (currentBuilding) enterBuilding(currentBuilding->id, cardId);
+}
+
+void HeroWorkingSite::requestLeaveBuilding(int cardId) {
+  HOTFIX(this, cardId);
+  if (currentBuilding) leaveBuilding(currentBuilding->id, cardId);
 }
 
 bool HeroWorkingSite::hasModel(int model) const {

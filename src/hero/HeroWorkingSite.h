@@ -10,14 +10,21 @@ class HeroRealationDispatch;
 class HeroWorkingSite : public BaseWindow {
  public:
   static constexpr int places = 5;
+  static Ref<HeroWorkingSite> instance;
 
   Ref<UBuilding> currentBuilding;
 
   void close();
+  void showHelp();
   void UpdateHeroRelationList(std::shared_ptr<const HeroRelationBuildingRes> reply);
-  void onClickDoing(int infoId);   // somebody for this place; -1 where nobody is
   bool hasModel(int model) const;  // somebody like that works here already
 
+  void requestSiteList();  // who works here
+  bool sameBuilding(int buildingId) const;
+  void requestEnterBuilding(int cardId);  // by the hero's id
+  void requestLeaveBuilding(int cardId);
+
+  void created() override;
   static void members(Class&);
 
  protected:

@@ -3,7 +3,8 @@
 #include "engine/hotfix.h"
 #include "hero/HeroBaseUpdate.h"
 
-MEMBERS(WorkingSelect, Component, Init, Show, Confirm, Close, togoccupation, togRare, effMang)
+MEMBERS(WorkingSelect, Component, Init, Show, Confirm, Close, UpdateWorkingContent, containOccupation,
+        containRare, togoccupation, togRare, effMang)
 
 void WorkingSelect::Init() {
   HOTFIX(this);
@@ -32,8 +33,13 @@ void WorkingSelect::Confirm() {
     containOccupation[i] = togoccupation.at(i)->on();
     containRare[i] = togRare.at(i)->on();
   }
-  object().inParents<HeroBaseUpdate>()->UpdateContent();
+  UpdateWorkingContent();
   effMang->Close(nullptr, false);
+}
+
+void WorkingSelect::UpdateWorkingContent() {
+  HOTFIX(this);
+  object().inParents<HeroBaseUpdate>()->UpdateContent();
 }
 
 void WorkingSelect::Close() {

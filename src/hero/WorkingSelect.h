@@ -13,6 +13,7 @@ class WorkingSelect : public Component {
   void Show();
   void Confirm();
   void Close();  // without a change
+  void UpdateWorkingContent();
   bool lists(const HeroStarJsonData& hero) const;
 
   static void members(Class&);

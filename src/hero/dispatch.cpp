@@ -2,7 +2,9 @@
 
 #include "building/UBuildingManager.h"
 #include "core/cooldown.h"
+#include "engine/hotfix.h"
 #include "game/heroMsg.pb.h"
+#include "net/messageValue.h"
 #include "net/send.h"
 #include "toast/ToastManager.h"
 
@@ -15,23 +17,34 @@ bool mayAsk() {
 
 }  // namespace
 
-void requestEnterBuilding(const HeroInfo& hero, const Ref<UBuilding>& building) {
+void sendToWork(const HeroInfo& hero, const Ref<UBuilding>& building, std::function<void()> send) {
   if (!building || worksIn(hero, building) || !mayAsk()) return;
-  HeroEnterBuildingReq request;
-  request.set_buildingid(building->id);
-  request.set_heroid(hero.id());
-  const auto send = [request] { Net::send(MSG::HeroEnterBuildingReq, request); };
   if (hero.buildingid() <= 0) return send();
   ToastManager::GetInstance()->showMsgBox(MessageBox::OK_OR_CANCEL, "角色工作中",
                                           "该角色正在其他建筑工作，要派遣吗", send, nullptr, "", false);
 }
 
-void requestLeaveBuilding(const HeroInfo& hero) {
-  if (hero.buildingid() <= 0 || !mayAsk()) return;
+void callBack(const HeroInfo& hero, std::function<void()> send) {
+  if (hero.buildingid() > 0 && mayAsk()) send();
+}
+
+void enterBuilding(int building, int hero) {
+  HeroEnterBuildingReq request;
+  request.set_buildingid(building);
+  request.set_heroid(hero);
+  Net::send(MSG::HeroEnterBuildingReq, request);
+}
+
+void leaveBuilding(int building, int hero) {
   HeroLeaveBuildingReq request;
-  request.set_buildingid(hero.buildingid());
-  request.set_heroid(hero.id());
+  request.set_buildingid(building);
+  request.set_heroid(hero);
   Net::send(MSG::HeroLeaveBuildingReq, request);
+}
+
+void requestHeroDismiss(std::shared_ptr<const HeroInfo> info) {
+  HOTFIX(info);
+  callBack(*info, [info] { leaveBuilding(info->buildingid(), info->id()); });
 }
 
 bool worksIn(const HeroInfo& hero, const Ref<UBuilding>& building) {

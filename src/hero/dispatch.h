@@ -1,5 +1,9 @@
 #pragma once
 
+#include <functional>
+#include <memory>
+#include <string>
+
 #include "engine/ref.h"
 #include "protocol/messages.h"
 
@@ -7,9 +11,13 @@ class UBuilding;
 
 // Sending heroes to work and calling them back. The server decides; new lists show what has become of it.
 
-// If the hero works elsewhere, the player is asked first.
-void requestEnterBuilding(const HeroInfo& hero, const Ref<UBuilding>& building);
-void requestLeaveBuilding(const HeroInfo& hero);
+// Whether the player may send a hero there now. If he works elsewhere, the player is asked first.
+void sendToWork(const HeroInfo& hero, const Ref<UBuilding>& building, std::function<void()> send);
+void callBack(const HeroInfo& hero, std::function<void()> send);
+
+void enterBuilding(int building, int hero);
+void leaveBuilding(int building, int hero);
+void requestHeroDismiss(std::shared_ptr<const HeroInfo> info);  // from wherever he works
 
 bool worksIn(const HeroInfo& hero, const Ref<UBuilding>& building);
 std::string workplaceOf(const HeroInfo& hero);  // the building's name; empty for somebody who rests

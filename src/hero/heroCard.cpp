@@ -8,12 +8,13 @@
 #include "engine/text.h"
 #include "game/heroMsg.pb.h"
 #include "hero/HeroRealationDispatch.h"
+#include "hero/HeroWorkingSite.h"
 #include "hero/dispatch.h"
 #include "hero/heroStars.h"
 #include "net/messageValue.h"
 
-MEMBERS(heroCard, Component, show, setSelect, onClickCard, onClickDispatch, dispatch, button, heroName,
-        dispatchTip, heroIcon, starboard, secTag)
+MEMBERS(heroCard, Component, show, setSelect, onClickCard, onClickDispatch, onClickLeave, dispatch, button,
+        heroName, dispatchTip, heroIcon, starboard, secTag)
 
 void heroCard::show(std::shared_ptr<const HeroInfo> info, Ref<UBuilding> here) {
   HOTFIX(this, info, here);
@@ -42,10 +43,18 @@ void heroCard::onClickCard() {
   object().inParents<HeroRealationDispatch>()->onSelectCard(this);
 }
 
+// The button reads what it does.
 void heroCard::onClickDispatch() {
   HOTFIX(this);
-  if (worksIn(*currentCardInfo, here))
-    requestLeaveBuilding(*currentCardInfo);
-  else
-    requestEnterBuilding(*currentCardInfo, here);
+  const HeroInfo& hero = *currentCardInfo;
+  if (worksIn(hero, here)) return onClickLeave();
+  sendToWork(hero, here, [id = hero.id()] {
+    if (HeroWorkingSite::instance) HeroWorkingSite::instance->requestEnterBuilding(id);
+  });
+}
+
+void heroCard::onClickLeave() {
+  HOTFIX(this);
+  const HeroInfo& hero = *currentCardInfo;
+  callBack(hero, [&] { HeroWorkingSite::instance->requestLeaveBuilding(hero.id()); });
 }

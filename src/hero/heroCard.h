@@ -20,6 +20,7 @@ class heroCard : public Component {
   void setSelect(bool sec);
   void onClickCard();
   void onClickDispatch();
+  void onClickLeave();
 
   static void members(Class&);
 

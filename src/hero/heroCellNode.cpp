@@ -7,12 +7,14 @@
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/heroMsg.pb.h"
+#include "hero/HeroWorking.h"
 #include "hero/dispatch.h"
 #include "hero/heroStars.h"
 #include "market/stock.h"
 
-MEMBERS(heroCellNode, Component, init, checkCanUpgrade, UpdateCultivate, heroBoard, starContent, canUpdateTag,
-        heroIcon, itemBoard, level, nameText)
+MEMBERS(heroCellNode, Component, init, checkCanUpgrade, UpdateCultivate, onClickDispatch, onClickLeave,
+        HeroCellMessage, heroCellMessage, heroBoard, starContent, canUpdateTag, heroIcon, itemBoard, level,
+        nameText)
 
 void heroCellNode::init(HeroEntry heroBase, int type) {
   HOTFIX(this, heroBase, type);
@@ -41,6 +43,18 @@ void heroCellNode::UpdateCultivate() {
   HeroBaseUpdate* window = object().inParents<HeroBaseUpdate>();
   window->DefaultSelection(this);
   window->UpdateHero(heroCellMessage);
+}
+
+void heroCellNode::onClickDispatch() {
+  HOTFIX(this);
+  UpdateCultivate();
+  if (HeroWorking::instance) HeroWorking::instance->onClickDispatch();
+}
+
+void heroCellNode::onClickLeave() {
+  HOTFIX(this);
+  UpdateCultivate();
+  if (HeroWorking::instance) HeroWorking::instance->onClickLeave();
 }
 
 void heroCellNode::choose(bool chosen) {

@@ -13,6 +13,8 @@ class heroCellNode : public Component {
   void checkCanUpgrade();  // marks a hero who can get his next star
   void UpdateCultivate();  // the player chooses him
   void choose(bool chosen);
+  void onClickDispatch();  // to the building of the window, and back
+  void onClickLeave();
 
   static void members(Class&);
 

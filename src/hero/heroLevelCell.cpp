@@ -9,34 +9,32 @@
 #include "toast/ToastManager.h"
 #include "ui/itemCell.h"
 
-MEMBERS(heroLevelCell, Component, UpDateitemNum, OnClick, onLongPress, OnPressCancel, itemId, itemNum, favor,
-        gain)
+MEMBERS(heroLevelCell, Component, Init, UpDateitemNum, OnClick, onLongPress, OnPressCancel, itemId, itemNum,
+        favor, gain)
 
-HeroLevelUp& heroLevelCell::panel() const {
-  return *object().inParents<HeroLevelUp>();
-}
-
-void heroLevelCell::Init(const HeroItemExpJsonData& expItem) {
-  itemId = expItem.f_item_id;
-  favor->setActive(!expItem.f_like.empty());
-  gain->setText(str("+", expItem.f_exp));
+void heroLevelCell::Init(Row<HeroItemExpJsonData> expItem, Ref<HeroLevelUp> heroLevelUp) {
+  HOTFIX(this, expItem, heroLevelUp);
+  this->heroLevelUp = heroLevelUp;
+  itemId = expItem->f_item_id;
+  favor->setActive(!expItem->f_like.empty());
+  gain->setText(str("+", expItem->f_exp));
   UpDateitemNum();
 }
 
 void heroLevelCell::UpDateitemNum() {
   HOTFIX(this);
-  itemNum = InventoryManager::inquireAmount(itemId) - panel().chosen(itemId);
+  itemNum = InventoryManager::inquireAmount(itemId) - heroLevelUp->chosen(itemId);
   showItem(object(), itemId, str(itemNum));
 }
 
-// The Tip::heroLevelFull level takes nothing more.
+// At the highest level he takes nothing more.
 bool heroLevelCell::add() {
   if (itemNum < 1) return false;
-  if (panel().isFull()) {
+  if (heroLevelUp->isFull()) {
     if (mayAsk(Tip::heroLevelFull, 5)) ToastManager::tip(Tip::heroLevelFull);  // not for every present
     return false;
   }
-  panel().addItemDic(itemId);
+  heroLevelUp->addItemDic(itemId);
   UpDateitemNum();
   return true;
 }
@@ -44,7 +42,7 @@ bool heroLevelCell::add() {
 void heroLevelCell::OnClick() {
   HOTFIX(this);
   constexpr float pause = 0.1f;
-  if (mayAsk(MSG::HeroLevelUpgradeReq, pause) && add()) panel().Use();
+  if (mayAsk(MSG::HeroLevelUpgradeReq, pause) && add()) heroLevelUp->Use();
 }
 
 void heroLevelCell::onLongPress() {
@@ -54,5 +52,5 @@ void heroLevelCell::onLongPress() {
 
 void heroLevelCell::OnPressCancel() {
   HOTFIX(this);
-  panel().Use();
+  heroLevelUp->Use();
 }

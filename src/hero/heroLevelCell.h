@@ -9,7 +9,7 @@ class Text;
 // A present that a hero takes: one with a tap, many while it is held.
 class heroLevelCell : public Component {
  public:
-  void Init(const HeroItemExpJsonData& expItem);
+  void Init(Row<HeroItemExpJsonData> expItem, Ref<HeroLevelUp> heroLevelUp);
   void UpDateitemNum();
   void OnClick();
   void onLongPress();
@@ -19,8 +19,8 @@ class heroLevelCell : public Component {
 
  private:
   bool add();
-  HeroLevelUp& panel() const;
 
+  Ref<HeroLevelUp> heroLevelUp;  // its panel
   int itemId = -1, itemNum = 0;  // so many are left
   Bound<SceneObject> favor;      // the hero likes it best
   Bound<Text> gain;

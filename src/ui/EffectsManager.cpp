@@ -33,7 +33,7 @@ void EffectsManager::Open(Action callback, bool FromMainUI, Action RequestCallba
   if (!LoadExcelData::AddLockMessageDic(key, LoadExcelData::now(), 1, true)) return;
   const Ref<MainMenuManager> menu = MainMenuManager::instance;
   if (!FromMainUI || !menu) return DoOpen(std::move(callback), std::move(RequestCallback), 0);
-  Plan->setActive(false);  // until there is room for it
+  Plan->setScale(0.001f);  // until there is room: too small to be seen, but all in it is at work
   menu->hideButton(mine([=, this] { DoOpen(callback, RequestCallback, 0); }));
   MusicManager::play(Sound::panelOpen);
 }
