@@ -15,7 +15,7 @@ LASTS(Bag, items, capacity, added)
 
 namespace {
 
-constexpr int tooFew = 70714;
+constexpr int tooFew = 70714, notSold = 309;
 
 // What is paid and what comes for it is one piece of news.
 ItemChangeRes& newsIn(Reply& reply) {
@@ -46,11 +46,11 @@ const bool counts = on<ItemNumReq>([](Player& player, const ItemNumReq& request,
 
 const bool buys = on<BuyItemsReq>([](Player& player, const BuyItemsReq& request, Reply& reply) {
   std::map<int, int> wanted, price;
-  if (request.items_size() > 100) return;
+  if (request.items_size() > 100) return tip(reply, notSold);
   for (const BuyItemInfo& item : request.items()) {
     const auto& row = Tables::row("t_item", item.itemid());
     const std::string each = row.is_null() ? "" : row.value("value", "");
-    if (each.empty() || item.num() < 1 || item.num() > 9999) return;
+    if (each.empty() || item.num() < 1 || item.num() > 9999) return tip(reply, notSold);
     wanted[item.itemid()] += item.num();
     for (const auto& [id, count] : costOf(each)) price[id] += count * item.num();
   }

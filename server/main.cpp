@@ -12,6 +12,7 @@
 #include "guide.h"
 #include "notices.h"
 #include "server.h"
+#include "welfare.h"
 
 int main(int count, char** arguments) try {
   const bool anew = count == 4 && std::string_view(arguments[3]) == "--new";
@@ -26,6 +27,7 @@ int main(int count, char** arguments) try {
     server.of<Newcomers>().guided = !settled;
     server.of<Commands>().allowed = std::getenv("TESTING");
     announceEvents(server);
+    greetWithPresents(server);
     Accounts& accounts = server.of<Accounts>();
     // Clients remember much by the player's number, and a new town should not meet an old one's.
     if (accounts.all.empty()) accounts.before += 100 * chance(1, 800);

@@ -10,6 +10,7 @@
 #include "items.h"
 #include "lasting.h"
 #include "ranks.h"
+#include "shop.h"
 #include "tables.h"
 #include "tasks.h"
 #include "thief.h"
@@ -49,6 +50,7 @@ const bool staysAwake = on<KeepAliveClientReq>([](Player& player, const KeepAliv
   hearNeighbours(player, reply.server);
   watchFields(player, reply);
   watchTrains(player, reply);
+  watchShops(player, reply);
   rewardRanks(player, reply);
 });
 

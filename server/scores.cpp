@@ -100,6 +100,11 @@ const bool pays = on<ScoreRewardReq>([](Player& player, const ScoreRewardReq& re
 
 }  // namespace
 
+void tellScores(Player& player, Reply& reply) {
+  for (const auto& [activity, bar] : bars())
+    if (bar.daily && !bar.paysItself) tellBadge(player, activity, reply);
+}
+
 void addScore(Player& player, int activity, int points, Reply& reply) {
   Score& score = scoreOf(player, activity, reply);
   score.points += points;

@@ -1,9 +1,12 @@
 // The goods of shop buildings, which change by themselves and for a price.
+#include "shop.h"
+
 #include <algorithm>
 #include <random>
 #include <utility>
 
 #include "calendar.h"
+#include "game/General.pb.h"
 #include "game/Item.pb.h"
 #include "items.h"
 #include "lasting.h"
@@ -26,8 +29,9 @@ struct Shelf {
   std::vector<int> goods;
   std::vector<bool> sold;
   int64_t changes = 0;
+  bool seen = false;  // since they changed last
 };
-LASTS(Shelf, goods, sold, changes)
+LASTS(Shelf, goods, sold, changes, seen)
 struct Shops {
   std::map<int, Shelf> shelves;  // by building
   int refreshes = 0;
@@ -44,13 +48,17 @@ void add(Shelf& shelf, int group, size_t count, int level, std::mt19937& chance)
   shelf.goods.insert(shelf.goods.end(), fitting.begin(), fitting.end());
 }
 
-void fill(Player& player, int building, Shelf& shelf, int64_t now) {
+bool sellsHeroes(Player& player, int building) {
   const auto& town = player.of<Standing>().buildings;
   const auto shop = town.find(building);
+  return shop != town.end() && shop->second.type == talentMarket;
+}
+
+void fill(Player& player, int building, Shelf& shelf, int64_t now) {
   const int level = player.of<Profile>().level;
   std::mt19937 chance{unsigned(now)};
   shelf = {.changes = now + goodsStay};
-  if (shop != town.end() && shop->second.type == talentMarket) {
+  if (sellsHeroes(player, building)) {
     add(shelf, Heroes, 1, level, chance);
     add(shelf, Pieces, 6, level, chance);
   } else {
@@ -88,8 +96,20 @@ void describe(Player& player, int building, ShopGoodsRes& out, int64_t now) {
   out.set_redioreward(1);
 }
 
+// Only shops have a badge, talent markets don't.
+void tellBadge(Player& player, Reply& reply) {
+  constexpr int ofShops = 4;
+  RedPointInfo& badge = *reply.push<RedPointRes>().add_infos();
+  badge.set_type(ofShops);
+  badge.set_show(std::ranges::any_of(player.of<Shops>().shelves, [&](const auto& entry) {
+    return !entry.second.seen && !sellsHeroes(player, entry.first);
+  }));
+}
+
 const bool shows = on<ShopGoodsReq>([](Player& player, const ShopGoodsReq& request, Reply& reply) {
   describe(player, request.buildingid(), reply.send<ShopGoodsRes>(), reply.server.millis());
+  Shelf& shelf = player.of<Shops>().shelves[request.buildingid()];
+  if (!std::exchange(shelf.seen, true)) tellBadge(player, reply);
 });
 
 const bool sells = on<ShopGoodsBuyReq>([](Player& player, const ShopGoodsBuyReq& request, Reply& reply) {
@@ -122,7 +142,9 @@ const bool refreshes = on<UseNumBugReq>([](Player& player, const UseNumBugReq& r
     if (row["F_type"] == refreshModule) price = row["F_cost"];
   if (!charge(player, costOf(price), reply)) return;
   ++done;
-  fill(player, request.buildingid(), player.of<Shops>().shelves[request.buildingid()], now);
+  Shelf& shelf = player.of<Shops>().shelves[request.buildingid()];
+  fill(player, request.buildingid(), shelf, now);
+  shelf.seen = true;
   auto& answer = reply.send<UseNumBugRes>();
   answer.set_moduleid(request.moduleid());
   answer.set_num(request.num());
@@ -131,3 +153,15 @@ const bool refreshes = on<UseNumBugReq>([](Player& player, const UseNumBugReq& r
 });
 
 }  // namespace
+
+void tellShopNews(Player& player, Reply& reply) {
+  tellBadge(player, reply);
+}
+
+void watchShops(Player& player, Reply& reply) {
+  const int64_t now = reply.server.millis();
+  bool news = false;
+  for (auto& [building, shelf] : player.of<Shops>().shelves)
+    if (shelf.changes <= now) fill(player, building, shelf, now), news = true;
+  if (news) tellBadge(player, reply);
+}

@@ -19,6 +19,8 @@
 #include "minigames.h"
 #include "player.h"
 #include "production.h"
+#include "scores.h"
+#include "shop.h"
 #include "thief.h"
 
 using namespace protocol;
@@ -70,6 +72,8 @@ const bool enters = on<LoginWorldReq>([](Player& player, const LoginWorldReq&, R
   tellPrivileges(player, reply);
   tellGuides(player, reply);
   tellMailBadge(player, reply);
+  tellShopNews(player, reply);
+  tellScores(player, reply);
   enterChat(player, reply);
   tellThief(player, reply);
   comeBackToMiniGames(player);

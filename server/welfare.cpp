@@ -35,8 +35,9 @@ struct Signed {
   std::set<int> opened;
   int month = -1, repaired = 0;
   std::set<int> ofMonth;
+  int64_t greeted = 0;  // the last day on which the presents showed themselves
 };
-LASTS(Signed, began, week, count, counted, opened, month, repaired, ofMonth)
+LASTS(Signed, began, week, count, counted, opened, month, repaired, ofMonth, greeted)
 
 struct Today {
   std::tm date{};
@@ -248,7 +249,9 @@ void tellSignGroups(Player& player, Reply& reply) {
   }
   const Today today(reply.server.millis());
   tellBadge(player, today, reply);
-  if (reply.server.of<Greeting>().on) describe(player, Month, today, reply.push<SginGroupListRes>());
+  if (reply.server.of<Greeting>().on &&
+      std::exchange(player.of<Signed>().greeted, today.number) != today.number)
+    describe(player, Month, today, reply.push<SginGroupListRes>());
 }
 
 void greetWithPresents(Server& server) {

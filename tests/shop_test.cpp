@@ -1,6 +1,7 @@
 // The town's shop and the talent market: what is sold, and what the player can do there.
 #include "core/tables/shop.h"
 
+#include "badges/RedDotDataMgr.h"
 #include "core/PlayerPrefsOverride.h"
 #include "core/tables/item.h"
 #include "engine/desktopPhone.h"
@@ -53,6 +54,18 @@ class Shops : public InTown {
     push(list);
   }
 };
+
+TEST_F(Shops, NewGoodsLightTheBadgeUntilThePlayerHasLooked) {
+  using Data = RedDotDataMgr;
+  visit(BuildingType::shangdian);
+  MainButtonUi::_instance->closeShop();
+  frames(1);
+  EXPECT_TRUE(Data::Main_Shop_isRead);
+  server.setAhead(2 * 3600);
+  ASSERT_TRUE(until([] { return !Data::Main_Shop_isRead; }, 15));
+  visit(BuildingType::shangdian);
+  EXPECT_TRUE(Data::Main_Shop_isRead);
+}
 
 TEST_F(Shops, SellsWhatIsShown) {
   visit(BuildingType::shangdian);

@@ -161,15 +161,19 @@ class WelfareGreeting : public Welfare {
   }
 };
 
-TEST_F(WelfareGreeting, OpensByItselfOnceInALogin) {
+TEST_F(WelfareGreeting, OpensByItselfOnceADay) {
   const auto open = [] { return bool(seen("newWelfareToggleGroup")); };
   ASSERT_TRUE(until(open, 15));
   frames(1);
   picture("welfare_greeting");
   MainButtonUi::_instance->CloseWindow(WindowType::Welfare, nullptr);
   ASSERT_TRUE(until([&] { return !open(); }, 3));
-  ActivityManager::requestActivities("", nullptr);  // the server tells the same again
+  WelfareManager::autoShow = false;  // as after another login
+  ActivityManager::requestActivities("", nullptr);
   EXPECT_FALSE(until(open, 2));
+  server.setAhead(24 * 3600);
+  ActivityManager::requestActivities("", nullptr);
+  EXPECT_TRUE(until(open, 2));
 }
 
 TEST_F(Welfare, WritesTimes) {
@@ -197,4 +201,19 @@ TEST_F(Welfare, AWindowThatCannotBeMadeDoesNotStopTheList) {
     log.clear();
     scripts.run(str("hotfix('", fails, "', nil)"), "");
   }
+}
+
+TEST_F(Welfare, WhoOnlyLooksAtADayDoesNotClaimIt) {
+  openTab("每日签到");
+  Ref<SceneObject> today;
+  for (const auto& day : seen("days")->find("view/content")->children())
+    if (part(day, "canReceive")->active()) today = day;
+  ASSERT_TRUE(today);
+  const Vec2 at = today->inParents<Canvas>()->toScreen(today->worldRect().center());
+  Input::touch(0, TouchPhase::Began, at);
+  frames(0.6f);
+  EXPECT_TRUE(seen("messageTxt")) << "what it brings";
+  Input::touch(0, TouchPhase::Ended, at);
+  frames(1);
+  EXPECT_TRUE(part(today, "canReceive")->active());
 }
