@@ -119,6 +119,24 @@ TEST_F(UiItems, WhatAProductLacksIsBoughtAtOnce) {
   EXPECT_EQ(has(cloudCoin), coins - 48);
 }
 
+TEST_F(UiItems, CoinsAreMissingButNotForSale) {
+  constexpr int coin = 2;
+  NotEnoughUIManager& missing = main().object().add<NotEnoughUIManager>();
+  missing.AddRewards(coin, 500);
+  missing.ShowUI("Unlock");
+  frames(0.6f);
+  EXPECT_TRUE(seen("金币不足"));
+  EXPECT_FALSE(seen("材料不足"));
+  missing.AddRewards(egg, 2);
+  missing.ShowUI("Unlock");
+  frames(0.6f);
+  EXPECT_TRUE(seen("材料不足"));
+  const int coins = has(cloudCoin);
+  click("Buy");
+  frames(1);
+  EXPECT_EQ(has(cloudCoin), coins - 48);
+}
+
 TEST_F(UiItems, TheListOfWhatIsMissingGrowsWithIt) {
   NotEnoughUI& list = *static_cast<NotEnoughUI*>(main().UpdateWindow(WindowType::GoodsNotEnoughPop).get());
   const NotEnoughUI::Items goods{{wheat, 2}, {egg, 1}, {gem, 9}, {cake, 1}, {iceCream, 1}};

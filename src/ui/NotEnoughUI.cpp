@@ -23,18 +23,15 @@
 #include "ui/itemCell.h"
 
 MEMBERS(NotEnoughUI, PopUpWindow, PreType, Infos, RewardShow, BuyBtnClick, CloseUI, initListener,
-        clearListener, UpdatePreUI, bg, cells, MoneyNumText, Buy, ShowWindow, onDataRes)
+        clearListener, UpdatePreUI, bg, cells, MoneyNumText, Buy, onDataRes)
 
 void NotEnoughUI::created() {
   initListener();
 }
 
 // A guide would point past it.
-void NotEnoughUI::ShowWindow(int type, bool needEffect, Ref<UBuilding> manager, Action callback,
-                             bool FromMainUI, Action RequestCallback) {
-  HOTFIX(this, type, needEffect, manager, callback, FromMainUI, RequestCallback);
-  if (!Guide::guiding)
-    PopUpWindow::ShowWindow(type, needEffect, manager, std::move(callback), FromMainUI, nullptr);
+bool NotEnoughUI::opens(Ref<UBuilding>) {
+  return !Guide::guiding;
 }
 
 void NotEnoughUI::RewardShow(Items RewardGroup, int Count, std::string pretype) {
@@ -50,14 +47,16 @@ void NotEnoughUI::RewardShow(Items RewardGroup, int Count, std::string pretype) 
   countUp(MoneyNumText->object(), double(MoneyData()));
 }
 
-// In cloud coins; what has no price in them comes without one.
+int NotEnoughUI::priceOf(int item) {
+  ItemCounts price;
+  if (const auto row = ItemJsonData::getItemData(item)) readCostUntilFailure(row->value, price);
+  const int* each = price.get(ItemId::cloudCoin);
+  return each ? *each : 0;
+}
+
 int64_t NotEnoughUI::MoneyData() const {
   int64_t total = 0;
-  for (const auto& [item, count] : Infos) {
-    ItemCounts price;
-    if (const auto row = ItemJsonData::getItemData(item)) readCostUntilFailure(row->value, price);
-    if (const int* each = price.get(ItemId::cloudCoin)) total += int64_t(*each) * count;
-  }
+  for (const auto& [item, count] : Infos) total += int64_t(priceOf(item)) * count;
   return total;
 }
 

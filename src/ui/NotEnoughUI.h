@@ -19,11 +19,10 @@ class NotEnoughUI : public PopUpWindow {
   inline static std::string PreType;  // who asks; NotEnoughUI.cpp lists them
   Items Infos;                        // what will be bought
 
-  void ShowWindow(int type, bool needEffect, Ref<UBuilding> manager, Action callback, bool FromMainUI,
-                  Action RequestCallback) override;
   void RewardShow(Items RewardGroup, int Count, std::string pretype);
   void BuyBtnClick();
   void CloseUI();
+  static int priceOf(int item);  // in cloud coins; 0 for what isn't sold, such as coins
 
   static void initListener();
   static void clearListener();
@@ -32,6 +31,9 @@ class NotEnoughUI : public PopUpWindow {
 
   void created() override;
   static void members(Class&);
+
+ protected:
+  bool opens(Ref<UBuilding> building) override;
 
  private:
   int64_t MoneyData() const;

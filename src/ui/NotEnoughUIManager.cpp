@@ -1,8 +1,11 @@
 #include "ui/NotEnoughUIManager.h"
 
 #include "building/UBuilding.h"
+#include "core/tables/item.h"
 #include "engine/hotfix.h"
 #include "main/MainButtonUi.h"
+#include "toast/ToastManager.h"
+#include "ui/NotEnoughUI.h"
 
 MEMBERS(NotEnoughUIManager, Component, GetRewardGroup, AddRewards, ClearRewards, ShowUI)
 
@@ -16,9 +19,17 @@ void NotEnoughUIManager::ClearRewards() {
   GetRewardGroup.clear();
 }
 
+// The player hears of what can't be bought, and is offered the rest.
 void NotEnoughUIManager::ShowUI(std::string pretype) {
   HOTFIX(this, pretype);
-  if (const Ref<MainButtonUi> main = MainButtonUi::_instance)
-    main->OpenGoodsNotEnoughPopUI(GetRewardGroup, int(GetRewardGroup.size()), pretype, {},
-                                  WindowType::GoodsNotEnoughPop);
+  OrderedMap<int, int> offered;
+  for (const auto& [item, count] : GetRewardGroup) {
+    const auto row = ItemJsonData::getItemData(item);
+    if (NotEnoughUI::priceOf(item) > 0)
+      offered[item] = count;
+    else if (row)
+      ToastManager::tip(str(row->F_name, "不足"));
+  }
+  if (const Ref<MainButtonUi> main = MainButtonUi::_instance; main && !offered.empty())
+    main->OpenGoodsNotEnoughPopUI(offered, int(offered.size()), pretype, {}, WindowType::GoodsNotEnoughPop);
 }
