@@ -63,6 +63,7 @@ class Press {
   }
 
   int touch() const { return event.touch; }
+  void withholdClick() { clicks = false; }
 
   void follow(const Touch& touch) {
     event.delta = touch.at - event.at;
@@ -104,7 +105,7 @@ class Press {
   }
 
   void release(bool byPlayer) {
-    const bool clicked = byPlayer && pressed && takerOf(event.hit, pressing) == pressed;
+    const bool clicked = byPlayer && clicks && pressed && takerOf(event.hit, pressing) == pressed;
     send(pressed, hUp, &Component::OnPointerUp, event);
     if (clicked) send(pressed, hClick, &Component::OnPointerClick, event);
     if (moving) send(dragged, hEndDrag, &Component::OnEndDrag, event);
@@ -113,7 +114,7 @@ class Press {
 
   PointerEvent event;
   Ref<SceneObject> pressed, dragged, entered;
-  bool moving = false;
+  bool moving = false, clicks = true;
 };
 
 std::vector<Press> presses;
@@ -136,6 +137,11 @@ void turnWheel() {
 }
 
 }  // namespace
+
+void withholdClick(int touch) {
+  for (Press& press : presses)
+    if (press.touch() == touch) press.withholdClick();
+}
 
 void sendPointerEvents() {
   for (const Touch& touch : Input::touches()) follow(touch);

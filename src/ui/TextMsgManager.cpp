@@ -5,6 +5,7 @@
 #include "engine/camera.h"
 #include "engine/hotfix.h"
 #include "engine/pointer.h"
+#include "engine/press.h"
 #include "main/MainButtonUi.h"
 #include "market/InventoryManager.h"
 #include "production/BreedProduceIcon.h"
@@ -79,9 +80,11 @@ void TextMsgManager::OnLongPress() {
   } else {
     GetId();
     const int shown = Type == needed ? id : ItemId;
-    isUIShow = shown != 0;
-    if (isUIShow) main->openItemMessage(shown, object(), Type == needed ? 0 : itemType);
+    if (shown == 0) return;
+    isUIShow = true;
+    main->openItemMessage(shown, object(), Type == needed ? 0 : itemType);
   }
+  withholdClick(finger);  // who only looks wants to buy or claim nothing
 }
 
 void TextMsgManager::GetId() {
