@@ -87,6 +87,23 @@ TEST_F(UiMain, AWindowThatFollowsAnotherStays) {
   EXPECT_TRUE(seen("userPannel"));
 }
 
+TEST_F(UiMain, TheButtonsStayAwayAsLongAsOneWindowNeedsTheirRoom) {
+  MainButtonUi& main = *MainButtonUi::_instance;
+  const auto isOpen = [](int type) { return MainButtonUi::Window[type]->object().activeInScene(); };
+  main.InitWindow(WindowType::Hero, {}, nullptr);
+  frames(0.1f);
+  main.InitWindow(WindowType::MailBox, {}, nullptr);
+  frames(1);
+  EXPECT_TRUE(isOpen(WindowType::Hero)) << "the other one came while it waited";
+  EXPECT_TRUE(isOpen(WindowType::MailBox));
+  main.CloseWindow(WindowType::MailBox, nullptr);
+  frames(0.6f);
+  EXPECT_FALSE(seen("userPannel"));
+  main.CloseWindow(WindowType::Hero, nullptr);
+  frames(0.6f);
+  EXPECT_TRUE(seen("userPannel"));
+}
+
 TEST_F(UiMain, TheTownGoesAndComesStepByStep) {
   MainButtonUi& main = *MainButtonUi::_instance;
   const Image& cover = part<Image>(main, "fadeCover");

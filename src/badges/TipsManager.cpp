@@ -7,7 +7,7 @@
 #include "main/MainButtonUi.h"
 #include "map/CameraManager.h"
 
-MEMBERS(TipsManager, BaseWindow, TipsType, OnClickView, OnClose, tipTxt, ShowWindow, HideWindow)
+MEMBERS(TipsManager, BaseWindow, TipsType, OnClickView, OnClose, tipTxt)
 
 namespace {
 
@@ -20,21 +20,14 @@ bool waits(Pim::RedDotDefine badge) {
 
 }  // namespace
 
-void TipsManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
-                             bool FromMainUI, Action RequestCallback) {
-  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
+bool TipsManager::opens(Ref<UBuilding>) {
   using Badge = Pim::RedDotDefine;
-  BaseWindow::ShowWindow(type, needEffect, building, callback, FromMainUI, nullptr);
   TipsType = waits(Badge::MainShop)           ? Tips::Shop
              : waits(Badge::MainUnLockDiKuai) ? Tips::Land
              : waits(Badge::MainInventory)    ? Tips::Warehouse
                                               : Tips::None;
   tipTxt->setText(TipsString[int(TipsType)]);
-}
-
-void TipsManager::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
-  HOTFIX(this, needEffect, callback, ControlBtn);
-  BaseWindow::HideWindow(needEffect, &freeMain, ControlBtn);
+  return true;
 }
 
 void TipsManager::OnClickView() {
@@ -61,5 +54,5 @@ void TipsManager::OnClickView() {
 
 void TipsManager::OnClose() {
   HOTFIX(this);
-  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindow(WindowType::RedDotTips, nullptr);
+  close();
 }

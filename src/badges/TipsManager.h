@@ -10,13 +10,13 @@ class TipsManager : public BaseWindow {
   CLASS_ENUM(Tips, None, Shop, Land, Warehouse)
   Tips TipsType = Tips::None;
 
-  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
-                  Action RequestCallback) override;
-  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
   void OnClickView();
   void OnClose();
 
   static void members(Class&);
+
+ protected:
+  bool opens(Ref<UBuilding> building) override;
 
  private:
   Bound<Text> tipTxt;

@@ -1,5 +1,7 @@
 #include "main/MainButtonUi.h"
 
+#include <algorithm>
+
 #include "activity/ActivityManager.h"
 #include "activity/AnnualPassManager.h"
 #include "activity/WelfareManager.h"
@@ -327,6 +329,13 @@ bool MainButtonUi::checkNoneWindow() {
 bool MainButtonUi::isMainUI() {
   HOTFIX_VALUE(this);
   return mainpanel->active() && !uiusing;
+}
+
+bool MainButtonUi::needsRoom() {
+  return std::ranges::any_of(Window, [](const auto& made) {
+    const auto& [type, window] = made;
+    return window && window->object().active() && WindowManager::row(type)->fromMainUI();
+  });
 }
 
 // --- Guides ---

@@ -49,6 +49,7 @@ class MainButtonUi : public Component {
   // --- What is open ---
   bool checkNoneWindow();
   bool isMainUI();
+  static bool needsRoom();  // a window is open for which the buttons have slid away
 
   // --- Guides ---
   bool checkGuide(int groupId, int step);  // starts it when it is due

@@ -28,7 +28,7 @@ MEMBERS(MainMenuManager, Component, instance, unlockIDLevelDic, nextStealTime, r
         btnSign, btnActivity, btnNotice, btnExChange, btnPrivilege, btnActiveTicket, btnAnnualPass,
         btnAchieve, recommendTaskGuideRedDot, masterTipsManager, baseBtn, baseMessageBtn, mainNode, visitNode,
         CurrencyNode, currencyParend, userPannel, btnContent, side, buffNode, exbtnNode, exbtnContent,
-        switchExbtn, snowEffectNode, RemainingTime, PrivilegeTime, activeTicketTime)
+        switchExbtn, snowEffectNode, offers, RemainingTime, PrivilegeTime, activeTicketTime)
 
 Ref<MainMenuManager> MainMenuManager::instance;
 
@@ -128,6 +128,7 @@ void MainMenuManager::UpdateButtonParent() {
   const Ref<WelfareManager> welfare = WelfareManager::instance;
   btnSign->parent()->setActive(welfare && welfare->newWelfareToggleGroup &&
                                welfare->newWelfareToggleGroup->childCount() > 0);
+  offers->setActive(UserData::level >= ActivityUnlockLevel());
   for (const Entry& entry : entries) {
     SceneObject& place = *entry.button->parent();
     const bool due = entry.due(), comes = due && !place.active();
@@ -149,14 +150,18 @@ void MainMenuManager::showVisit(int playerId) {
 
 // --- Sliding away for a window ---
 
+// Another window may ask for room while one still waits for it.
 void MainMenuManager::hideButton(Action callback) {
   HOTFIX(this, callback);
-  ++hidings;
-  slide(baseBtnStartY + baseBtnY, buildingbtnStartY + buildingbtnY, false, std::move(callback));
+  if (callback) coming.push_back(std::move(callback));
+  slide(baseBtnStartY + baseBtnY, buildingbtnStartY + buildingbtnY, false, mine([this] {
+          for (const Action& open : std::exchange(coming, {})) guarded(open);
+        }));
 }
 
 void MainMenuManager::showButton(Action callback) {
   HOTFIX(this, callback);
+  coming.clear();
   slide(baseBtnStartY, buildingbtnStartY, true, std::move(callback));
 }
 

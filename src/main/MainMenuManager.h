@@ -48,7 +48,7 @@ class MainMenuManager : public Component {
   void showVisit(int playerId);
   void hideButton(Action callback);  // makes room for a window
   void showButton(Action callback);
-  int timesHidden() const { return hidings; }
+  bool makesRoom() const { return !coming.empty(); }  // for a window that is on its way
   // The amounts stand in a full-screen window while it is open. Tells where they stood before.
   Ref<SceneObject> lendCurrency(Ref<SceneObject> window);
   void ShowExbtn();
@@ -93,10 +93,11 @@ class MainMenuManager : public Component {
 
   Bound<SceneObject> baseBtn, baseMessageBtn, mainNode, visitNode, CurrencyNode, currencyParend, userPannel,
       btnContent, side, buffNode, exbtnNode, exbtnContent, switchExbtn, snowEffectNode;
+  Bound<SceneObject> offers;  // festivals, passes and cards
   Bound<Text> RemainingTime, PrivilegeTime, activeTicketTime;
   std::vector<Entry> entries;
+  std::vector<Action> coming;  // open windows that wait until the buttons have slid away
   float baseBtnStartY = 0, buildingbtnStartY = 0;
   int64_t timesShown = 0;  // when; they change once a second
-  int hidings = 0;
   bool ready = false;
 };

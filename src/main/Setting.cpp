@@ -31,8 +31,7 @@ MEMBERS(Setting, BaseWindow, instance, updateUserInfo, UpdateHead, onClickSHAKES
         onClickShowAgreement, hideAgreement, onClickShowExchange, hideExchange, onClickSendExchange,
         onClickCopy, onLogout, onQuit, StaticClear, bgmSlider, clipSlider, bgmOn, bgmOff, clipOn, clipOff,
         shakeOn, shakeOff, bgmSwitchTxt, soundSwitchTxt, headImg, expProgress, townName, level, exp, idCode,
-        versionName, phoneNum, qqGroupNum, agreementTip, agreementNode, exchangeNode, exchangeCode,
-        ShowWindow, HideWindow, onDataRes)
+        versionName, phoneNum, qqGroupNum, agreementTip, agreementNode, exchangeNode, exchangeCode, onDataRes)
 
 Ref<Setting> Setting::instance;
 
@@ -63,10 +62,7 @@ void Setting::destroyed() {
   Tarn::MsgManager::RemoveListener(MSG::UseCodeRes, this);
 }
 
-void Setting::ShowWindow(int type, bool needEffect, Ref<UBuilding> manager, Action callback, bool FromMainUI,
-                         Action RequestCallback) {
-  HOTFIX(this, type, needEffect, manager, callback, FromMainUI, RequestCallback);
-  BaseWindow::ShowWindow(type, needEffect, manager, nullptr, FromMainUI, nullptr);
+bool Setting::opens(Ref<UBuilding>) {
   music().show();
   effects().show();
   showShake();
@@ -74,11 +70,10 @@ void Setting::ShowWindow(int type, bool needEffect, Ref<UBuilding> manager, Acti
   phoneNum->setText("客服电话:" + CommonVariable::CSPhoneNum);
   qqGroupNum->setText("官方QQ群:" + CommonVariable::QQGroupNum);
   updateUserInfo();
+  return true;
 }
 
-void Setting::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
-  HOTFIX(this, needEffect, callback, ControlBtn);
-  BaseWindow::HideWindow(needEffect, &freeMain, ControlBtn);
+void Setting::closed() {
   UserData::saveSetting();
 }
 
@@ -246,5 +241,8 @@ void Setting::onLogout() {
 
 void Setting::onQuit() {
   HOTFIX(this);
-  ask("是否退出游戏", &EventManager::callExit);
+  ask("是否退出游戏", [] {
+    UserData::saveSetting();
+    EventManager::callExit();
+  });
 }

@@ -16,10 +16,6 @@ class Setting : public BaseWindow {
  public:
   static Ref<Setting> instance;
 
-  void ShowWindow(int type, bool needEffect, Ref<UBuilding> manager, Action callback, bool FromMainUI,
-                  Action RequestCallback) override;
-  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
-
   void updateUserInfo();
   void UpdateHead(int headId);  // -1 for the player's own
 
@@ -49,6 +45,10 @@ class Setting : public BaseWindow {
   void started() override;
   void destroyed() override;
   static void members(Class&);
+
+ protected:
+  bool opens(Ref<UBuilding> building) override;
+  void closed() override;
 
  private:
   // One kind of sound: its switch and volume, and what shows them.

@@ -136,7 +136,7 @@ void UserInfo::showExperience(int reached, int experience, bool animated) {
   if (factoryIsHidden()) MusicManager::play(Sound::exp);
   expIcon->setActive(true);
   const float from = progressImg->fillAmount;
-  const auto rest = [this] { expIcon->setActive(false); };
+  const auto rest = mine([this] { expIcon->setActive(false); });
   Tween::run(progressImg, 0.35f, [=, this](float way) { fillTo(from + (part - from) * way); })
       .then(rest)
       .ifStopped(rest);

@@ -24,6 +24,8 @@ DesktopPhone::Choice choice(const std::string& text, const std::string& method, 
   return {text, [=] { tell(method, answer); }};
 }
 
+constexpr const char* lastPlayer = "channel player";  // a setting
+
 // Good for one login.
 std::string ticketOf(const std::string& who) {
   return str(who, "/", std::hex, Clock::localMillis());
@@ -42,16 +44,16 @@ const bool channel[] = {
        [] {
          // The first time it lets its player in without a question.
          static bool remembers = true;
-         static int newcomers = 0;
-         static std::string last = "小麦";
+         const std::string last = Settings::getText(lastPlayer, "小麦");
          const auto enter = [](const std::string& who) {
-           last = who;
+           Settings::setText(lastPlayer, who);
            tell("onLogin", {{"code", 0}, {"sid", ticketOf(who)}});
          };
          if (std::exchange(remembers, false)) return enter(last);
-         DesktopPhone::ask("欢迎回来！", {{"继续我的小镇", [=] { enter(last); }},
-                                          {"开始新的小镇", [=] { enter(str("新居民", ++newcomers)); }},
-                                          choice("取消", "onLogin", {{"code", 1}})});
+         DesktopPhone::ask("欢迎回来！",
+                           {{"继续我的小镇", [=] { enter(last); }},
+                            {"开始新的小镇", [=] { enter(str("新居民", std::hex, Clock::localMillis())); }},
+                            choice("取消", "onLogin", {{"code", 1}})});
        }),
     on("TolvanLogout", [] {}),
     on("exitTolvan",

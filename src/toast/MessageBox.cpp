@@ -12,6 +12,7 @@ void MessageBox::show(int type, std::string titleText, std::string text, Action 
                       std::string confirmtip, bool fromCharge) {
   HOTFIX(this, type, titleText, text, onOk, onNo, confirmtip, fromCharge);
   object().setActive(true);
+  object().toFront();
   title->setText(titleText.empty() ? "提示" : titleText);
   content->setText(text);
   if (!text.empty()) utilsManager::GetInstance().getSimpleMessage(content, text, true);

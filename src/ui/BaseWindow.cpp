@@ -14,22 +14,34 @@ MEMBERS(BaseWindow, Component, type, ShowWindow, HideWindow, GetEffmang, setOpen
 void BaseWindow::ShowWindow(int window, bool needEffect, Ref<UBuilding> manager, Action callback,
                             bool FromMainUI, Action RequestCallback) {
   HOTFIX(this, window, needEffect, manager, callback, FromMainUI, RequestCallback);
-  if (!mayAsk(int(uint32_t(pointerupID) * 10000u + uint32_t(window)))) return;
+  if (!mayOpen(window, manager)) return;
+  const Action open = mine([=, this] { show(needEffect, callback, FromMainUI, RequestCallback); });
+  if (!manager || !CameraManager::instance) return open();
+  CameraManager::instance->moveMainCameraToPosition(manager, open, 0.5f);
+}
+
+// One that has just been asked for is on its way already.
+bool BaseWindow::mayOpen(int window, Ref<UBuilding> building) {
+  if (!mayAsk(int(uint32_t(pointerupID) * 10000u + uint32_t(window)))) return false;
   const bool takesPhoto = ShareManager::instance && ShareManager::instance->Shareing;
-  if (takesPhoto || !opens(manager)) return freeMain();
+  if (!takesPhoto && opens(building)) return true;
+  freeMain();
+  return false;
+}
+
+void BaseWindow::show(bool needEffect, Action callback, bool FromMainUI, Action RequestCallback) {
+  const bool moves = needEffect && GetEffmang();
   const Action asks = mine([=, this] {
     appears();
     if (RequestCallback) RequestCallback();
   });
   const Action rests = mine([=, this] {
-    if (!needEffect) appears();
+    if (!moves) appears();
     stands();
     if (callback) callback();
-    Guide::did(Act::Opened, window);
+    Guide::did(Act::Opened, type);
   });
-  const Action open = mine([=, this] { setOpen(needEffect, rests, FromMainUI, asks); });
-  if (!manager || !CameraManager::instance) return open();
-  CameraManager::instance->moveMainCameraToPosition(manager, open, 0.5f);
+  setOpen(needEffect, rests, FromMainUI, asks);
 }
 
 void BaseWindow::setOpen(bool needEffect, Action callback, bool FromMainUI, Action RequestCallback) {
@@ -42,7 +54,7 @@ void BaseWindow::setOpen(bool needEffect, Action callback, bool FromMainUI, Acti
 
 void BaseWindow::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
   HOTFIX(this, needEffect, callback, ControlBtn);
-  if (!closes()) return;
+  if (object().active() && !closes()) return;
   // A level that the player has reached meanwhile may bring a lesson.
   const Action gone = [callback, window = type] {
     const Ref<MainButtonUi> main = MainButtonUi::_instance;

@@ -6,8 +6,8 @@ class EffectsManager;
 class UBuilding;
 
 // The base of every feature's window. The main screen makes, opens and closes them by their numbers.
-// A window overrides what happens in its life: each of the calls below comes once, however it opens and
-// closes.
+// A window overrides what happens in its life, below. It can be opened anew while it stands, for another
+// building; then it closes only once.
 class BaseWindow : public Component {
  public:
   using Action = std::function<void()>;
@@ -40,8 +40,12 @@ class BaseWindow : public Component {
   virtual bool closes() { return true; }  // begins to close, or refuses
   virtual void closed() {}                // can't be seen any more; other windows may have pushed it away
 
-  // The main screen and the map take touches again, unless another window is open.
+  // The main screen and the map take touches again, unless another window is open. Comes by itself when a
+  // window has refused to open or has closed.
   static void freeMain();
+
+  bool mayOpen(int window, Ref<UBuilding> building);
+  void show(bool needEffect, Action callback, bool FromMainUI, Action RequestCallback);
 
  private:
   Ref<EffectsManager> effMang;

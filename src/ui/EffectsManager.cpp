@@ -59,10 +59,9 @@ void EffectsManager::Close(Action callback, bool ControlBtn) {
   if (!mayAsk(int(uint32_t(UBuildingManager::pointerupID) + object().number()))) return;
   const Ref<MainMenuManager> menu = MainMenuManager::instance;
   if (!ControlBtn || !menu) return DoClose(std::move(callback), 0);
-  // The menu's buttons come back, unless another window has asked for their room meanwhile.
   DoClose(
-      [=, hidings = menu->timesHidden()] {
-        if (menu && menu->timesHidden() == hidings) menu->showButton(nullptr);
+      [=] {
+        if (menu && !menu->makesRoom() && !MainButtonUi::needsRoom()) menu->showButton(nullptr);
         if (callback) callback();
       },
       0);

@@ -11,7 +11,6 @@ class Help : public PopUpWindow {
   Bound<SceneObject> board;  // as high as the text needs
 
   void show(int type);  // a TipType
-  void close();
 
   static void members(Class&);
 };

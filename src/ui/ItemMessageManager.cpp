@@ -5,7 +5,6 @@
 #include "core/tables/shop.h"
 #include "engine/hotfix.h"
 #include "engine/text.h"
-#include "main/MainButtonUi.h"
 #include "toast/BlankOffToast.h"
 #include "toast/ToastManager.h"
 
@@ -19,7 +18,7 @@ void ItemMessageManager::created() {
   object().need<BlankOffToast>().OffCallback = mine([this] { Close(); });
 }
 
-void ItemMessageManager::shown() {
+void ItemMessageManager::appears() {
   ToastManager::addBlankOffToast(object());
 }
 
@@ -42,8 +41,11 @@ void ItemMessageManager::initItemMessage(int itemid, int type) {
   }
 }
 
+void ItemMessageManager::closed() {
+  ToastManager::removeBlankOffToast(object());
+}
+
 void ItemMessageManager::Close() {
   HOTFIX(this);
-  ToastManager::removeBlankOffToast(object());
-  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindow(WindowType::ItemMessage, nullptr);
+  close();
 }

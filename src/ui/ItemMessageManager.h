@@ -16,8 +16,11 @@ class ItemMessageManager : public PopUpWindow {
   void Close();
 
   void created() override;
-  void shown() override;
   static void members(Class&);
+
+ protected:
+  void appears() override;
+  void closed() override;
 
  private:
   Bound<Text> itemName, messageTxt;

@@ -9,9 +9,10 @@ MEMBERS(PopUpWindow, BaseWindow, ShowWindow)
 void PopUpWindow::ShowWindow(int type, bool needEffect, Ref<UBuilding> manager, Action callback,
                              bool FromMainUI, Action RequestCallback) {
   HOTFIX(this, type, needEffect, manager, callback, FromMainUI, RequestCallback);
+  if (!mayOpen(type, manager)) return;
   object().toFront();
   if (callback) callback();
-  BaseWindow::ShowWindow(type, needEffect, nullptr, nullptr, FromMainUI, nullptr);
+  show(needEffect, nullptr, FromMainUI, nullptr);
 }
 
 void PopUpWindow::keepOnScreen(const SceneObject& board) {

@@ -12,7 +12,7 @@
 
 MEMBERS(SkipItemUI, PopUpWindow, instance, level, curryBuilding,
         (showCreateStuff, void(int, int), void(int, int, int)), Close, timeText, stuff, stuffRoot,
-        infoEnabled, infoLocked, infoName, itemMessage, stuffTime, unlockLevel, ShowWindow)
+        infoEnabled, infoLocked, infoName, itemMessage, stuffTime, unlockLevel)
 
 Ref<SkipItemUI> SkipItemUI::instance;
 
@@ -20,13 +20,11 @@ void SkipItemUI::created() {
   if (!instance) instance = this;
 }
 
-void SkipItemUI::ShowWindow(int type, bool needEffect, Ref<UBuilding> manager, Action callback,
-                            bool FromMainUI, Action RequestCallback) {
-  HOTFIX(this, type, needEffect, manager, callback, FromMainUI, RequestCallback);
+bool SkipItemUI::opens(Ref<UBuilding> building) {
   for (const Ref<SceneObject>& line : stuffRoot->children())
     if (line != &stuff->object()) line->destroy();
-  curryBuilding = manager;
-  PopUpWindow::ShowWindow(type, needEffect, manager, std::move(callback), FromMainUI, nullptr);
+  curryBuilding = building;
+  return true;
 }
 
 void SkipItemUI::showCreateStuff(int id, int type) {

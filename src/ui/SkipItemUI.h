@@ -13,8 +13,6 @@ class SkipItemUI : public PopUpWindow {
   int level = 0;                 // that the product needs
   Ref<UBuilding> curryBuilding;  // whose window asks
 
-  void ShowWindow(int type, bool needEffect, Ref<UBuilding> manager, Action callback, bool FromMainUI,
-                  Action RequestCallback) override;
   void showCreateStuff(int id, int type);           // a product, with all that goes into it
   void showCreateStuff(int id, int num, int type);  // something of which so many are needed
   void Close();
@@ -23,6 +21,9 @@ class SkipItemUI : public PopUpWindow {
 
   void created() override;
   static void members(Class&);
+
+ protected:
+  bool opens(Ref<UBuilding> building) override;
 
  private:
   void add(int item, int num, int type);
