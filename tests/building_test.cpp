@@ -76,20 +76,20 @@ TEST_F(Building, FencesJoinTheirNeighbours) {
 }
 
 TEST_F(Building, ThatIsRemovedIsNowhereAnyMore) {
-  tellWorld({{1, Type::yutang, 60, 62, UBuilding::Working, 500}, {2, Type::yutang, 63, 62}});
-  const Ref<UBuilding> old = Manager::buildingforTypeDic.at(Type::yutang);
+  tellWorld({{1, Type::yangyangchang, 60, 62, UBuilding::Working, 500}, {2, Type::yangyangchang, 63, 62}});
+  const Ref<UBuilding> old = Manager::buildingforTypeDic.at(Type::yangyangchang);
   tell(refreshed, {{old->id, 0, 0, 0, UBuilding::Removed}, {4711, 0, 0, 0, UBuilding::Removed}});
   EXPECT_FALSE(old);
-  EXPECT_EQ(Manager::buildingforTypeDic.at(Type::yutang), at(2)) << "the idle one stands for its type";
+  EXPECT_EQ(Manager::buildingforTypeDic.at(Type::yangyangchang), at(2)) << "the idle one stands for its type";
   for (const auto& object : Manager::buildingObjectsList) EXPECT_TRUE(object);
   for (const auto& [cell, one] : Manager::buildingCoordList) EXPECT_TRUE(one);
 }
 
 TEST_F(Building, ThatIsIdleStandsForItsType) {
-  const int old = Manager::buildingforTypeDic.at(Type::yutang)->id;
+  const int old = Manager::buildingforTypeDic.at(Type::yangyangchang)->id;
   const Cell place{at(old)->dx, at(old)->dy};
-  tellWorld({{1, Type::yutang, 60, 62}, {old, Type::yutang, place.x, place.y, UBuilding::Working, 500}});
-  EXPECT_EQ(Manager::buildingforTypeDic.at(Type::yutang), at(1));
+  tellWorld({{1, Type::yangyangchang, 60, 62}, {old, Type::yangyangchang, place.x, place.y, UBuilding::Working, 500}});
+  EXPECT_EQ(Manager::buildingforTypeDic.at(Type::yangyangchang), at(1));
 }
 
 TEST_F(Building, IsASiteUntilItsTimeIsOver) {

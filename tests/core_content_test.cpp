@@ -170,6 +170,35 @@ TEST_F(CoreContent, NamesOnlyItemsTasksAndTagsThatExist) {
   EXPECT_THAT(missing, IsEmpty());
 }
 
+// What the build menu sells has a window, and when a recipe opens, its workshop and all that goes into it are
+// open, too. So whatever somebody orders can be made by then.
+TEST_F(CoreContent, LetsPlayersMakeAllGoods) {
+  constexpr int water = 4181, bait = 64, corn = 1002;  // newcomers are given the first corn
+  using Type = BuildingType;
+  const auto works = [](int type) {
+    const bool factory = type >= Type::shipinjiagongchang && type <= Type::shaokaodian && type != 112;
+    return (factory && type != Type::shougongfang) || (type >= Type::gengdi && type <= Type::yangyangchang) ||
+           type == Type::shuichang || type == Type::fishing;
+  };
+  for (const auto& [id, entry] : MenuIconJsonData::dataDic)
+    if (const auto row = BuildingBaseData::getItemData(id);
+        row && (row->F_code_type == 1 || row->F_code_type == 2))
+      EXPECT_TRUE(works(id)) << entry->name;
+  for (const auto& [id, recipe] : SynthesisJsonData::dataForIDDic) {
+    if (!recipe->F_building) continue;
+    const auto workshop = BuildingUnlockJsonData::getItemData(str(recipe->F_building, "_1"));
+    EXPECT_TRUE(works(recipe->F_building)) << recipe->F_name;
+    EXPECT_TRUE(recipe->F_building != Type::shuichang || id == water) << recipe->F_name;
+    EXPECT_LE(workshop->f_level, recipe->F_unlocking) << recipe->F_name;
+    for (const auto& [item, count] : recipe->Cost()) {
+      const auto part = SynthesisJsonData::getItemData(item);
+      const bool sold =
+          item == ItemId::coin || item == corn || ItemJsonData::getItemData(item)->F_type == bait;
+      EXPECT_TRUE(sold || (part && part->F_unlocking <= recipe->F_unlocking)) << recipe->F_name << item;
+    }
+  }
+}
+
 TEST_F(CoreContent, HasAPictureForEveryName) {
   for (const auto& [id, item] : ItemJsonData::dataDic) {
     const bool head = item->F_type == 21 || item->F_type == 24,

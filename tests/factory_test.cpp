@@ -292,6 +292,8 @@ TEST_F(Factory, EachKindHasItsOwnLooks) {
 
 TEST_F(Factory, ALongListIsScrolled) {
   Tarn::UserData::level = 20;
+  auto& recipes = *SynthesisJsonData::dataBuildingDic.get(Type::siliaochang);
+  recipes.push_back(recipes.front());  // one more than there is room for
   enter(Type::siliaochang);
   const ScrollView& list = *part("scrollRect").get<ScrollView>();
   EXPECT_FALSE(part("left").active());

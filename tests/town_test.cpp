@@ -21,7 +21,8 @@ TEST_F(Town, AppearsWithEverythingThatItsPlayerHas) {
   for (const auto& [id, one] : Manager::buildingDic) kinds.insert(one->buildingType);
   for (const auto& [type, row] : BuildingBaseData::dataDic) {
     const bool decoration = type > 8000;
-    EXPECT_TRUE(decoration || kinds.contains(type)) << "there is no " << std::string(row->F_name);
+    const bool hasNoDoor = type == Type::shougongfang || type == Type::yutang || type == Type::fengmichang;
+    EXPECT_TRUE(decoration || hasNoDoor || kinds.contains(type)) << "there is no " << std::string(row->F_name);
   }
   picture("town");
 
