@@ -60,9 +60,13 @@ void chooseCustomer(Player& player, const Station& own, const Standing::Building
 
 void fill(Player& player, const Station& own, const Standing::Building& from, Order& order, unsigned seed) {
   constexpr int firstHero = 101, heroes = 12;
+  // The first two of a new station; newcomers are handed the goods with the lesson.
+  static const std::vector<Wish> first[] = {{wishFor(1001, 4)}, {wishFor(1002, 3)}};
+  const size_t place = size_t(&order - own.orders.data());
+  const bool isNew = !order.next && place < std::size(first);
   std::mt19937 chance{seed};
   order = {};
-  for (const Wish& wish : wishes(player, 1 + chance() % 3, chance)) {
+  for (const Wish& wish : isNew ? first[place] : wishes(player, 1 + chance() % 3, chance)) {
     order.cost[wish.item] = wish.count;
     order.reward[Bag::Coin] += wish.coins;
     order.reward[Bag::Experience] += wish.experience;

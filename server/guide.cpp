@@ -102,6 +102,13 @@ void receive(Player& player, Reply& reply) {
   grantBuff(player, quickCrops, hour, reply);
 }
 
+bool learns(Player& player, int group) {
+  const Guided& guided = player.of<Guided>();
+  const auto done = guided.done.find(group);
+  const int next = done == guided.done.end() ? 1 : done->second + 1;
+  return guided.newcomer && find(group, next);
+}
+
 void tellGuides(Player& player, Reply& reply) {
   Guided& guided = player.of<Guided>();
   std::map<int, int> done = guided.done;

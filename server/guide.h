@@ -9,5 +9,7 @@ struct Newcomers {
 
 // At the login: a newcomer gets a small town, and the guide beside him.
 void receive(Player& player, Reply& reply);
+// Whether a newcomer has this lesson still before him, or is at it.
+bool learns(Player& player, int group);
 // How far the player has come with the guide.
 void tellGuides(Player& player, Reply& reply);

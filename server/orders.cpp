@@ -8,6 +8,12 @@
 
 using nlohmann::json;
 
+Wish wishFor(int item, int count) {
+  const json& recipe = Tables::row("t_synthesis", item);  // the goods have the numbers of their recipes
+  const int price = costOf(Tables::row("t_item", item)["F_sell"])[Bag::Coin];
+  return {item, count, price * count * 3 / 2, count * recipe.value("F_exp", 1)};
+}
+
 std::vector<Wish> wishes(Player& player, size_t count, std::mt19937& chance) {
   constexpr std::string_view traded[] = {"作物", "畜产", "加工品"};
   std::vector<const json*> recipes;
@@ -19,11 +25,8 @@ std::vector<Wish> wishes(Player& player, size_t count, std::mt19937& chance) {
   std::ranges::shuffle(recipes, chance);
   recipes.resize(std::min(count, recipes.size()));
   std::vector<Wish> wanted;
-  for (const json* recipe : recipes) {
-    const int item = (*recipe)["F_item_id"], number = std::uniform_int_distribution(2, 6)(chance);
-    const int price = costOf(Tables::row("t_item", item)["F_sell"])[Bag::Coin];
-    wanted.push_back({item, number, price * number * 3 / 2, number * recipe->value("F_exp", 1)});
-  }
+  for (const json* recipe : recipes)
+    wanted.push_back(wishFor((*recipe)["F_item_id"], std::uniform_int_distribution(2, 6)(chance)));
   return wanted;
 }
 

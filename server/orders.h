@@ -16,6 +16,7 @@ struct Wish {
   int item = 0, count = 0, coins = 0, experience = 0;
 };
 LASTS(Wish, item, count, coins, experience)
+Wish wishFor(int item, int count);
 // So many different goods that the player can make by now.
 std::vector<Wish> wishes(Player& player, size_t count, std::mt19937& chance);
 

@@ -10,6 +10,7 @@
 #include "game/Buff.pb.h"
 #include "game/BuildingMsg.pb.h"
 #include "game/Exchange.pb.h"
+#include "guide.h"
 #include "items.h"
 #include "lasting.h"
 #include "orders.h"
@@ -78,6 +79,12 @@ void ask(Player& player, Train& train, size_t line) {
     train.wagons.push_back({wish.item, wish.count, wish.experience});
 }
 
+// The first train of all takes what every field gives; newcomers are handed it with the lesson.
+void askLittle(Train& train) {
+  for (const auto& [item, count] : {std::pair{1001, 4}, {1002, 3}, {1003, 3}})
+    train.wagons.push_back({item, count, wishFor(item, count).experience});
+}
+
 void leave(Player& player, Train& train, size_t line, int64_t now) {
   const int64_t way = journey * int64_t(line + 1);
   train.state = Train::Away;
@@ -104,7 +111,7 @@ Railway* stationOf(Player& player, int building, int64_t now) {
   own.trains.resize(size_t(capacityOf(*place)));
   for (size_t i = 0; i < own.trains.size(); ++i) {
     Train& train = own.trains[i];
-    if (train.wagons.empty()) ask(player, train, i);
+    if (train.wagons.empty()) i ? ask(player, train, i) : askLittle(train);
     if (train.state == Train::Away && train.back <= now + early) comeBack(train);
   }
   return &own;
@@ -191,7 +198,8 @@ void load(Player& player, Railway& own, size_t line, Wagon& wagon, int stands, R
 void unload(Player& player, Railway& own, size_t line, Wagon& wagon, Reply& reply) {
   enum Tip { WarehouseFull = 70742 };
   Train& train = own.trains[line];
-  if (!hasRoom(player, wagon.item, wagon.count)) return tip(reply, WarehouseFull);
+  constexpr int lesson = 7;
+  if (!hasRoom(player, wagon.item, wagon.count) && !learns(player, lesson)) return tip(reply, WarehouseFull);
   wagon.full = false;
   give(player, {{wagon.item, wagon.count}}, reply);
   if (std::ranges::any_of(train.wagons, &Wagon::full)) return;

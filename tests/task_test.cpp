@@ -217,6 +217,11 @@ TEST_F(Tasks, TheBubbleShowsWhatIsStillToBeDone) {
   EXPECT_TRUE(rows[1]->object().findDeep("over")->active());
   open("close");
   EXPECT_TRUE(seen("拥有食品加工厂1座(<color=#e5532c>0</color>/1)"));
+  task.set_state(finished);  // the last one of all
+  push(list);
+  EXPECT_FALSE(seen("拥有食品加工厂1座"));
+  open("镇长");
+  EXPECT_TRUE(seen("主线任务已全部完成"));
 }
 
 TEST_F(Tasks, AreClosedToBeginners) {
@@ -273,6 +278,11 @@ TEST_F(Tasks, LeadToWhereTheyAreDone) {
     MainButtonUi::_instance->CloseAllWnd();
     frames(0.5f);
   }
+  Manager::buildingforTypeDic.at(BuildingType::kuaidizhan)->state = UBuilding::Broken;
+  TaskJump::OnClickSkip(TaskCompJsonData::getItemData(160071));
+  frames(2);
+  EXPECT_TRUE(isOpen(W::UnlockWindow)) << "a station in ruins";
+  MainButtonUi::_instance->CloseAllWnd();
   Manager::buildingforTypeDic.at(BuildingType::siliaochang)->state = UBuilding::Working;
   TaskJump::OnClickSkip(BuildingType::siliaochang);
   frames(0.5f);

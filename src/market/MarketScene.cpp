@@ -79,6 +79,9 @@ void MarketScene::opened(const Action& callback) {
   }
   RequestMallScoreBaseShowReq();
   RequestMainMarket();
+  constexpr int guide = Tarn::CommonVariable::GUIDE_ENTRY::MARKET_GUIDE;
+  if (!Guide::guiding && Guide::checkNeedGuide(guide, 0) && MainButtonUi::_instance)
+    MainButtonUi::_instance->invokeTriggerGuide(guide);
   if (callback) callback();
 }
 

@@ -246,9 +246,12 @@ bool Guide::isPast() {
   const auto& crops = PlantManager::cropList;
   if (PlantManager::allSown() && leap(Act::Sowed, 0)) return true;
   if (crops.empty() && leap(Act::Harvested, 0)) return true;
-  for (const std::string& act : split(row->F_Act, ';'))
-    if (act.starts_with("Opened=") && isOpen(pairOf(act.substr(7)).first))
+  for (const std::string& act : split(row->F_Act, ';')) {
+    const bool opens = act.starts_with("Opened="),
+               closes = act.starts_with("Closed=") && row->F_Window.empty();
+    if ((opens || closes) && isOpen(pairOf(act.substr(7)).first) == opens)
       return onStepOver(false, false, whole), true;
+  }
   return false;
 }
 
@@ -267,16 +270,12 @@ bool Guide::prepare() {
     if (building->timerText && building->state == UBuilding::Working) building->timerText->show();
 
   const auto [window, type] = pairOf(row->F_Window);
-  if (!window || isOpen(window)) return true;
   const Ref<UBuilding> place = standing(type);
+  if (!place || place->state != UBuilding::Idle || isOpen(window)) return true;
   if (window == WindowType::Market)
     main->OpenMarket(present);
-  else if (window == WindowType::Factory && place)
-    main->openFactory(place, present);
-  else if (window == WindowType::Breed && place)
-    main->openBreed(place, present);
   else
-    return true;
+    main->InitWindow(window, place, present);
   return false;
 }
 

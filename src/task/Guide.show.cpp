@@ -53,9 +53,15 @@ class GuidePress : public Component {
 };
 MEMBERS(GuidePress, Component)
 
+// What carries the tag and can be touched now, or will be.
 Ref<SceneObject> tagged(const std::string& tag) {
   const auto found = tag.empty() ? std::vector<Ref<SceneObject>>() : Scene::withTag(tag);
-  return found.empty() ? nullptr : found.front();
+  const auto ready = [](const Ref<SceneObject>& object) {
+    const Control* control = object->get<Control>();
+    return object->activeInScene() && (!control || control->usable());
+  };
+  const auto best = std::ranges::find_if(found, ready);
+  return best != found.end() ? *best : found.empty() ? nullptr : found.front();
 }
 
 // A column holds the number of a tag, or nothing.

@@ -84,6 +84,7 @@ void MasterStrokeManager::updateTaskList(std::shared_ptr<const TaskListRes> list
   endCells(*content, count);
   btnGet->setActive(masterTaskState == toreward);
   btnUnOver->setActive(masterTaskState != toreward);
+  btnUnOver->child(0).need<Text>().setText(masterTaskState == finished ? "全部完成" : "进行中");
   for (int i = 0; i < task.rewards_size(); ++i)
     cellAt(*rewardContent, i).get<MasterReward>()->Init(task.rewards(i));
   endCells(*rewardContent, task.rewards_size());

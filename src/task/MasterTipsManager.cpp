@@ -23,7 +23,7 @@ Ref<MasterTipsManager> MasterTipsManager::current() {
 
 void MasterTipsManager::Init(std::shared_ptr<const TaskListRes> list) {
   HOTFIX(this, list);
-  object().setActive(true);
+  object().setActive(list->tasks(0).state() != finished);
   UpdateTaskContent(list->tasks(0));
   UpdateItemList(list->tasks(0));
 }
@@ -45,6 +45,8 @@ void MasterTipsManager::UpdateTaskContent(const TaskInfo& task) {
     const size_t shown = std::min(size_t(open - goals.targets.begin()), goals.targets.size() - 1);
     if (masterTaskState == toreward)
       masterTipCell->initTaskOver(goals.targets[0]);
+    else if (masterTaskState == finished)
+      masterTipCell->detailTipText->setText("主线任务已全部完成");
     else
       masterTipCell->initTask(task, goals.targets[shown], goals.describe[shown]);
   }

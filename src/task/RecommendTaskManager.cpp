@@ -112,7 +112,7 @@ void RecommendTaskManager::updateTaskList(std::shared_ptr<const TaskListRes> res
   showTaskCell(spineEnd, spineEnd, nullptr);
 }
 
-// Each begins when the portrait of the one before it has come.
+// Each begins when the portrait of the one before it has come. A task that has no cell holds up none.
 void RecommendTaskManager::showTaskCell(int index, int count, Action callback) {
   HOTFIX(this, index, count, callback);
   if (index < 1) {
@@ -120,10 +120,12 @@ void RecommendTaskManager::showTaskCell(int index, int count, Action callback) {
     return;
   }
   showTaskCell(index - 1, count, mine([=, this] {
-                 content->child(index - 1).get<RecommendTaskCell>()->showSpine([callback] {
+                 const Action came = [callback] {
                    if (callback) callback();
                    --spineEnd;
-                 });
+                 };
+                 if (index > content->childCount()) return came();
+                 content->child(index - 1).get<RecommendTaskCell>()->showSpine(came);
                }));
 }
 

@@ -177,8 +177,8 @@ void TaskCellManager::frame(float) {
 }
 
 void TaskCellManager::updateRefreshTime() {
-  const int64_t left = std::max<int64_t>(nextRefreshTime - Net::Connection::now(), 0);
-  nextRefreshLeft->setText(clockText(left));
-  if (left == 0 && !std::exchange(requestLock, true) && TaskManager::taskInstance)
+  const int64_t left = nextRefreshTime - Net::Connection::now();
+  nextRefreshLeft->setText(clockText(std::max<int64_t>(left, 0)));
+  if (left < 0 && !std::exchange(requestLock, true) && TaskManager::taskInstance)
     TaskManager::taskInstance->taskDataRequest();
 }

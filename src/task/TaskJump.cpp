@@ -128,7 +128,10 @@ void openField(const TaskCompJsonData& task) {
 
 void openUnlock(int type) {
   if (type != BuildingType::weijiesuodikuai) {
-    if (const Building building = ready(type)) main().OpenUnlockBuildingWindow(building);
+    const Building* building = Manager::buildingforTypeDic.get(type);
+    const bool inRuins =
+        building && *building && (*building)->state == UBuilding::Broken && (*building)->NeedFixed();
+    if (inRuins || ready(type)) main().OpenUnlockBuildingWindow(*building);
     return;
   }
   const auto plot = std::ranges::find_if(Manager::weijiesuoList, [](const Building& one) {
