@@ -72,6 +72,7 @@ class Newcomer : public InTown {
       }
       obey();
     }
+    picture("guide_stands_still");
     ADD_FAILURE() << "the guide stands still at " << step();
     return false;
   }
@@ -110,11 +111,17 @@ TEST_F(Newcomer, IsLedThroughAllLessons) {
   };
   command("item 2 5000");
   for (const int material : {5002, 5003}) command(str("item ", material, " 6"));
-  for (const auto& [level, lesson] : {std::pair{7, 800}, {8, 80}, {10, 100}, {15, 15}}) {
+  for (const auto& [level, lesson] : {std::pair{7, 800}, {8, 7}, {8, 80}, {10, 100}, {15, 15}}) {
     alone();
     command(str("level ", level));
-    ASSERT_TRUE(follow([lesson = lesson] { return done(lesson); }));
+    ASSERT_TRUE(follow([&main, lesson = lesson] {
+      if (!Guide::guiding) main.checkCloseGuide(true);  // more than one may wait for this level
+      return done(lesson);
+    }));
   }
+  alone();
+  main.OpenMarket(nullptr);
+  EXPECT_TRUE(follow([] { return done(16); }));
   alone();
   main.OpenRecomTask();
   EXPECT_TRUE(follow([] { return done(5); }));

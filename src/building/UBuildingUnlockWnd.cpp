@@ -122,6 +122,10 @@ void UBuildingUnlockWnd::NotEnoughAgainUIShow() {
   if (!Buideid.empty()) updateUIShow(Buideid);
 }
 
+void UBuildingUnlockWnd::storeChanged() {
+  if (const auto row = BuildingUnlockJsonData::getItemData(Buideid)) ISnotEnough = !fillCosts(*row);
+}
+
 // The new counts may still be on their way, so the player may ask now in any case.
 void UBuildingUnlockWnd::updateUIShow(std::string id) {
   HOTFIX(this, id);

@@ -21,6 +21,7 @@ class UBuildingUnlockWnd : public BaseWindow {
   void requestUnlock();
   void updateUIShow(std::string id);
   void NotEnoughAgainUIShow();  // what was missing has been bought
+  void storeChanged();          // the player has more or less than a moment ago
   void onClickClose();
   void onClose();
 

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "building/UBuilding.h"
+#include "building/UBuildingUnlockWnd.h"
 #include "core/CommonVariable.h"
 #include "core/MusicManager.h"
 #include "core/OrlDebug.h"
@@ -130,6 +131,8 @@ void InventoryManager::refreshOthers() {
   if (PortManager::instance) PortManager::instance->updateRedDot(nullptr);
   if (MarketWnd::instance) MarketWnd::instance->UpDateMarketScore();
   if (MarketManager::instance) MarketManager::instance->UpDateMarketScore();
+  if (const auto window = MainButtonUi::opened<UBuildingUnlockWnd>(WindowType::UnlockWindow))
+    window->storeChanged();
   HeroManagerPlus::updateRedDot(nullptr);
   HeroEmploy::updateRedDot();
 }

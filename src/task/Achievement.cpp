@@ -46,6 +46,11 @@ void Achievement::created() {
   instance = this;
 }
 
+// A step that begins meanwhile waits behind it.
+void Achievement::frame(float) {
+  if (Guide::instance) Guide::instance->hide();
+}
+
 void Achievement::show(int type, std::string Tip, std::shared_ptr<const ItemShowRes> itemChangeRes) {
   HOTFIX(this, type, Tip, itemChangeRes);
   if (CameraManager::instance) CameraManager::instance->IsPanning = false;

@@ -25,6 +25,7 @@ class Achievement : public Component {
   static void checkButton(Ref<SceneObject> button);  // this one appears out of its own picture
 
   void created() override;
+  void frame(float seconds) override;
   static void members(Class&);
 
  private:

@@ -9,7 +9,6 @@
 #include "engine/text.h"
 #include "game/Item.pb.h"
 #include "net/messageValue.h"
-#include "task/Guide.h"
 #include "ui/itemCell.h"
 
 MEMBERS(UpLevel, UpMessage, tip, content, UnlockContent, newThings, Show)
@@ -52,8 +51,4 @@ void UpLevel::showUnlocked(int level) {
     cell.findDeep("name")->get<Text>()->setText(row->F_name);
   }
   newThings->setActive(shown > 0);
-}
-
-void UpLevel::frame(float) {
-  if (Guide::instance) Guide::instance->hide();
 }

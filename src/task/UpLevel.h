@@ -10,7 +10,6 @@ class UpLevel : public UpMessage {
  public:
   void Show(std::string level, std::shared_ptr<const ItemShowRes> itemChangeRes);
 
-  void frame(float seconds) override;
   static void members(Class&);
 
  private:
