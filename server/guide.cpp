@@ -4,6 +4,7 @@
 
 #include "buffs.h"
 #include "game/Guide.pb.h"
+#include "heroes.h"
 #include "items.h"
 #include "lasting.h"
 #include "player.h"
@@ -64,6 +65,29 @@ void clear(Standing& town) {
   }
 }
 
+// A town in which everything can be tried at once: the level at which the last recipe opens, all heroes, and
+// stores for some days.
+void furnish(Player& player) {
+  constexpr int level = 36, warehouse = 301, heroes = 12, firstHero = 101;
+  enum Type { Crop = 1, Goods = 2 };
+  player.of<Profile>().level = level;
+  for (int i = 0; i < heroes; ++i) settle(player, firstHero + i, 1 + i % 3);
+  Bag& bag = player.of<Bag>();
+  bag.items[Bag::Jewel] = {2000};
+  bag.items[Bag::Coin] = {200'000};
+  for (auto& [id, held] : bag.items)
+    if (const json& row = Tables::row("t_item", id); !row.is_null())
+      if (const int type = row.value("F_type", 0); type == Crop || type == Goods)
+        held.num = type == Crop ? 30 : 10;
+  for (auto& [id, building] : player.of<Standing>().buildings)
+    if (building.type == warehouse)
+      for (const json& row : Tables::rows("t_building_level"))
+        if (row["F_building_id"] == warehouse * 100 + 1 && row["F_player_lv"] <= level) {
+          building.level = row["F_lv"];
+          bag.capacity = row["F_capacity"];
+        }
+}
+
 const bool goesOn = on<FinishGuideReq>([](Player& player, const FinishGuideReq& request, Reply& reply) {
   enum { Acted, Finished };
   Guided& guided = player.of<Guided>();
@@ -92,7 +116,11 @@ void receive(Player& player, Reply& reply) {
   constexpr int quickCrops = 111;
   constexpr int64_t hour = 3'600'000;
   if (!player.name.empty() || player.of<Guided>().newcomer) return;
-  if (!reply.server.of<Newcomers>().guided) return void(player.name = "新的小镇");
+  if (!reply.server.of<Newcomers>().guided) {
+    player.name = "新的小镇";
+    if (reply.server.of<Newcomers>().settled) furnish(player);
+    return;
+  }
   player.of<Guided>().newcomer = true;
   player.of<Profile>().level = 1;
   Bag& bag = player.of<Bag>();

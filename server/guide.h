@@ -4,7 +4,8 @@
 
 // How the server receives those whom it meets for the first time: server.of<Newcomers>().
 struct Newcomers {
-  bool guided = true;  // else they have lived here for a while and know their way about
+  bool guided = true;    // else they have lived here for a while and know their way about
+  bool settled = false;  // and have all that belongs to a grown town
 };
 
 // At the login: a newcomer gets a small town, and the guide beside him.

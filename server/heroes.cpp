@@ -174,19 +174,21 @@ const bool sells = on<HeroDeleteReq>([](Player& player, const HeroDeleteReq& req
 
 }  // namespace
 
-void hire(Player& player, int model, int count, Reply& reply) {
+HeroInfo& settle(Player& player, int model, int star) {
   Roster& heroes = player.of<Roster>();
   HeroFavor& favor = heroes.favors[model];
   favor.set_modelid(model);
   favor.set_level(std::max(favor.level(), 1));
-  for (int i = 0; i < count; ++i) {
-    const int id = heroes.all.empty() ? 1 : heroes.all.rbegin()->first + 1;
-    HeroInfo& hero = heroes.all[id];
-    hero.set_id(id);
-    hero.set_modelid(model);
-    hero.set_star(1);
-    *reply.push<HeroInfoUpdataRes>().add_heros() = hero;
-  }
+  const int id = heroes.all.empty() ? 1 : heroes.all.rbegin()->first + 1;
+  HeroInfo& hero = heroes.all[id];
+  hero.set_id(id);
+  hero.set_modelid(model);
+  hero.set_star(star);
+  return hero;
+}
+
+void hire(Player& player, int model, int count, Reply& reply) {
+  for (int i = 0; i < count; ++i) *reply.push<HeroInfoUpdataRes>().add_heros() = settle(player, model, 1);
   progress(player, Counted::Hired, model, count, reply);
 }
 

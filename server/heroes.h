@@ -15,6 +15,8 @@ struct Roster {
   int64_t day = -1;
 };
 
+// A hero who has lived there before.
+protocol::HeroInfo& settle(Player& player, int model, int star);
 // New heroes of a model come to the player's town.
 void hire(Player& player, int model, int count, Reply& reply);
 // All of them, for the client's list.

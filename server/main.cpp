@@ -24,7 +24,7 @@ int main(int count, char** arguments) try {
                  .anew = anew});
 
   server.serve([&] {
-    server.of<Newcomers>().guided = !settled;
+    server.of<Newcomers>() = {.guided = !settled, .settled = settled};
     server.of<Commands>().allowed = std::getenv("TESTING");
     announceEvents(server);
     greetWithPresents(server);

@@ -88,7 +88,8 @@ TEST_F(Building, ThatIsRemovedIsNowhereAnyMore) {
 TEST_F(Building, ThatIsIdleStandsForItsType) {
   const int old = Manager::buildingforTypeDic.at(Type::yangyangchang)->id;
   const Cell place{at(old)->dx, at(old)->dy};
-  tellWorld({{1, Type::yangyangchang, 60, 62}, {old, Type::yangyangchang, place.x, place.y, UBuilding::Working, 500}});
+  tellWorld({{1, Type::yangyangchang, 60, 62},
+             {old, Type::yangyangchang, place.x, place.y, UBuilding::Working, 500}});
   EXPECT_EQ(Manager::buildingforTypeDic.at(Type::yangyangchang), at(1));
 }
 

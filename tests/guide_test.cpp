@@ -4,9 +4,12 @@
 #include <set>
 
 #include "building/UBuildingWindow.h"
+#include "core/tables/production.h"
 #include "core/tables/task.h"
 #include "game/Guide.pb.h"
+#include "market/InventoryManager.h"
 #include "server/guide.h"
+#include "server/heroes.h"
 #include "server/items.h"
 #include "server/player.h"
 #include "tests/support/town.h"
@@ -172,6 +175,26 @@ TEST_F(Newcomer, MayBeToldOneMoreThing) {
   click("跳过");
   EXPECT_TRUE(follow([] { return done(1); }));
   EXPECT_EQ(Guide::guidelist[1], last + 2);
+}
+
+class GrownTown : public InTown {
+ protected:
+  void SetUp() override {
+    server.of<Newcomers>().settled = true;
+    townName.clear();
+    InTown::SetUp();
+  }
+};
+
+// What SETTLED=1 shows: everything can be tried at once.
+TEST_F(GrownTown, HasWhatItsBuildingsNeed) {
+  frames(1);
+  picture("town_settled");
+  for (const auto& [id, recipe] : SynthesisJsonData::dataForIDDic)
+    EXPECT_LE(recipe->F_unlocking, Tarn::UserData::level) << recipe->F_name;
+  EXPECT_EQ(player.of<Roster>().all.size(), 12);
+  EXPECT_LT(InventoryManager::nowtotalnum, Tarn::UserData::itemBagNum) << "there is room for more";
+  EXPECT_FALSE(Guide::guiding);
 }
 
 class GuideSteps : public InTown {

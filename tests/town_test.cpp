@@ -22,7 +22,8 @@ TEST_F(Town, AppearsWithEverythingThatItsPlayerHas) {
   for (const auto& [type, row] : BuildingBaseData::dataDic) {
     const bool decoration = type > 8000;
     const bool hasNoDoor = type == Type::shougongfang || type == Type::yutang || type == Type::fengmichang;
-    EXPECT_TRUE(decoration || hasNoDoor || kinds.contains(type)) << "there is no " << std::string(row->F_name);
+    EXPECT_TRUE(decoration || hasNoDoor || kinds.contains(type))
+        << "there is no " << std::string(row->F_name);
   }
   picture("town");
 
