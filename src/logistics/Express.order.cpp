@@ -47,7 +47,10 @@ void Express::selectCell(Ref<ExpressCell> cell) {
   HOTFIX(this, cell);
   if (currentCell) currentCell->setSecState(false);
   currentCell = cell;
-  if (currentCell) currentCell->setSecState(true);
+  if (currentCell) {
+    currentCell->setSecState(true);
+    currentCell->object().toFront();  // its neighbours may lie over it
+  }
   updateCurrentInfoState(true);
 }
 

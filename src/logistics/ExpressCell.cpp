@@ -29,6 +29,7 @@ void ExpressCell::checkData(std::shared_ptr<const ExpressInfo> info) {
   sendtag = false;
   setSecState(false);
   this->info = info;
+  object().setTag(info->id() == 1 ? "GUIDE_express_1_order" : "Untagged");
   checkCanFinish();
 }
 
