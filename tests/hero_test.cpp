@@ -360,3 +360,20 @@ TEST_F(Heroes, PortraitsBlinkNowAndThen) {
     EXPECT_EQ(portrait.playing(), "animation/idle");
   }
 }
+
+// The star is paid and given, but nobody hears of it until the line is back.
+TEST_F(Heroes, AStarIsNotLostWithTheLine) {
+  comes(farmer);
+  command("item 24101 20");
+  open("角色");
+  open("升星");
+  server.setDelay(2);
+  click("confirm");
+  frames(0.5f);
+  server.game().drop();
+  server.setDelay(0);
+  EXPECT_TRUE(until([] { return HeroManagerPlus::heroInfos.begin()->second->star() == 2; }));
+  EXPECT_EQ(held(farmerPiece), 10);
+  frames(1);
+  EXPECT_FALSE(seen("提升星级")) << "it told the old price";
+}

@@ -17,7 +17,7 @@ class CardPool : public Component {
   Bound<SceneObject> Content;
 };
 
-// One of them.
+// A thing in such a group.
 class previewCell : public Component {
  public:
   void Init(int itemid);

@@ -113,7 +113,7 @@ void HeroBaseUpdate::ShowSelect() {
 
 void HeroBaseUpdate::UpdateContent() {
   HOTFIX(this);
-  // Who has been sold is chosen no more; whom the filter leaves out still is.
+  // A hero who has been sold can't stay chosen; one whom the filter hides can.
   const int before = curryHeroMessage ? curryHeroMessage->info->id() : 0;
   curryHeroMessage = nullptr;
   haslist.clear();
@@ -160,7 +160,7 @@ void HeroBaseUpdate::choose(const HeroEntry& hero) {
   showChoice(*hero->info);
 }
 
-// The portrait appears anew when something has changed about him.
+// The portrait makes its entrance again for another hero, and for a new star, level or workplace.
 void HeroBaseUpdate::UpdateHero(HeroEntry heroCellMessage) {
   HOTFIX(this, heroCellMessage);
   const auto state = [](const HeroBaseMessage& hero) {

@@ -25,7 +25,7 @@ void HeroDrawCard::initCard(int item, int num) {
   burst->setActive(false);
 }
 
-// First the back gets narrow, then the face gets wide.
+// The card's back gets narrow, then its face gets wide.
 Tween HeroDrawCard::turnOver() {
   constexpr float half = 0.13f;
   Sequence turning(*this);

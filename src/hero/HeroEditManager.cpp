@@ -67,7 +67,9 @@ void HeroEditManager::updateHeroList(List heroInfosRes, bool selectType) {
         utils::getColorFromString(chosen ? "#FFF3DD" : "#962E0D");
   }
   stopCor.stop();
-  stopCor = UpdateHeroCard(currentInfos, filtered);
+  const bool raises = trainNode->isOpen();
+  stopCor = UpdateHeroCard(currentInfos, filtered || raises);
+  if (raises) trainNode->refresh();
   updateSellState(-1);
 }
 

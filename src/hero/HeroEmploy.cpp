@@ -46,7 +46,7 @@ namespace {
 
 constexpr MSG::Id heard[] = {MSG::HeroDrawRes, MSG::HeroDrawConfigRes, MSG::HeroDrawPoolRes};
 
-// The tickets, or what is paid when there are too few of them.
+// The price of a draw: tickets, or something else when there are too few of them.
 ItemCounts priceOf(int draw) {
   ItemCounts first, other;
   if (const auto row = HeroDrawConfigJsonData::getItemData(draw)) {
@@ -87,7 +87,7 @@ bool HeroEmploy::opens(Ref<UBuilding>) {
 }
 
 void HeroEmploy::appears() {
-  HeroManagerPlus::requestFirstList();  // whom the player has is not new
+  if (!HeroManagerPlus::lastRes) HeroManagerPlus::requestHeroList(0);  // whom the player has is not new
   requestDrawNum();
   ReqHeroDrawPool();
 }

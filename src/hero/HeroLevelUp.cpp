@@ -91,7 +91,7 @@ void HeroLevelUp::addItemDic(int itemId) {
   level->setText(str(computeLevel));
 }
 
-// What the experience makes of a level, and of those that follow.
+// Adds experience to a level, and what is left over to the next one.
 void HeroLevelUp::UpdateLevel(int addExp, int nowLevel, int nowExp) {
   HOTFIX(this, addExp, nowLevel, nowExp);
   const int model = curryObj->info->modelid();

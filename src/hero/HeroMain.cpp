@@ -24,7 +24,7 @@ void HeroMain::created() {
   instance = this;
 }
 
-// Each hero keeps his place, also where the one before it is not known.
+// Places keep their numbers, also when the list names a hero who isn't known.
 void HeroMain::UpdateHeroRelationList(std::shared_ptr<const HeroRelationBuildingRes> reply) {
   HOTFIX(this, reply);
   const int before = currentModel ? currentModel->ModelId() : -1;
@@ -68,7 +68,7 @@ void HeroMain::onClickDoing(int infoId) {
   heroRealationDispatch->UpdateHeroList(infoId);
 }
 
-// Those who are missing leave their cards empty.
+// A member who doesn't work here leaves his card empty.
 void HeroMain::showRelation(SceneObject& panel, const HeroRelationInfo& relation) {
   panel.find("ListTitle/TitleName")->get<Text>()->setText(bondName(relation.relationid()));
   SceneObject& content = *panel.find("content");

@@ -91,15 +91,15 @@ void HeroManagerPlus::onClickEdit() {
   editNode->show();
 }
 
-// What is open for somebody who has gone is closed: its buttons would mean somebody else.
+// Panels close when their hero has gone: their buttons would mean another one.
 void HeroManagerPlus::refresh() {
-  const int before = curryHeroMessage ? curryHeroMessage->info->id() : 0;
+  const HeroEntry before = curryHeroMessage, &now = curryHeroMessage;
   UpdateContent();
-  const bool same = curryHeroMessage && curryHeroMessage->info->id() == before;
+  const bool same = before && now && before->info->id() == now->info->id();
   const bool feeds = LevelUpNode->object().activeInScene();
   if (feeds && same) LevelUpNode->Init();
   if (feeds && !same) LevelUpNode->Close();
-  if (!same) CloseStarUpNode();
+  if (!same || before->info->star() != now->info->star()) CloseStarUpNode();
   if (modelNode->object().activeInScene()) modelNode->updateCardList();
   editNode->updateHeroList(lastRes, false);
 }
@@ -144,7 +144,7 @@ void HeroManagerPlus::onClickUpgrade() {
   requestStar(*curryHeroMessage->info);
 }
 
-// The star may have been asked for in the small panel or in the window behind the cards.
+// The pop-up comes wherever the star was asked for: in the small panel or in the window behind the cards.
 void HeroManagerPlus::celebrate(std::shared_ptr<const HeroInfoUpdataRes> changed) {
   starUpNode->setActive(false);
   if (!object().activeInScene() || !lastRes) return;

@@ -31,7 +31,6 @@ class HeroManagerPlus : public HeroBaseUpdate {
   static void clearListener();
   static void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
   static void requestHeroList(int type);  // who asks; each may do so every 300 ms
-  static void requestFirstList();         // if there was none since the login
   static void updateInfos(List heroInfosRes);
   static void updateRedDot(List Res);  // whether somebody can get a star; without a list, of the last one
   static void updateLastRes(std::shared_ptr<const HeroInfoUpdataRes> Res);

@@ -52,14 +52,10 @@ void HeroManagerPlus::requestHeroList(int type) {
   constexpr int lock = 5110000;
   if (!MainMenuManager::instance || Tarn::UserData::PlayerLevel() < MainMenuManager::HeroUnlockLevel())
     return;
-  // The last of several changes must not be missed.
+  // A change has no lock: the last of several must not be missed.
   if (type != changed && !mayAsk(lock + type)) return;
   OrlDebug::Log(str("=================request hero list ", type));
   Net::send(MSG::HeroInfosReq, HeroInfosReq());
-}
-
-void HeroManagerPlus::requestFirstList() {
-  if (!lastRes) requestHeroList(0);
 }
 
 void HeroManagerPlus::onDataRes(MSG msg, const MessageEvent& messageEvent) {
@@ -98,7 +94,7 @@ void HeroManagerPlus::updateInfos(List heroInfosRes) {
   heroModels.clear();
   if (!heroInfosRes) return;
   OrlDebug::Log(str("===============update hero infos", heroInfosRes->heros_size()));
-  // They live as long as the reply.
+  // The heroes live as long as the reply that holds them.
   for (const HeroInfo& hero : heroInfosRes->heros()) {
     heroInfos[hero.id()] = {heroInfosRes, &hero};
     heroModels[hero.modelid()] = true;
@@ -114,7 +110,7 @@ void HeroManagerPlus::updateRedDot(List Res) {
   Pim::RedDotSystem::UpdateRedDotState(Pim::RedDotDefine::MainHero);
 }
 
-// The badge can't wait for the new list.
+// Patches the last list, so that the badge needn't wait for the new one.
 void HeroManagerPlus::updateLastRes(std::shared_ptr<const HeroInfoUpdataRes> Res) {
   HOTFIX(Res);
   if (lastRes) {

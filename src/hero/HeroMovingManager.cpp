@@ -65,7 +65,7 @@ void HeroMovingManager::show(int hero) {
   figure->skin = HeroStarJsonData::star(hero, 1)->F_hero_model;
 }
 
-// He doesn't spring up out of nothing.
+// The hero grows at his place instead of springing up out of nothing.
 void HeroMovingManager::init(Ref<UTileRoad> tile) {
   HOTFIX(this, tile);
   checkNextDirection(tile);
@@ -134,7 +134,7 @@ void HeroMovingManager::moveToNext(bool corner, bool first, bool outflag) {
   }));
 }
 
-// The player has taken the road away from under his feet.
+// The road under the hero's feet has been taken away: somebody comes to another place instead.
 void HeroMovingManager::comeElsewhere() {
   if (HeroRoadManager::instance) HeroRoadManager::instance->init();
   release();

@@ -25,7 +25,7 @@ class HeroRelationManager : public Component {
   Bound<Text> mainSkill;
 };
 
-// One of them, with its members.
+// A bond in the list, with its members.
 class HeroRelationListCell : public Component {
  public:
   void init(int relationId);

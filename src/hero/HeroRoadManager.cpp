@@ -23,7 +23,7 @@ Ref<HeroRoadManager> HeroRoadManager::instance;
 
 namespace {
 
-// Of twins, one goes for a walk.
+// Heroes of one model look the same, so one of them is enough.
 std::set<int> townsfolk() {
   std::set<int> models;
   for (const auto& [model, owned] : HeroManagerPlus::heroModels)
@@ -72,7 +72,7 @@ int HeroRoadManager::nextHero() const {
   return models.empty() ? 0 : *std::next(models.begin(), chance(0, int(models.size()) - 1));
 }
 
-// The player may have taken roads away since they were looked for.
+// Roads that the player has taken away since are left out.
 Ref<UTileRoad> HeroRoadManager::anyRoad() {
   std::erase(roadTils, nullptr);
   if (roadTils.empty())

@@ -33,7 +33,7 @@ void HeroSpineManager::started() {
   if (needActive) showBlink();
 }
 
-// He comes anew each time his window opens.
+// The entrance plays again each time the window opens.
 void HeroSpineManager::shown() {
   if (!actions.empty()) showBorn(actions, true);
 }

@@ -41,7 +41,7 @@ void HeroUpgrade::show(std::shared_ptr<const HeroInfo> info, std::shared_ptr<con
   btnUpgrade->setActive(!cost.empty());
   btnFull->setActive(cost.empty());
   fillUpgradeMsg(*info);
-  if (!effMang->Plan->activeInScene()) effMang->Open(nullptr, true, nullptr);
+  if (!isOpen()) effMang->Open(nullptr, true, nullptr);
 }
 
 void HeroUpgrade::showFavor(const HeroFavor& favor) {
@@ -53,7 +53,7 @@ void HeroUpgrade::showFavor(const HeroFavor& favor) {
   favorAttr->setText(row ? skillText(*row) : "");
 }
 
-// Those to come keep their secret.
+// Stars to come don't tell yet what they bring.
 void HeroUpgrade::showStarSkills() {
   for (int star = 1; star <= int(starAttrs.size()); ++star) {
     const auto row = HeroStarJsonData::star(currentInfo->modelid(), star);
@@ -79,8 +79,18 @@ void HeroUpgrade::onClickClose() {
   effMang->Close(nullptr, false);
 }
 
+void HeroUpgrade::refresh() {
+  const auto* info = HeroManagerPlus::heroInfos.get(currentInfo->id());
+  if (!info) return onClickClose();
+  show(*info, HeroManagerPlus::favorOf((*info)->modelid()), index);
+}
+
+bool HeroUpgrade::isOpen() const {
+  return effMang->Plan->activeInScene();
+}
+
 bool HeroUpgrade::isOpenFor(int hero) const {
-  return effMang->Plan->activeInScene() && currentInfo && currentInfo->id() == hero;
+  return isOpen() && currentInfo->id() == hero;
 }
 
 // --- The celebration ---

@@ -18,6 +18,8 @@ class HeroUpgrade : public Component {
   void onClickUpgrade();
   void clickArrow(int deltaId);  // to the card before or after
   void onClickClose();
+  void refresh();  // there is a new list of heroes
+  bool isOpen() const;
   bool isOpenFor(int hero) const;
 
   void celebrate(const HeroInfo& info);  // who has just risen

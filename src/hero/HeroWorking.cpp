@@ -76,7 +76,7 @@ void HeroWorking::updateRoster() {
   requestSiteList();
 }
 
-// Other windows ask, too. What changes right after must not be missed, so it asks again.
+// Other windows share the lock. When it refuses, the request follows a moment later, or a change is missed.
 void HeroWorking::requestSiteList() {
   HOTFIX(this);
   if (!currentBuilding) return;

@@ -37,7 +37,7 @@ std::string bondText(int relation, const std::vector<int>& conditions) {
     if (const auto row = HeroRelationConditionJsonData::getItemData(id); row && !row->f_property.empty())
       properties.push_back(row->f_property);
   if (!rows || properties.empty()) return "";
-  // The second one tells of all of them together.
+  // The second condition's sentence describes all of them together.
   const int description = rows->at(std::min<size_t>(1, rows->size() - 1))->F_skill_describe_id;
   return HeroUpgrade::parseSkillDescribe(properties, description, -1, "");
 }

@@ -10,7 +10,7 @@
 
 namespace {
 
-// Both wait for each other: who has just been sent can't be called back before the server has answered.
+// Sending and calling back lock each other, until the server has had time to answer.
 bool mayAsk() {
   return mayAsk(MSG::HeroLeaveBuildingReq) && mayAsk(MSG::HeroEnterBuildingReq);
 }

@@ -11,7 +11,7 @@ class UBuilding;
 
 // Sending heroes to work and calling them back. The server decides; new lists show what has become of it.
 
-// Whether the player may send a hero there now. If he works elsewhere, the player is asked first.
+// Both call `send` if the hero may go now. When he works elsewhere, the player is asked first.
 void sendToWork(const HeroInfo& hero, const Ref<UBuilding>& building, std::function<void()> send);
 void callBack(const HeroInfo& hero, std::function<void()> send);
 

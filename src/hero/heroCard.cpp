@@ -43,7 +43,7 @@ void heroCard::onClickCard() {
   object().inParents<HeroRealationDispatch>()->onSelectCard(this);
 }
 
-// The button reads what it does.
+// One button sends him here or calls him back, as it says.
 void heroCard::onClickDispatch() {
   HOTFIX(this);
   const HeroInfo& hero = *currentCardInfo;

@@ -7,9 +7,9 @@ class SceneObject;
 
 // What the next star costs; empty when there is none.
 ItemCounts starCost(int model, int star);
-// All of it, in a row of cells: what the player has, and what is needed.
+// Shows such a price in a row of cells: how much the player has, and how much is needed.
 void showStarCost(SceneObject& row, const ItemCounts& cost);
-// What is paid for him.
+// The price for which a hero is sold.
 ItemCounts salePrice(const HeroInfo& hero);
 
 // Shows so many of the stars in a row.

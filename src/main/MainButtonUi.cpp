@@ -158,6 +158,7 @@ void MainButtonUi::onNetDataReady() {
         else
           terrain->startInit();
       }));
+  HeroManagerPlus::requestHeroList(0);
   fetchAccount();
 }
 
@@ -218,7 +219,6 @@ void MainButtonUi::fadeIn(Action callback) {
 }
 
 void MainButtonUi::refreshBadges() {
-  HeroManagerPlus::requestFirstList();
   checkRedDotInventory();
   CheckRedDotTrain(false);
   CheckRedDotPort();
