@@ -23,6 +23,45 @@ TEST_F(MapSea, KnowsWhereItsWaterIs) {
   EXPECT_FALSE(Water::wet({-2, -47})) << "the village square";
 }
 
+// The same shore, a second later: waves have moved, and the land is as it was.
+TEST_F(MapSea, MovesBesideTheStillLand) {
+  for (const float zoom : {5.0f, 11.0f}) {
+    lookAt({20, -65}, zoom, str("sea_shore_", zoom, "_now"));
+    const auto before = captureScreen();
+    frames(1);
+    const auto after = captureScreen();
+    after->save(str("build/shots/sea_shore_", zoom, "_later.png"));
+    const auto changed = [&](Vec2 place) {
+      const Vec2 at = camera().toScreen(place);
+      int different = 0;
+      for (int x = 0; x < 20; ++x)
+        for (int y = 0; y < 20; ++y) {
+          const int column = int(at.x) + x, row = after->height() - 1 - int(at.y) - y;
+          different += before->pixels().at(column, row) != after->pixels().at(column, row);
+        }
+      return different;
+    };
+    EXPECT_GT(changed({25, -67}), 300);
+    EXPECT_EQ(changed({15, -64}), 0);
+  }
+}
+
+TEST_F(MapSea, AFingerLeavesRingsThatSpreadAndGo) {
+  lookAt(boat() + Vec2{4, -3}, 5, "sea_calm");
+  const WaterCamera& rings = *Water::Instance()->waterCamera;
+  EXPECT_FALSE(rings.moves());
+  Input::touch(0, TouchPhase::Began, {900, 400});
+  for (int step = 0; step < 12; ++step) {
+    frames();
+    Input::touch(0, TouchPhase::Moved, {900.0f + 20 * float(step), 400});
+  }
+  captureScreen()->save("build/shots/sea_rings.png");
+  EXPECT_TRUE(rings.moves());
+  Input::touch(0, TouchPhase::Ended, {1120, 400});
+  frames(5);
+  EXPECT_FALSE(rings.moves());
+}
+
 TEST_F(MapSea, ABoatSailsWithTheFingerAndDoesntRunAground) {
   lookAt(boat(), 7, "sea_harbour");
   const Vec2 before = boat(), view = camera().object().position().xy();

@@ -112,6 +112,30 @@ TEST_F(Town, KeepsTheWaysThatThePlayerHasChanged) {
   EXPECT_THAT(ways(), laid) << "after another login";
 }
 
+TEST_F(Town, OpensMoreOfItsLandWithTheLevel) {
+  const auto look = [&](const std::string& name) {
+    CameraManager::instance->MainCamera->object().setPosition({20, -36, -200});
+    frames();
+    picture(name);
+  };
+  const auto clouds = [] {
+    int all = 0;
+    for (const Ref<SceneObject>& area : Scene::find("Areas")->children()) all += area->child(0).active();
+    return all;
+  };
+  const int before = clouds();
+  look("town_clouds");
+  command("level 14");
+  ASSERT_TRUE(until([] { return bool(seen("太棒了")); }, 5));
+  EXPECT_EQ(clouds(), before);
+  click("太棒了");
+  frames(1.5f);
+  look("town_clouds_drift");
+  ASSERT_TRUE(until([] { return bool(seen("解锁了新的地图区域")); }, 5));
+  EXPECT_EQ(clouds(), before - 1);
+  look("town_clouds_gone");
+}
+
 // Winter comes with the year, or when a tester wants it.
 TEST_F(Town, WearsSnowInWinter) {
   EXPECT_EQ(LoadingData::weathId / 100 * 100, int(WeatherConfig::Weath::autumn));

@@ -33,6 +33,10 @@ class SoftwareRenderer : public Renderer {
     this->indices.insert(this->indices.end(), indices.begin(), indices.end());
   }
 
+  bool prepare(const std::shared_ptr<Texture>& texture, int level) override {
+    return !texture->made(level) && !texture->pixels(level).all.empty();
+  }
+
   void end() override {
     fill();
     steps.clear();

@@ -37,7 +37,8 @@ class Texture {
   // Level 0 is the picture itself; each further one is half as large, for pictures that are shown small.
   static constexpr int maxLevels = 6;
   int levelCount() const;
-  const Pixels& pixels(int level = 0) const;
+  const Pixels& pixels(int level = 0) const;  // made when they are asked for
+  bool made(int level) const { return !levels[level].all.empty() && staleLevels[level].empty(); }
   // The same picture in grey or as a white shape. A part is made when it is asked for first.
   const std::shared_ptr<Texture>& tinted(Tint tint, PixelArea part);
 

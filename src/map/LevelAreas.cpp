@@ -3,6 +3,7 @@
 #include "core/UserData.h"
 #include "core/tables/map.h"
 #include "game/General.pb.h"
+#include "main/MainButtonUi.h"
 #include "map/LoadingData.h"
 #include "map/ULevelArea.h"
 #include "map/UTerrainManager.h"
@@ -16,8 +17,11 @@ void LevelAreas::frame(float) {
   const auto& visited = UserData::TargetFriend;
   const int level = UserData::IsVisitor && visited ? visited->level() : UserData::level;
   if (std::exchange(town, LoadingData::shownTown()) != town) cover(level);
+  const auto isWatched = [] {  // the news of the level itself come first
+    return !MainButtonUi::_instance || MainButtonUi::_instance->checkNoneWindow();
+  };
   std::erase_if(closed, [&](const Ref<ULevelArea>& area) {
-    if (area->Level() > level) return false;
+    if (area->Level() > level || !isWatched()) return false;
     area->unlock();
     return true;
   });

@@ -208,8 +208,8 @@ void Water::lightRow(uint32_t* pixels, Cell square, int row, const Swell& coarse
     float lean = (large.lean + 0.3f * small.lean) * strength;
     const float height = (large.height + 0.35f * small.height) * strength;
     if (rings)
-      lean += 9 * waterCamera->lean((placeOf(square) + Vec2{float(i) + 0.5f, float(row) + 0.5f} * step) *
-                                    toGround);
+      lean += 20 * waterCamera->lean((placeOf(square) + Vec2{float(i) + 0.5f, float(row) + 0.5f} * step) *
+                                     toGround);
     const size_t tone = size_t(std::clamp(127.5f + lean * 40, 0.0f, 255.0f));
     const float foam = std::clamp((height - 1.3f) * 1.3f, 0.0f, 1.0f) * std::clamp(lean + 0.5f, 0.0f, 0.9f);
     const uint64_t color = Lanes::mix(shallowTones[tone], deepTones[tone], uint32_t(depth * 256));
