@@ -30,14 +30,15 @@ void HeroDisptch::created() {
   instance = this;
 }
 
-void HeroDisptch::show(int modelId) {
-  HOTFIX(this, modelId);
+void HeroDisptch::show(int modelId, std::vector<int> exlist, bool update) {
+  HOTFIX(this, modelId, exlist, update);
   std::vector<Row<HeroStarJsonData>> models;
   for (const auto& [model, stars] : HeroStarJsonData::dataDic)
-    if (const auto row = HeroStarJsonData::star(model, 1)) models.push_back(row);
+    if (const auto row = HeroStarJsonData::star(model, 1);
+        row && (model == modelId || !std::ranges::count(exlist, model)))
+      models.push_back(row);
   std::stable_partition(models.begin(), models.end(), [](const Row<HeroStarJsonData>& row) {
-    return std::ranges::any_of(HeroManagerPlus::heroInfos,
-                               [&](const auto& hero) { return hero.second->modelid() == row->f_hero_id; });
+    return HeroManagerPlus::heroModels.contains(row->f_hero_id);
   });
   Ref<HeroModelCard> chosen;
   for (size_t i = 0; i < models.size(); ++i) {
@@ -49,11 +50,10 @@ void HeroDisptch::show(int modelId) {
   }
   endCells(*modelContent, int(models.size()));
   object().setActive(true);
+  if (chosen) showModelSelect(chosen);
+  if (!update) modelRect->toStart();
+  if (chosen) modelRect->reveal(chosen->object());
   effMang->Open(nullptr, true, nullptr);
-  if (!chosen) return;
-  showModelSelect(chosen);
-  modelRect->toStart();
-  modelRect->reveal(chosen->object());
 }
 
 void HeroDisptch::Close() {

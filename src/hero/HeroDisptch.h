@@ -13,7 +13,8 @@ class HeroDisptch : public Component {
  public:
   static Ref<HeroDisptch> instance;
 
-  void show(int modelId);  // with this one chosen, or else the first
+  // With this one chosen, or else the first; those in exlist are left out. An update doesn't move the row.
+  void show(int modelId, std::vector<int> exlist, bool update);
   void Close();
   void showModelSelect(Ref<HeroModelCard> target);
   void onSelectCard(std::shared_ptr<const HeroInfo> info, Ref<SceneObject> target);

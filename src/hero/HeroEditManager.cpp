@@ -13,7 +13,6 @@
 #include "hero/HeroUpgrade.h"
 #include "hero/heroStars.h"
 #include "net/messageValue.h"
-#include "net/send.h"
 #include "ui/itemCell.h"
 
 MEMBERS(HeroEditManager, Component, instance, show, Close, updateHeroList, onClickEdit, onClickMenuType,

@@ -18,7 +18,6 @@
 #include "game/heroMsg.pb.h"
 #include "hero/HeroDetail.h"
 #include "hero/HeroManagerPlus.h"
-#include "hero/heroStars.h"
 #include "main/MainButtonUi.h"
 #include "market/InventoryManager.h"
 #include "market/stock.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "building/UBuilding.h"
-#include "core/CommonVariable.h"
 #include "core/ids.h"
 #include "core/tables/hero.h"
 #include "engine/hotfix.h"
@@ -78,12 +77,12 @@ void HeroManagerPlus::showLevelUpNode() {
 
 void HeroManagerPlus::onClickModels() {
   HOTFIX(this);
-  modelNode->show(curryHeroMessage ? curryHeroMessage->info->modelid() : 0);
+  modelNode->show(curryHeroMessage ? curryHeroMessage->info->modelid() : 0, {}, false);
 }
 
 void HeroManagerPlus::onClickRelation() {
   HOTFIX(this);
-  relationNode->show();
+  relationNode->show(nullptr);
 }
 
 void HeroManagerPlus::onClickEdit() {

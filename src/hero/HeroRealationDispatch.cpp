@@ -1,6 +1,5 @@
 #include "hero/HeroRealationDispatch.h"
 
-#include "building/UBuilding.h"
 #include "core/tables/hero.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
@@ -44,7 +43,7 @@ void HeroRealationDispatch::UpdateHeroList(int infoId) {
   for (size_t i = 0; i < haslist.size(); ++i) {
     heroCard& card = *cellAt(*HeroContent, int(i)).get<heroCard>();
     card.object().setActive(true);
-    card.show(haslist[i], site.currentBuilding);
+    card.show(haslist[i]);
     if (i == 0) card.dispatch->object().setTag("GUIDE_breeding_1_btn_dispatch");
     if (i == 0 || haslist[i]->id() == before) chosen = card;
   }

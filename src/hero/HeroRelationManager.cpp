@@ -17,8 +17,9 @@ void HeroRelationManager::created() {
   instance = this;
 }
 
-void HeroRelationManager::show() {
-  HOTFIX(this);
+void HeroRelationManager::show(Ref<EffectsManager> effMang) {
+  HOTFIX(this, effMang);
+  if (!effMang) effMang = this->effMang;
   int count = 0;
   for (const auto& [id, relation] : HeroRelationMainJsonData::dataDic) {
     HeroRelationListCell& cell = *cellAt(*listContent, count++).get<HeroRelationListCell>();

@@ -11,7 +11,7 @@ class HeroRelationManager : public Component {
  public:
   static Ref<HeroRelationManager> instance;
 
-  void show();
+  void show(Ref<EffectsManager> effMang);  // none for its own motion
   void Close();
   void onSelect(int relationId, Ref<HeroRelationListCell> cell);
 

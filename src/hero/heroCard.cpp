@@ -1,6 +1,5 @@
 #include "hero/heroCard.h"
 
-#include "building/UBuilding.h"
 #include "core/AssetsManager.h"
 #include "core/tables/hero.h"
 #include "engine/hotfix.h"
@@ -16,17 +15,18 @@
 MEMBERS(heroCard, Component, show, setSelect, onClickCard, onClickDispatch, onClickLeave, dispatch, button,
         heroName, dispatchTip, heroIcon, starboard, secTag)
 
-void heroCard::show(std::shared_ptr<const HeroInfo> info, Ref<UBuilding> here) {
-  HOTFIX(this, info, here);
+void heroCard::show(std::shared_ptr<const HeroInfo> info) {
+  HOTFIX(this, info);
   enum { rests, worksElsewhere, worksHere };
   constexpr const char* labels[] = {"派遣", "换岗", "调离"};
   currentCardInfo = info;
-  this->here = here;
   const auto row = HeroStarJsonData::star(info->modelid(), 1);
   heroName->setText(row->F_hero_name);
   heroIcon->sprite = AssetsManager::LoadHeroHeadSprite(row->F_hero_icon);
   showStars(*starboard, info->star());
-  const int state = info->buildingid() <= 0 ? rests : worksIn(*info, here) ? worksHere : worksElsewhere;
+  const HeroWorkingSite* site = HeroWorkingSite::instance.get();
+  const bool here = site && site->sameBuilding(info->buildingid());
+  const int state = info->buildingid() <= 0 ? rests : here ? worksHere : worksElsewhere;
   dispatch->sprite = button.at(size_t(state));
   dispatchTip->setText(labels[state]);
   dispatch->object().setTag("");
@@ -47,10 +47,11 @@ void heroCard::onClickCard() {
 void heroCard::onClickDispatch() {
   HOTFIX(this);
   const HeroInfo& hero = *currentCardInfo;
-  if (worksIn(hero, here)) return onClickLeave();
-  sendToWork(hero, here, [id = hero.id()] {
-    if (HeroWorkingSite::instance) HeroWorkingSite::instance->requestEnterBuilding(id);
-  });
+  const Ref<HeroWorkingSite> site = HeroWorkingSite::instance;
+  if (!site) return;
+  if (site->sameBuilding(hero.buildingid())) return onClickLeave();
+  sendToWork(hero, site->currentBuilding,
+             site->mine([site, id = hero.id()] { site->requestEnterBuilding(id); }));
 }
 
 void heroCard::onClickLeave() {

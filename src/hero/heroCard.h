@@ -8,14 +8,13 @@
 
 class Image;
 class Text;
-class UBuilding;
 
 // A hero who could come to work in a building, with the button that sends him, or calls him back.
 class heroCard : public Component {
  public:
   Bound<Image> dispatch;  // the button
 
-  void show(std::shared_ptr<const HeroInfo> info, Ref<UBuilding> here);
+  void show(std::shared_ptr<const HeroInfo> info);
   const std::shared_ptr<const HeroInfo>& info() const { return currentCardInfo; }
   void setSelect(bool sec);
   void onClickCard();
@@ -26,7 +25,6 @@ class heroCard : public Component {
 
  private:
   std::shared_ptr<const HeroInfo> currentCardInfo;
-  Ref<UBuilding> here;
   std::vector<Sprite> button;  // to send him, to let him change, to call him back
   Bound<Text> heroName, dispatchTip;
   Bound<Image> heroIcon;

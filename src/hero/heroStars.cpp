@@ -3,7 +3,6 @@
 #include "core/CommonVariable.h"
 #include "core/coloured.h"
 #include "core/tables/hero.h"
-#include "engine/text.h"
 #include "game/heroMsg.pb.h"
 #include "market/InventoryManager.h"
 #include "ui/itemCell.h"
