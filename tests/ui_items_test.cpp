@@ -137,6 +137,22 @@ TEST_F(UiItems, CoinsAreMissingButNotForSale) {
   EXPECT_EQ(has(cloudCoin), coins - 48);
 }
 
+TEST_F(UiItems, OnASlowLineItIsBoughtOnce) {
+  NotEnoughUIManager& missing = main().object().add<NotEnoughUIManager>();
+  missing.AddRewards(egg, 2);
+  const int coins = has(cloudCoin);
+  server.setDelay(2);
+  for (int press = 0; press < 2; ++press) {
+    missing.ShowUI("Unlock");
+    frames(0.6f);
+    click("Buy");
+    frames(0.5f);
+  }
+  frames(4);
+  EXPECT_EQ(has(cloudCoin), coins - 48);
+  EXPECT_FALSE(seen("材料不足"));
+}
+
 TEST_F(UiItems, TheListOfWhatIsMissingGrowsWithIt) {
   NotEnoughUI& list = *static_cast<NotEnoughUI*>(main().UpdateWindow(WindowType::GoodsNotEnoughPop).get());
   const NotEnoughUI::Items goods{{wheat, 2}, {egg, 1}, {gem, 9}, {cake, 1}, {iceCream, 1}};

@@ -42,6 +42,8 @@ TEST_F(UiWindows, OpenAndCloseByNumber) {
   const Ref<MainMenuManager> menu = MainMenuManager::instance;
   const std::map<int, int> buildings{{WindowType::UnlockWindow, Type::kuaidizhan},
                                      {WindowType::BuildingFinish, Type::nainiuchang},
+                                     {WindowType::Factory, Type::siliaochang},
+                                     {WindowType::Breed, Type::nainiuchang},
                                      {WindowType::Port, Type::gangkou},
                                      {WindowType::Express, Type::kuaidizhan},
                                      {WindowType::Train, Type::gaotie}};

@@ -12,7 +12,7 @@ MEMBERS(Pim::RedDotTreeNode, void, redDotType, parentNode, node, redDotActive, r
         RefreshRedDotState, RefreshRedDotCount)
 MEMBERS(Pim::RedDotSystem, void, InitlizateRedDotTree, clearListener, UpdateRedDotState,
         GetChildNodeRedDotCount, ComputeChildRedDotCount, RegisterRedDotChangeEvent,
-        UnRegisterRedDotChangeEvent, onDataRes)
+        UnRegisterRedDotChangeEvent, GetmRedDotLogicDic, onDataRes)
 
 namespace Pim {
 
@@ -45,6 +45,13 @@ void RedDotSystem::InitlizateRedDotTree(std::vector<RedDotTreeNode> nodelist) {
 void RedDotSystem::clearListener() {
   HOTFIX();
   Tarn::MsgManager::RemoveListener(MSG::RedPointRes, &onDataRes);
+}
+
+OrderedMap<RedDotDefine, RedDotTreeNode*> RedDotSystem::GetmRedDotLogicDic() {
+  HOTFIX_VALUE();
+  OrderedMap<RedDotDefine, RedDotTreeNode*> all;
+  for (auto& [key, node] : mRedDotLogicDic) all[key] = &node;
+  return all;
 }
 
 void RedDotSystem::UpdateRedDotState(RedDotDefine redkey) {

@@ -45,7 +45,8 @@ struct RedDotSystem {
 
   static void InitlizateRedDotTree(std::vector<RedDotTreeNode> nodelist);
   static void clearListener();
-  static void UpdateRedDotState(RedDotDefine redkey);  // and of all badges above it
+  static OrderedMap<RedDotDefine, RedDotTreeNode*> GetmRedDotLogicDic();  // for scripts
+  static void UpdateRedDotState(RedDotDefine redkey);                     // and of all badges above it
   static void RegisterRedDotChangeEvent(RedDotDefine redKey, onChange changeEvent);
   static void UnRegisterRedDotChangeEvent(RedDotDefine redKey, onChange changeEvent);
   static int GetChildNodeRedDotCount(RedDotDefine redKey);

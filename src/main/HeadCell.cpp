@@ -30,3 +30,8 @@ void HeadCell::unSelect() {
   HOTFIX(this);
   board->color = {1, 1, 1, 1};
 }
+
+int HeadCell::HeadId() {
+  HOTFIX_VALUE(this);
+  return headId;
+}

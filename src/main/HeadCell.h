@@ -15,7 +15,7 @@ class HeadCell : public Component {
   bool init(int id, std::string url, Ref<HeadEdit> manager);  // false without a picture
   void onSelect();
   void unSelect();
-  int HeadId() const { return headId; }
+  int HeadId();
 
   static void members(Class&);
 

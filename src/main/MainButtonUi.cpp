@@ -60,8 +60,8 @@
 using Tarn::CommonVariable;
 using Tarn::UserData;
 
-MEMBERS(MainButtonUi, Component, _instance, marketOpen, uiusing, updateMapOver, onNetDataReady, fadeIn,
-        fadeOut, hideCover, updateMap, onClickBackHome, showCG, checkNoneWindow, isMainUI, checkGuide,
+MEMBERS(MainButtonUi, Component, _instance, Window, marketOpen, uiusing, updateMapOver, onNetDataReady,
+        fadeIn, fadeOut, hideCover, updateMap, onClickBackHome, showCG, checkNoneWindow, isMainUI, checkGuide,
         invokeTriggerGuide, inovkeGuide, checkCloseGuide, showNameEdit, checkName, UpdateWindow, InitWindow,
         CloseWindow, CloseWindowUI, CloseSkipUI, CloseAllWnd, CloseOtherWnd, openPlant, closePlant,
         harvestAllPlant, OpenGenrepanel, CloseBuild, openItemMessage, CloseItemMessage, ShowWelfare,

@@ -39,10 +39,6 @@ constexpr float baseBtnY = -250, buildingbtnY = -280;  // how far the buttons sl
 
 }  // namespace
 
-int MainMenuManager::unlockLevel(int function) {
-  return instance && instance->ready ? UnlockJsonData::getItemData(function) : 999;
-}
-
 void MainMenuManager::listEntries() {
   using Badge = Pim::RedDotDefine;
   const auto add = [this](int function, Ref<SceneObject> button, const int* building = nullptr,

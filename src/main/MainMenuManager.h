@@ -30,19 +30,10 @@ class MainMenuManager : public Component {
 
   // --- From which level on something can be used: 0 for what has none, 999 before the menu has started ---
   static int unlockLevel(int function);
-  static int HeroUnlockLevel() { return unlockLevel(MODEL_ID::hero); }
-  static int GetTaskDailyUnlockLevel() { return unlockLevel(MODEL_ID::taskDaily); }
-  static int GetShopUnlockLevel() { return unlockLevel(MODEL_ID::shop); }
-  static int SginUnlockLevel() { return unlockLevel(MODEL_ID::Sgin); }
-  static int GetInventoryUnlockLevel() { return unlockLevel(MODEL_ID::inventory); }
-  static int ActivityUnlockLevel() { return unlockLevel(MODEL_ID::Activity); }
-  static int GetEmployUnlockLevel() { return unlockLevel(MODEL_ID::employ); }
-  static int GetRecommendTaskUnlockLevel() { return unlockLevel(MODEL_ID::recommendTask); }
-  static int GetMarketUnlockLevel() { return unlockLevel(MODEL_ID::market); }
-  static int GetMasterUnlockLevel() { return unlockLevel(MODEL_ID::taskLine); }
-  static int GetHeroShopUnlockLevel() { return unlockLevel(MODEL_ID::heroShop); }
-  static int GetFishingUnlockLevel() { return unlockLevel(MODEL_ID::Fishing); }
-  static int GetMiNiGamesBtnUnlockLevel() { return unlockLevel(MODEL_ID::MiniGame); }
+  static int HeroUnlockLevel(), GetTaskDailyUnlockLevel(), GetShopUnlockLevel(), SginUnlockLevel(),
+      GetInventoryUnlockLevel(), ActivityUnlockLevel(), GetEmployUnlockLevel(), GetRecommendTaskUnlockLevel(),
+      GetMarketUnlockLevel(), GetMasterUnlockLevel(), GetHeroShopUnlockLevel(), GetFishingUnlockLevel(),
+      GetMiNiGamesBtnUnlockLevel();
 
   void UpdateButton();
   void showVisit(int playerId);

@@ -23,9 +23,10 @@
 using Tarn::UserData;
 
 MEMBERS(UserInfo, Component, instance, NowPlayerId, addGold, addExp, lastGoldPos, lastExpPos, buffTip,
-        updateInfo, OpenAddGoldNum, ShowBuff, CloseBuff, OnClickSwitchBuff, onPressBuff, ShowLevelBoard,
-        CloseLevelBoard, TurnToString, Clear, townName, level, exp, gold, jewel, dwcoin, comme, LvNum,
-        headImg, progressImg, expIcon, levelNumBoard, buffListBtn, buffListContent, buffNode, btnSwitchBuff)
+        updateInfo, OpenAddGoldNum, ShowBuff, CloseBuff, OnClickSwitchBuff, updateBuffList, onPressBuff,
+        ShowLevelBoard, CloseLevelBoard, TurnToString, Clear, townName, level, exp, gold, jewel, dwcoin,
+        comme, LvNum, headImg, progressImg, expIcon, levelNumBoard, buffListBtn, buffListContent, buffNode,
+        btnSwitchBuff)
 
 Ref<UserInfo> UserInfo::instance;
 
@@ -161,6 +162,7 @@ void UserInfo::CloseLevelBoard() {
 
 // One icon for each kind, as many as there is room for.
 void UserInfo::updateBuffList(const BuffManager::Buffs& list) {
+  HOTFIX(this, list);
   buffNode->setActive(!list.empty());
   showBuffs(*buffListContent, list, [](const BuffJsonData&) { return true; });
 }

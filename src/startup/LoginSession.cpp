@@ -21,6 +21,7 @@ using Net::NetManager;
 
 MEMBERS(LoginSession, void, token, nettyUrl, nettyPort, SendLoginMessage, onDataRes)
 KNOWN_AS(Login, SendLoginMessage, LoginSession::SendLoginMessage)
+KNOWN_AS(Login, onDataRes, LoginSession::onDataRes)
 KNOWN_AS(Login, getCodeDataDesc, Hanlder::GeneralHandler::getCodeDataDesc)
 
 void LoginSession::SendLoginMessage() {

@@ -5,7 +5,8 @@
 #include "engine/pointer.h"
 #include "main/MainButtonUi.h"
 
-MEMBERS(BonusnodeUIManager, Component, GetRewardGroup, Offest, AddRewards, ClearRewards, ShowUI, CloseUI)
+MEMBERS(BonusnodeUIManager, Component, GetRewardGroup, Offest, AddRewards, ClearRewards, ShowUI, CloseUI,
+        OnPointerDown, OnPointerUp)
 
 void BonusnodeUIManager::AddRewards(int ItemId, int num) {
   HOTFIX(this, ItemId, num);
@@ -28,10 +29,12 @@ void BonusnodeUIManager::CloseUI() {
   if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindowUI(WindowType::bonusnode);
 }
 
-void BonusnodeUIManager::OnPointerDown(const PointerEvent&) {
+void BonusnodeUIManager::OnPointerDown(const PointerEvent& event) {
+  HOTFIX(this, event);
   ShowUI(object());
 }
 
-void BonusnodeUIManager::OnPointerUp(const PointerEvent&) {
+void BonusnodeUIManager::OnPointerUp(const PointerEvent& event) {
+  HOTFIX(this, event);
   CloseUI();
 }

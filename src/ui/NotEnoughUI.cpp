@@ -16,14 +16,13 @@
 #include "market/InventoryManager.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
-#include "net/send.h"
 #include "production/BreedManager.h"
 #include "production/FactoryManager.h"
 #include "task/Guide.h"
 #include "ui/itemCell.h"
 
-MEMBERS(NotEnoughUI, PopUpWindow, PreType, Infos, RewardShow, BuyBtnClick, CloseUI, initListener,
-        clearListener, UpdatePreUI, bg, cells, MoneyNumText, Buy, onDataRes)
+MEMBERS(NotEnoughUI, PopUpWindow, PreType, Infos, RewardShow, BuyBtnClick, CloseUI, HideCell, MoneyData,
+        priceOf, initListener, clearListener, UpdatePreUI, bg, cells, MoneyNumText, Buy, onDataRes)
 
 void NotEnoughUI::created() {
   initListener();
@@ -54,7 +53,8 @@ int NotEnoughUI::priceOf(int item) {
   return each ? *each : 0;
 }
 
-int64_t NotEnoughUI::MoneyData() const {
+int64_t NotEnoughUI::MoneyData() {
+  HOTFIX_VALUE(this);
   int64_t total = 0;
   for (const auto& [item, count] : Infos) total += int64_t(priceOf(item)) * count;
   return total;
@@ -62,6 +62,7 @@ int64_t NotEnoughUI::MoneyData() const {
 
 void NotEnoughUI::BuyBtnClick() {
   HOTFIX(this);
+  if (purchase.waits()) return;
   CloseUI();
   BuyItemsReq request;
   for (const auto& [item, count] : Infos) {
@@ -69,13 +70,19 @@ void NotEnoughUI::BuyBtnClick() {
     info.set_itemid(item);
     info.set_num(count);
   }
-  Net::send(MSG::BuyItemsReq, request);
+  purchase.send(MSG::BuyItemsReq, request);
 }
 
 void NotEnoughUI::CloseUI() {
   HOTFIX(this);
+  HideCell();
   Buy->interactable = false;
   if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindowUI(WindowType::GoodsNotEnoughPop);
+}
+
+void NotEnoughUI::HideCell() {
+  HOTFIX(this);
+  endCells(*cells, 0);
 }
 
 // --- After the purchase ---
@@ -93,7 +100,13 @@ void NotEnoughUI::clearListener() {
 
 void NotEnoughUI::onDataRes(MSG msg, const MessageEvent& event) {
   HOTFIX(msg, event);
-  if (msg == MSG::BuyItemsRes) Loom::QueueOnMainThread(&UpdatePreUI);
+  if (msg != MSG::BuyItemsRes) return;
+  purchase.answered();
+  Loom::QueueOnMainThread([] {
+    // Who was too quick for a slow line asks for the same again.
+    if (const auto open = MainButtonUi::opened<NotEnoughUI>(WindowType::GoodsNotEnoughPop)) open->CloseUI();
+    UpdatePreUI();
+  });
 }
 
 void NotEnoughUI::UpdatePreUI() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/orderedMap.h"
+#include "net/awaited.h"
 #include "net/msg.h"
 #include "ui/PopUpWindow.h"
 
@@ -22,6 +23,8 @@ class NotEnoughUI : public PopUpWindow {
   void RewardShow(Items RewardGroup, int Count, std::string pretype);
   void BuyBtnClick();
   void CloseUI();
+  void HideCell();
+  int64_t MoneyData();           // what all of it costs
   static int priceOf(int item);  // in cloud coins; 0 for what isn't sold, such as coins
 
   static void initListener();
@@ -36,8 +39,7 @@ class NotEnoughUI : public PopUpWindow {
   bool opens(Ref<UBuilding> building) override;
 
  private:
-  int64_t MoneyData() const;
-
+  inline static Net::Awaited purchase;
   Bound<SceneObject> bg, cells;
   Bound<Text> MoneyNumText;
   Bound<Button> Buy;

@@ -14,7 +14,7 @@
 #include "ui/NotEnoughUIManager.h"
 
 MEMBERS(TextMsgManager, Component, Type, ProductType, Parent, longPressThreshold, ItemId, itemType, Init,
-        CheckNotEnough, BreedShowUI, OnLongPress, CloseItemMessage)
+        CheckNotEnough, BreedShowUI, OnLongPress, CloseItemMessage, GetId, OnPointerDown, OnPointerUp)
 
 void TextMsgManager::Init(int itemId, int num, Ref<UBuilding> building, int type, int windowType) {
   HOTFIX(this, itemId, num, building, type, windowType);
@@ -29,13 +29,15 @@ void TextMsgManager::Init(int itemId, int num, Ref<UBuilding> building, int type
 // --- The finger ---
 
 void TextMsgManager::OnPointerDown(const PointerEvent& event) {
+  HOTFIX(this, event);
   isPressing = true;
   pressTime = 0;
   finger = event.touch;
   initialPosition = event.at;
 }
 
-void TextMsgManager::OnPointerUp(const PointerEvent&) {
+void TextMsgManager::OnPointerUp(const PointerEvent& event) {
+  HOTFIX(this, event);
   isPressing = false;
   if (std::exchange(isUIShow, false)) CloseItemMessage();
 }
@@ -88,6 +90,7 @@ void TextMsgManager::OnLongPress() {
 }
 
 void TextMsgManager::GetId() {
+  HOTFIX(this);
   const Ref<SceneObject> parent = Parent ? Parent : Ref<SceneObject>(object());
   for (const auto& cell : parent->components()) {
     const Class& kind = cell->type();

@@ -23,6 +23,7 @@ class TextMsgManager : public Component {
   void BreedShowUI();           // and opens the list
 
   void OnLongPress();
+  void GetId();  // finds ItemId and itemType
   void CloseItemMessage();
 
   void OnPointerDown(const PointerEvent& event) override;
@@ -33,7 +34,6 @@ class TextMsgManager : public Component {
  private:
   void dragged();
   void endDrag();
-  void GetId();
   Ref<NotEnoughUIManager> notEnough() const;
 
   int id = 0, num = 0, BuildingType = 0, windowType = 20;
