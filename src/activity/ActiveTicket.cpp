@@ -23,6 +23,7 @@
 #include "net/messageValue.h"
 #include "net/send.h"
 #include "toast/ToastManager.h"
+#include "toast/ask.h"
 
 MEMBERS(ActiveTicket, PayWindow, instance, activityInfo, vipStaticUnLock, updateActivityTime, isActivityOpen,
         getActiveId, getActivityName, Clear, initListener, clearListener, requestActiveState,
@@ -215,11 +216,10 @@ void ActiveTicket::tryPay(int type) {
   enum { pass, levels };
   if (waitforanime) return;
   if (type == pass) requestPay(ticketGoodsId);
-  if (type != levels || !ToastManager::Instance) return;
-  ToastManager::Instance->showMsgBox(MessageBox::OK_OR_CANCEL, "提示",
-                                     str("确认花费", digits(ticketLevelGoodsPrice), "元购买",
-                                         getActivityName(), "直升礼包？<color=green>(直升到20级)</color>"),
-                                     mine([this] { requestPay(ticketLevelGoodsId); }), nullptr, "", false);
+  if (type != levels) return;
+  askPlayer(str("确认花费", digits(ticketLevelGoodsPrice), "元购买", getActivityName(),
+                "直升礼包？<color=green>(直升到20级)</color>"),
+            mine([this] { requestPay(ticketLevelGoodsId); }));
 }
 
 // Bought levels are shown as they come.

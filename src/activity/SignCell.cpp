@@ -12,6 +12,7 @@
 #include "market/InventoryManager.h"
 #include "net/messageValue.h"
 #include "toast/ToastManager.h"
+#include "toast/ask.h"
 #include "ui/itemCell.h"
 
 MEMBERS(SignCell, Component, InitLastTimer, press, btnGet, btnSigNature, shade, check, canReceive, signature,
@@ -67,9 +68,7 @@ void SignCell::btnSigNature() {
   const Item& price = repair.cost(0);
   const std::string question =
       str("是否消耗", price.num(), InventoryManager::getItemNameByID(price.itemid()), "进行补签");
-  if (ToastManager::Instance)
-    ToastManager::Instance->showMsgBox(MessageBox::OK_OR_CANCEL, "", question, mine([this] { makeUp(); }),
-                                       nullptr, "", false);
+  askPlayer(question, mine([this] { makeUp(); }));
 }
 
 void SignCell::makeUp() {

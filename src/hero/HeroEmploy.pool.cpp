@@ -11,7 +11,7 @@
 #include "hero/CardPool.h"
 #include "hero/HeroDetail.h"
 #include "net/messageValue.h"
-#include "toast/ToastManager.h"
+#include "toast/ask.h"
 #include "ui/EffectsManager.h"
 #include "ui/itemCell.h"
 
@@ -69,9 +69,7 @@ void HeroEmploy::showItemDetail(int itemid) {
   constexpr int heroCard = 21, type = 10002;
   const auto row = ItemJsonData::getItemData(itemid);
   if (!row) return;
-  if (row->F_type != heroCard)
-    return ToastManager::Instance->showMsgBox(MessageBox::OK, row->F_name, row->F_describe, nullptr, nullptr,
-                                              "", false);
+  if (row->F_type != heroCard) return tellPlayer(row->F_describe, nullptr, row->F_name);
   details->init(itemid);
   details->ShowWindow(type, true, {}, nullptr, false, nullptr);
 }

@@ -6,7 +6,7 @@
 #include "game/heroMsg.pb.h"
 #include "net/messageValue.h"
 #include "net/send.h"
-#include "toast/ToastManager.h"
+#include "toast/ask.h"
 
 namespace {
 
@@ -20,8 +20,7 @@ bool mayAsk() {
 void sendToWork(const HeroInfo& hero, const Ref<UBuilding>& building, std::function<void()> send) {
   if (!building || worksIn(hero, building) || !mayAsk()) return;
   if (hero.buildingid() <= 0) return send();
-  ToastManager::GetInstance()->showMsgBox(MessageBox::OK_OR_CANCEL, "角色工作中",
-                                          "该角色正在其他建筑工作，要派遣吗", send, nullptr, "", false);
+  askPlayer("该角色正在其他建筑工作，要派遣吗", send, "角色工作中");
 }
 
 void callBack(const HeroInfo& hero, std::function<void()> send) {

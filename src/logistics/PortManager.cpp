@@ -25,7 +25,7 @@
 #include "net/event.h"
 #include "net/send.h"
 #include "task/Guide.h"
-#include "toast/ToastManager.h"
+#include "toast/ask.h"
 #include "ui/EffectsManager.h"
 #include "ui/NotEnoughUIManager.h"
 #include "ui/itemCell.h"
@@ -334,6 +334,5 @@ void PortManager::onClickJewelRefresh(bool confirm) {
   refreshNode->child(0).get<EffectsManager>()->Close(nullptr, false);
   if (!confirm) return;
   if (InventoryManager::inquireAmount(refreshCostUnit) >= refreshCost) return requestRefresh(refreshId);
-  if (ToastManager::Instance)
-    ToastManager::Instance->showMsgBox(MessageBox::OK, "提示", "雾岭币不足", nullptr, nullptr, "", false);
+  tellPlayer("雾岭币不足");
 }

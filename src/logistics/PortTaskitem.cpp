@@ -17,6 +17,7 @@
 #include "net/NetManager.h"
 #include "net/messageValue.h"
 #include "toast/ToastManager.h"
+#include "toast/ask.h"
 #include "ui/TextMsgManager.h"
 
 MEMBERS(PortTaskitem, Fillable, updateState, getInfo, checkInfo, getItemPosition, onClickFill, onClickSend,
@@ -181,8 +182,5 @@ void PortTaskitem::onClickRefresh() {
   if (!info || !port) return;
   port->closeFillTip();
   if (!port->freeRefresh()) return port->requestJewelRefresh(info->id());
-  if (ToastManager::Instance)
-    ToastManager::Instance->showMsgBox(
-        MessageBox::OK_OR_CANCEL, "", "是否刷新当前任务？本次免费",
-        [port, id = info->id()] { port->requestRefresh(id); }, nullptr, "", false);
+  askPlayer("是否刷新当前任务？本次免费", [port, id = info->id()] { port->requestRefresh(id); });
 }

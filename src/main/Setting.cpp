@@ -19,9 +19,9 @@
 #include "net/MsgManager.h"
 #include "net/NetManager.h"
 #include "net/event.h"
-#include "net/send.h"
 #include "startup/EventManager.h"
 #include "toast/ToastManager.h"
+#include "toast/ask.h"
 
 using Tarn::CommonVariable;
 using Tarn::UserData;
@@ -36,11 +36,6 @@ MEMBERS(Setting, BaseWindow, instance, updateUserInfo, UpdateHead, onClickSHAKES
 Ref<Setting> Setting::instance;
 
 namespace {
-
-void ask(const std::string& question, MessageBox::Action confirmed) {
-  if (const auto toasts = ToastManager::GetInstance())
-    toasts->showMsgBox(MessageBox::OK_OR_CANCEL, "", question, std::move(confirmed), nullptr, "", false);
-}
 
 void leave() {
   if (const auto net = Net::NetManager::getInstance()) net->logout(true);
@@ -215,11 +210,12 @@ void Setting::onClickSendExchange() {
   if (code.empty()) return;
   UseCodeReq request;
   request.set_code(code);
-  Net::send(MSG::UseCodeReq, request);
+  exchange.send(MSG::UseCodeReq, request);
 }
 
 void Setting::onDataRes(MSG msg, const MessageEvent& messageEvent) {
   HOTFIX(this, msg, messageEvent);
+  exchange.answered();
   hideExchange();
 }
 
@@ -236,12 +232,12 @@ void Setting::onClickCopy(int msgId) {
 
 void Setting::onLogout() {
   HOTFIX(this);
-  ask("是否返回登录界面", &leave);
+  askPlayer("是否返回登录界面", &leave);
 }
 
 void Setting::onQuit() {
   HOTFIX(this);
-  ask("是否退出游戏", [] {
+  askPlayer("是否退出游戏", [] {
     UserData::saveSetting();
     EventManager::callExit();
   });

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "net/awaited.h"
 #include "net/msg.h"
 #include "ui/BaseWindow.h"
 
@@ -73,4 +74,5 @@ class Setting : public BaseWindow {
   Bound<Text> townName, level, exp, idCode, versionName, phoneNum, qqGroupNum, agreementTip;
   Bound<SceneObject> agreementNode, exchangeNode;
   Bound<InputField> exchangeCode;
+  Net::Awaited exchange;
 };

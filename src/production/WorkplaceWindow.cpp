@@ -28,6 +28,7 @@
 #include "production/workplace.h"
 #include "task/Guide.h"
 #include "toast/ToastManager.h"
+#include "toast/ask.h"
 
 MEMBERS(WorkplaceWindow, BaseWindow, operaBuilding, buildingId, draging, onClickClose, checkLevelInfo,
         resetCheckFlag, requestUpgrade, requestSiteList, onClickWorkingSite, onDataRes, UpdateBtnWorkSite,
@@ -111,9 +112,7 @@ void WorkplaceWindow::requestUpgrade() {
   if (InventoryManager::inquireAmount(upgradeUnit) < upgradePrice) return ToastManager::tip(Tip::notEnough);
   const auto item = ItemJsonData::getItemData(upgradeUnit);
   const std::string question = str("是否消耗", upgradePrice, item ? std::string(item->F_name) : "", "拓展");
-  ToastManager::GetInstance()->showMsgBox(MessageBox::OK_OR_CANCEL, "", question,
-                                          mine([this, building = operaBuilding] { expand(building); }),
-                                          nullptr, "", false);
+  askPlayer(question, mine([this, building = operaBuilding] { expand(building); }));
 }
 
 void WorkplaceWindow::expand(Ref<UBuilding> building) {

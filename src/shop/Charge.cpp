@@ -20,7 +20,7 @@
 #include "shop/ChargePack.h"
 #include "shop/HeroShopManager.h"
 #include "shop/ItemPack.h"
-#include "toast/ToastManager.h"
+#include "toast/ask.h"
 
 MEMBERS(Charge, PayWindow, instance, onClickClose, UpdateOpenUBuilding, showPackInfo, requestExchange,
         loadTip, goodsContent, packContent, itemTemplates, ShowWindow, HideWindow, updateGoodsList, onDataRes)
@@ -154,7 +154,5 @@ void Charge::onDataRes(MSG msg, const MessageEvent& messageEvent) {
   if (msg != MSG::ShopSwapMountBuyRes) return PayWindow::onDataRes(msg, messageEvent);
   const auto reply = messageEvent.as<ShopSwapMountBuyRes>();
   if (reply->moduleid1() != module) return;
-  const auto tip = TipJsonData::getItemData(Tip::exchanged);
-  if (tip && ToastManager::Instance)
-    ToastManager::Instance->showMsgBox(MessageBox::OK, "提示", tip->F_des, nullptr, nullptr, "", false);
+  if (const auto tip = TipJsonData::getItemData(Tip::exchanged)) tellPlayer(tip->F_des);
 }

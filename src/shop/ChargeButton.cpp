@@ -10,7 +10,7 @@
 #include "engine/text.h"
 #include "shop/Charge.h"
 #include "startup/AdManager.h"
-#include "toast/ToastManager.h"
+#include "toast/ask.h"
 #include "ui/itemCell.h"
 
 MEMBERS(ChargeButton, Component, init, onClickPay, onClickExchange, onClickVideo, btnPay, btnExchange,
@@ -43,9 +43,7 @@ void ChargeButton::init(const ChargeJsonData& row, bool free, bool limited) {
 }
 
 bool ChargeButton::refused() const {
-  if (limited && ToastManager::Instance)
-    ToastManager::Instance->showMsgBox(MessageBox::OK, "提示", "购买次数已达上限", nullptr, nullptr, "",
-                                       false);
+  if (limited) tellPlayer("购买次数已达上限");
   return limited || !Charge::instance;
 }
 

@@ -7,6 +7,7 @@
 #include "engine/inputField.h"
 #include "engine/toggle.h"
 #include "toast/ToastManager.h"
+#include "toast/ask.h"
 
 MEMBERS(ExchangeAddrItem, Component, index, mode, isdefault, init, onClickAddAddress, onClickEdit,
         onClickSave, onClickDelete, onClickCancel, onClickClose, onDefaultChange, updateDefault,
@@ -82,9 +83,7 @@ void ExchangeAddrItem::onClickCancel() {
 
 void ExchangeAddrItem::onClickDelete() {
   HOTFIX(this);
-  if (!addrData || !ToastManager::Instance) return;
-  ToastManager::Instance->showMsgBox(MessageBox::OK_OR_CANCEL, "提示", "是否删除该条地址记录",
-                                     mine([this] { manager->deleteAddress(index); }), nullptr, "", false);
+  if (addrData) askPlayer("是否删除该条地址记录", mine([this] { manager->deleteAddress(index); }));
 }
 
 void ExchangeAddrItem::onClickClose() {

@@ -16,7 +16,7 @@
 #include "net/event.h"
 #include "net/send.h"
 #include "startup/EventManager.h"
-#include "toast/ToastManager.h"
+#include "toast/ask.h"
 
 MEMBERS(PayWindow, BaseWindow, requestDataList, onClickCharge,
         (requestPay, void(int), void(std::shared_ptr<const PayOrderTryTolvanRes>)), checkOrderState,
@@ -34,10 +34,7 @@ constexpr MSG::Id heard[] = {MSG::PayOrdersListRes, MSG::PayOrderTryTolvanRes, M
 }  // namespace
 
 void PayWindow::thank(Action then) {
-  const auto tip = TipJsonData::getItemData(Tip::paid);
-  if (ToastManager::Instance && tip)
-    ToastManager::Instance->showMsgBox(MessageBox::OK, "提示", tip->F_des, std::move(then), nullptr, "",
-                                       false);
+  if (const auto tip = TipJsonData::getItemData(Tip::paid)) tellPlayer(tip->F_des, std::move(then));
 }
 
 void PayWindow::created() {

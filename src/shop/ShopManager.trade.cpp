@@ -17,6 +17,7 @@
 #include "shop/ShopItemManager.h"
 #include "task/Guide.h"
 #include "toast/ToastManager.h"
+#include "toast/ask.h"
 
 using Tarn::CommonVariable;
 
@@ -107,9 +108,8 @@ void ShopManager::onClickUnlock() {
     asks |= item && item->F_type == ItemType::money && item->F_parameter == ItemId::jewel;
   }
   if (!mayAsk(MSG::BuildingUpgradeReq)) return;
-  if (!asks || !ToastManager::Instance) return RequestBuildingUpgradeReq();
-  ToastManager::Instance->showMsgBox(MessageBox::OK_OR_CANCEL, "", "是否解锁新栏位",
-                                     mine([this] { RequestBuildingUpgradeReq(); }), nullptr, "", false);
+  if (!asks) return RequestBuildingUpgradeReq();
+  askPlayer("是否解锁新栏位", mine([this] { RequestBuildingUpgradeReq(); }));
 }
 
 void ShopManager::RequestBuildingUpgradeReq() {

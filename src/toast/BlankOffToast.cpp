@@ -4,7 +4,7 @@
 #include "task/Guide.h"
 #include "toast/ToastManager.h"
 
-MEMBERS(BlankOffToast, Component, blankOff)
+MEMBERS(BlankOffToast, Component, OffCallback, blankOff)
 
 void BlankOffToast::blankOff() {
   HOTFIX(this);

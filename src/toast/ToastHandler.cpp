@@ -5,7 +5,7 @@
 #include "engine/tween.h"
 #include "engine/utf.h"
 
-MEMBERS(ToastHandler, Component, image, text, Move, InitToast, FadeOut)
+MEMBERS(ToastHandler, Component, image, text, Move, InitToast, FadeOut, release)
 
 void ToastHandler::InitToast(std::string str, std::function<void()> callback) {
   HOTFIX(this, str, callback);
@@ -29,6 +29,11 @@ void ToastHandler::FadeOut(std::function<void()> callback) {
 void ToastHandler::Move(float speed, int targetPos) {
   HOTFIX(this, speed, targetPos);
   Tween::moveY(object(), image->object().size().y * float(targetPos), speed);
+}
+
+void ToastHandler::release() {
+  HOTFIX(this);
+  object().destroy();
 }
 
 bool ToastLines::show(const SceneObject& line, SceneObject& parent, const std::string& str,

@@ -9,6 +9,7 @@ class ToastHandler : public Component {
   void InitToast(std::string str, std::function<void()> callback);
   void FadeOut(std::function<void()> callback);
   void Move(float speed, int targetPos);
+  void release();  // at once
 
   static void members(Class&);
 

@@ -1,21 +1,16 @@
 #include "toast/ToastManager.h"
 
-#include <algorithm>
-#include <utility>
-
 #include "core/AssetsManager.h"
 #include "core/MusicManager.h"
 #include "core/ids.h"
 #include "core/tables/general.h"
 #include "engine/hotfix.h"
-#include "engine/pointer.h"
 #include "game/Item.pb.h"
 #include "main/MainButtonUi.h"
 #include "map/CameraManager.h"
 #include "market/InventoryTip.h"
 #include "net/messageValue.h"
 #include "task/Achievement.h"
-#include "toast/BlankOffToast.h"
 #include "ui/loadingwait.h"
 
 MEMBERS(ToastManager, Component, Instance, ToastPrefab, Parent, ownMessageBox, reconnecttip, loadingtip,
@@ -31,9 +26,6 @@ MEMBERS(ToastManager, Component, Instance, ToastPrefab, Parent, ownMessageBox, r
 Ref<ToastManager> ToastManager::Instance;
 
 namespace {
-
-std::vector<Ref<SceneObject>> blankOffToastsList;
-bool blankOffTag = false;  // this press has been looked at
 
 // None without its template; the next call tries again.
 template <class T>
@@ -132,37 +124,4 @@ void ToastManager::DestoryOthers() {
   lines.ToastList.clear();
   getNum = 0;
   if (inventoryTip) inventoryTip->object().setActive(false);
-}
-
-// --- Pop-ups that a tap elsewhere closes ---
-
-void ToastManager::addBlankOffToast(Ref<SceneObject> toast) {
-  HOTFIX(toast);
-  removeBlankOffToast(toast);
-  blankOffToastsList.push_back(toast);
-}
-
-void ToastManager::removeBlankOffToast(Ref<SceneObject> target) {
-  HOTFIX(target);
-  std::erase(blankOffToastsList, target);
-}
-
-void ToastManager::clearBlankOff() {
-  HOTFIX();
-  blankOffToastsList.clear();
-}
-
-void ToastManager::offBlankOffCheck() {
-  HOTFIX();
-  blankOffTag = false;
-}
-
-void ToastManager::checkBlankOffUI(Vec2 touchpos) {
-  HOTFIX(touchpos);
-  if (std::exchange(blankOffTag, true)) return;
-  const auto hit = Input::interfaceUnder(touchpos);
-  for (const Ref<SceneObject>& toast : std::vector(blankOffToastsList)) {
-    if (!toast || std::find(hit.begin(), hit.end(), toast) != hit.end()) continue;
-    guarded([&] { toast->get<BlankOffToast>()->blankOff(); });
-  }
 }

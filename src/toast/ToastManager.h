@@ -61,7 +61,8 @@ class ToastManager : public Component {
   void Clear();
   void DestoryOthers();  // all that has gathered on the layer
 
-  // Pop-ups that go when the player taps elsewhere; the map's camera asks once for each press.
+  // Pop-ups that go when the player taps elsewhere; the map's camera asks once for each press. In
+  // ToastManager.tapBeside.cpp.
   static void addBlankOffToast(Ref<SceneObject> toast);
   static void removeBlankOffToast(Ref<SceneObject> target);
   static void clearBlankOff();

@@ -3,6 +3,7 @@
 #include "net/NetManager.h"
 #include "net/news.h"
 #include "toast/ToastManager.h"
+#include "toast/ask.h"
 
 using namespace Net;
 
@@ -26,8 +27,7 @@ void showLoss(std::string text, News::Action then) {
 }
 
 void showFarewell(std::string text, News::Action then) {
-  if (ToastManager::Instance)
-    ToastManager::Instance->showMsgBox(MessageBox::OK, "提示", text, std::move(then), nullptr, "", false);
+  tellPlayer(text, std::move(then));
 }
 
 const bool listening = [] {

@@ -9,7 +9,7 @@
 #include "minigame/hub/MiniGameOption.h"
 #include "minigame/hub/MiniGameTaskClient.h"
 #include "net/send.h"
-#include "toast/ToastManager.h"
+#include "toast/ask.h"
 
 MEMBERS(MiniGameMain, Component, stageNum, gameId, entry, startGame, quitGame, sendStartGame, sendEndGame,
         playSoundEffect, playBgm)
@@ -57,8 +57,7 @@ void MiniGameMain::playBgm() {
 }
 
 void MiniGameMain::confirm(const std::string& question, Action yes) {
-  if (const auto toasts = ToastManager::GetInstance())
-    toasts->showMsgBox(MessageBox::OK_OR_CANCEL, "提示", question, std::move(yes), nullptr, "", false);
+  askPlayer(question, std::move(yes));
 }
 
 void MiniGameMain::showPause(Action goOn, Action restart) {
