@@ -83,7 +83,7 @@ MEMBERS(MainButtonUi, Component, _instance, Window, marketOpen, uiusing, updateM
         InitActiveTicket, CheckRedDotMasterTask, CheckRedDotBuilding, mapUIGroup, toolGroup, menuGroup,
         editUIGroup, windowsGroup, frontWindowGroup, tipsGroup, AchievementGroup, marketSceneGroup, mainpanel,
         genrepanel, plant, guide, FriendVisitWnd, cgNode, BonusTip, NameEdit, fadeCover, loading,
-        loadingAnimation, loadingNote, onVisit, Clear)
+        loadingAnimation, loadingNote, onVisit, Clear, tempGuideId, tempGuideStep)
 
 Ref<MainButtonUi> MainButtonUi::_instance;
 

@@ -28,7 +28,8 @@ MEMBERS(MainMenuManager, Component, instance, unlockIDLevelDic, nextStealTime, r
         btnSign, btnActivity, btnNotice, btnExChange, btnPrivilege, btnActiveTicket, btnAnnualPass,
         btnAchieve, recommendTaskGuideRedDot, masterTipsManager, baseBtn, baseMessageBtn, mainNode, visitNode,
         CurrencyNode, currencyParend, userPannel, btnContent, side, buffNode, exbtnNode, exbtnContent,
-        switchExbtn, snowEffectNode, offers, RemainingTime, PrivilegeTime, activeTicketTime)
+        switchExbtn, snowEffectNode, offers, RemainingTime, PrivilegeTime, activeTicketTime, shakeTime,
+        shouldShake, baseBtnStartY, buildingbtnStartY)
 
 Ref<MainMenuManager> MainMenuManager::instance;
 

@@ -5,7 +5,8 @@
 
 Ref<MainSideMenu> MainSideMenu::instance;
 
-MEMBERS(MainSideMenu, Component, instance, icon, show, close, hide, backImg, content, btnClose, backBoard)
+MEMBERS(MainSideMenu, Component, instance, icon, show, close, hide, backImg, content, btnClose, backBoard,
+        tag)
 
 namespace {
 

@@ -26,7 +26,7 @@ MEMBERS(UserInfo, Component, instance, NowPlayerId, addGold, addExp, lastGoldPos
         updateInfo, OpenAddGoldNum, ShowBuff, CloseBuff, OnClickSwitchBuff, updateBuffList, onPressBuff,
         ShowLevelBoard, CloseLevelBoard, TurnToString, Clear, townName, level, exp, gold, jewel, dwcoin,
         comme, LvNum, headImg, progressImg, expIcon, levelNumBoard, buffListBtn, buffListContent, buffNode,
-        btnSwitchBuff)
+        btnSwitchBuff, proWidth, onStartOver)
 
 Ref<UserInfo> UserInfo::instance;
 

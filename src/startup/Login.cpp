@@ -38,7 +38,7 @@ MEMBERS(Login, LoginWidgets, waitforback, btncdtime, vcodecdtime, agreeVersion, 
         OnInputFieldValueChang, ncNameRegulationCheck, ncCodeRegulationCheck, onClickRequestRealnameCheck,
         autoRealnameNext, onCloseNameCheckWnd, leaveNameCheck, showNcAgreementWnd, setNcAgreementWnd,
         onGameHttpLoginCallback, toGameScene, clearToken, onAgreementCallback, onNoticeCallback,
-        onRealnameCallback, onVCodeCallback, onResetPwdCallback)
+        onRealnameCallback, onVCodeCallback, onResetPwdCallback, agreementConfirmTime, timeout, recordID)
 
 using namespace LoginNotes;
 using Tarn::CommonVariable;

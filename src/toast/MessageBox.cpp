@@ -6,7 +6,7 @@
 #include "engine/utf.h"
 
 MEMBERS(MessageBox, Component, btnOK, btnConfirm, btnCancel, title, content, recharge, confirmTip, okTip,
-        onConfirm, onCancel, onClose, show)
+        onConfirm, onCancel, onClose, show, callback, cancel)
 
 void MessageBox::show(int type, std::string titleText, std::string text, Action onOk, Action onNo,
                       std::string confirmtip, bool fromCharge) {

@@ -21,7 +21,8 @@ MEMBERS(ToastManager, Component, Instance, ToastPrefab, Parent, ownMessageBox, r
         (createGetItem, void(Ref<SceneObject>, int, int), void(Vec3, int, int, float),
          void(Vec3, int, int, Ref<SceneObject>, float)),
         createGetItemTipFormInventory, createGetItemTipFormRecommendTask, createGetItemTipFromUPDateLevel,
-        checkInventoryTipShow, checkGetOver, createTextTip)
+        checkInventoryTipShow, checkGetOver, createTextTip, messageBox, connectoutflag, connectcdtime, getNum,
+        tipMsgNum, textTipCDTime)
 
 Ref<ToastManager> ToastManager::Instance;
 

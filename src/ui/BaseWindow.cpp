@@ -9,7 +9,7 @@
 #include "task/Guide.h"
 #include "ui/EffectsManager.h"
 
-MEMBERS(BaseWindow, Component, type, ShowWindow, HideWindow, GetEffmang, setOpen, close)
+MEMBERS(BaseWindow, Component, type, ShowWindow, HideWindow, GetEffmang, setOpen, close, effMang, pointerupID)
 
 void BaseWindow::ShowWindow(int window, bool needEffect, Ref<UBuilding> manager, Action callback,
                             bool FromMainUI, Action RequestCallback) {

@@ -16,7 +16,7 @@
 MEMBERS(PB, void, startPosition, endPosition, startScale, endScale, startRotation, endRotation, durationTime,
         curve, startAlpha, endAlpha, alphaTime)
 MEMBERS(EffectsManager, Component, Plan, Node, btnClose, Turnin, Turnout, TurnFly, testobj, targetObj, speedX,
-        speedY, flyDurationTime, Open, Close, DoOpen, DoClose, CloseTween, Fly, FlyObj, DoFly)
+        speedY, flyDurationTime, Open, Close, DoOpen, DoClose, CloseTween, Fly, FlyObj, DoFly, canvasGroup)
 
 namespace {
 

@@ -14,7 +14,8 @@
 #include "ui/NotEnoughUIManager.h"
 
 MEMBERS(TextMsgManager, Component, Type, ProductType, Parent, longPressThreshold, ItemId, itemType, Init,
-        CheckNotEnough, BreedShowUI, OnLongPress, CloseItemMessage, GetId, OnPointerDown, OnPointerUp)
+        CheckNotEnough, BreedShowUI, OnLongPress, CloseItemMessage, GetId, OnPointerDown, OnPointerUp, id,
+        num, curryBuilding, BuildingType, windowType)
 
 void TextMsgManager::Init(int itemId, int num, Ref<UBuilding> building, int type, int windowType) {
   HOTFIX(this, itemId, num, building, type, windowType);
