@@ -1,7 +1,5 @@
 #include "hero/HeroManagerPlus.h"
 
-#include <algorithm>
-
 #include "building/UBuilding.h"
 #include "core/ids.h"
 #include "core/tables/hero.h"
@@ -144,16 +142,9 @@ void HeroManagerPlus::onClickUpgrade() {
 }
 
 // The pop-up comes wherever the star was asked for: in the small panel or in the window behind the cards.
-void HeroManagerPlus::celebrate(std::shared_ptr<const HeroInfoUpdataRes> changed) {
+void HeroManagerPlus::celebrate(std::shared_ptr<const HeroInfoUpdataRes> changed, const HeroInfo& hero) {
   starUpNode->setActive(false);
-  if (!object().activeInScene() || !lastRes) return;
-  const auto rose = [](const HeroInfo& hero) {
-    return std::ranges::any_of(lastRes->heros(), [&](const HeroInfo& known) {
-      return known.id() == hero.id() && known.star() < hero.star();
-    });
-  };
-  const auto hero = std::ranges::find_if(changed->heros(), rose);
-  if (hero == changed->heros().end()) return;
-  if (editNode->trains(hero->id())) return editNode->updateHeroInfo(changed);
-  editNode->trainNode->celebrate(*hero);
+  if (!object().activeInScene()) return;
+  if (editNode->trains(hero.id())) return editNode->updateHeroInfo(changed);
+  editNode->trainNode->celebrate(hero);
 }

@@ -51,7 +51,7 @@ class HeroManagerPlus : public HeroBaseUpdate {
   void CloseStarUpNode();
   void onClickUpgrade();
 
-  void celebrate(std::shared_ptr<const HeroInfoUpdataRes> changed);  // whoever has a star more now
+  void celebrate(std::shared_ptr<const HeroInfoUpdataRes> changed, const HeroInfo& hero);  // who has risen
 
   void created() override;
   void destroyed() override;

@@ -35,6 +35,15 @@ bool canRise(const HeroInfo& hero) {
   return !cost.empty() && holds(cost);
 }
 
+// A hero who has a star more than in the last list.
+const HeroInfo* whoRose(const HeroInfoUpdataRes& changed) {
+  if (HeroManagerPlus::lastRes)
+    for (const HeroInfo& hero : changed.heros())
+      for (const HeroInfo& known : HeroManagerPlus::lastRes->heros())
+        if (known.id() == hero.id() && known.star() < hero.star()) return &hero;
+  return nullptr;
+}
+
 }  // namespace
 
 void HeroManagerPlus::initListener() {
@@ -71,8 +80,10 @@ void HeroManagerPlus::onDataRes(MSG msg, const MessageEvent& messageEvent) {
     }
     case MSG::HeroInfoUpdataRes: {
       const auto heroes = messageEvent.as<HeroInfoUpdataRes>();
-      rising.answered();
-      if (instance) instance->celebrate(heroes);
+      if (const HeroInfo* hero = whoRose(*heroes)) {
+        rising.answered();
+        if (instance) instance->celebrate(heroes, *hero);
+      }
       updateLastRes(heroes);
       return requestHeroList(changed);
     }
