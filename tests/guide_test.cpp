@@ -100,6 +100,7 @@ TEST_F(Newcomer, HearsTheStoryOfTheTown) {
 }
 
 TEST_F(Newcomer, IsLedThroughAllLessons) {
+  server.setDelay(0.4);  // for each answer, one after the other
   click("跳过");
   ASSERT_TRUE(follow([] { return done(3); }));
   for (const int lesson : {400, 1, 4, 2, 8}) EXPECT_TRUE(done(lesson)) << lesson;

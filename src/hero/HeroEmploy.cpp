@@ -25,6 +25,7 @@
 #include "net/event.h"
 #include "net/messageValue.h"
 #include "net/send.h"
+#include "task/Guide.h"
 #include "toast/ToastManager.h"
 #include "ui/EffectsManager.h"
 
@@ -189,6 +190,7 @@ void HeroEmploy::request(Draw kind) {
   HeroDrawReq request;
   request.set_drawtpye(kind);
   draw.send(MSG::HeroDrawReq, request);
+  Guide::asked(Act::Recruited);
   showBox(false);
 }
 

@@ -13,6 +13,7 @@
 #include "hero/HeroDrawCard.h"
 #include "net/messageValue.h"
 #include "task/Achievement.h"
+#include "task/Guide.h"
 #include "ui/EffectsManager.h"
 #include "ui/itemCell.h"
 
@@ -28,6 +29,7 @@ void HeroEmploy::showHeroDrawResult(std::shared_ptr<const HeroDrawRes> heroDrawR
   }
   endCells(*resultTen, count);
   resultNode->setActive(true);
+  Guide::did(Act::Recruited);
   resultEffMang->Open(nullptr, false, nullptr);
   MusicManager::play(Sound::drawResult);
   revealing.stop();
@@ -67,7 +69,12 @@ void HeroEmploy::ShowDrawCard() {
 void HeroEmploy::closeResult() {
   HOTFIX(this);
   if (revealing.running()) return void(isFinish = true);
-  resultEffMang->Close(&Achievement::celebrateNext, false);
+  resultEffMang->Close(
+      [] {
+        Guide::did(Act::TookCards);
+        Achievement::celebrateNext();
+      },
+      false);
 }
 
 bool HeroEmploy::presents() {
@@ -103,6 +110,7 @@ void HeroEmploy::CloseShow() {
   showEffMang->Close(mine([this] {
                        heroSpine.putAway();
                        isOpen = false;
+                       Guide::did(Act::Welcomed);
                      }),
                      false);
 }

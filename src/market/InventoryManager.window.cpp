@@ -176,6 +176,7 @@ void InventoryManager::onItemClick(int itemId, int itemNum) {
   enum { piece = 1001, coupon = 1002, box = 2003, choice = 2004 };
   const auto row = ItemJsonData::getItemData(itemId);
   if (!row) return;
+  Guide::did(Act::ItemChosen);
   switch (row->F_type) {
     case piece:
       return exchangeBoard->Show(itemId);

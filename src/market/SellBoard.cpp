@@ -10,6 +10,7 @@
 #include "game/Item.pb.h"
 #include "market/InventoryManager.h"
 #include "net/send.h"
+#include "task/Guide.h"
 
 MEMBERS(SellBoard, ItemPanel, show, onClickSell, onClickClose, onSellItemOut, itemIcon, priceIcon,
         itemSellNum, goleNum)
@@ -41,6 +42,7 @@ void SellBoard::onClickSell() {
   request.set_itemid(itemId);
   request.set_num(exchangeNum);
   Net::send(MSG::ItemSellReq, request);
+  Guide::did(Act::Sold);
 }
 
 void SellBoard::onClickClose() {

@@ -12,4 +12,5 @@ ENUM(Act, Opened, Closed, Placed, Completed, Inaugurated, Repaired, Started, Rea
      BuildMenuOpened, ChoseField, ChoseCrops, Sowed, Harvested, HurryOffered, Named, ClaimedTask,
      ClaimedScore, SignedIn, Bought, Refreshed, Expanded, OrdersShown, Delivered, WagonOpened, WagonFilled,
      TrainLeaves, TrainLeft, TrainAway, TrainArrived, TrainBack, TrainReplaced, ShelfFilled, FurnitureOffered,
-     FurnitureBuilt, LogsOpened, LogsClosed, CashOpened, CashClosed, ScoreOpened, ScoreClosed, ScoreUsed)
+     FurnitureBuilt, LogsOpened, LogsClosed, CashOpened, CashClosed, ScoreOpened, ScoreClosed, ScoreUsed,
+     ItemChosen, Sold, Recruited, Welcomed, TookCards)

@@ -338,7 +338,6 @@ void Guide::closeGuide() {
   TargetStart = TargetEnd = nullptr;
   unlock = paused = false;
   _rawImage->object().setActive(false);
-  if (listener) listener->destroy();
   if (const Ref<UBuildingManager> town = UBuildingManager::instance; town && town->panelBuilding)
     town->panelBuilding->child(1).get<Button>()->interactable = true;
   CommonVariable::firstEvent = false;

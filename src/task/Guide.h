@@ -65,7 +65,6 @@ class Guide : public Component {
   static void finishStep(int group, int step);
   static void finishCG();  // the opening story has been seen
   void guidePaused();
-  void pressed();  // the target, in a step that ends with that
 
   // --- On the screen, in Guide.show.cpp ---
   void showGuideCallBcak();
@@ -150,6 +149,5 @@ class Guide : public Component {
 
   bool presented = false, paused = false, draging = false;
   int mask = 0;
-  Ref<Component> listener;  // on the target
-  float waited = 0;         // seconds, for something that should be there
+  float waited = 0;  // seconds, for something that should be there
 };

@@ -35,23 +35,10 @@ using Mode = EventPenetrate::RAYCAST_MODE;
 
 namespace {
 
-constexpr int circle = 1, rectangle = 2;    // F_Mask
-constexpr int speaks = 1, narrates = 2;     // F_Parameter
-constexpr int press = 1, fromBuilding = 3;  // F_operation_type
+constexpr int circle = 1, rectangle = 2;  // F_Mask
+constexpr int speaks = 1, narrates = 2;   // F_Parameter
+constexpr int fromBuilding = 3;           // F_operation_type
 constexpr float darkness = 0.8f, glide = 0.5f;
-
-// Beside the button that a step points at: tells that it is being pressed, before it may close its own
-// window.
-class GuidePress : public Component {
- public:
-  void OnPointerUp(const PointerEvent& event) override {
-    const Control* button = get<Control>();
-    const bool clicked = event.hit && event.hit->isInside(object()) && (!button || button->usable());
-    if (clicked && Guide::instance) Guide::instance->pressed();
-  }
-  static void members(Class&);
-};
-MEMBERS(GuidePress, Component)
 
 // What carries the tag and can be touched now, or will be.
 Ref<SceneObject> tagged(const std::string& tag) {
@@ -155,10 +142,6 @@ void Guide::reshow() {
   if (!std::exchange(hiding, false) || !guiding) return;
   _rawImage->object().setActive(presented);
   if (presented && !paused) showGuideCallBcak();  // windows have closed meanwhile
-}
-
-void Guide::pressed() {
-  if (guiding) onStepOver(false, false, 99);
 }
 
 void Guide::onClick() {
@@ -295,8 +278,6 @@ void Guide::turnArrow(int angle) {
 
 void Guide::pointAt(const GuideJsonData& row) {
   hidePointers();
-  if (listener) listener->destroy();
-  if (TargetStart && row.F_operation_type == press) listener = TargetStart->add<GuidePress>();
   mask = row.F_Mask;
   targetType = !TargetStart              ? TARGET_TYPE::NONE
                : buildingOn(TargetStart) ? TARGET_TYPE::BUILDING
