@@ -1,6 +1,7 @@
 // The ground that the player sees: where things lie, what they look like, and what stays when another town is
 // shown.
 #include "core/UserData.h"
+#include "engine/scripts.h"
 #include "engine/spriteRenderer.h"
 #include "game/Player.pb.h"
 #include "map/ULevelArea.h"
@@ -137,6 +138,16 @@ TEST_F(MapGround, ShoresHaveSandAndSurf) {
     EXPECT_EQ(tile.SupplySurface(), surfaces);
     x += 4;
   }
+}
+
+TEST_F(MapGround, ScriptsReadItCellByCell) {
+  build();
+  Scripts scripts;
+  const auto answer = [&](const std::string& question) {
+    return scripts.run("return Tarn.UTerrainManager.instance:" + question, "test").at(0).whole();
+  };
+  EXPECT_EQ(answer("getMapdata()['50 40'].type"), int(TerrainTileType::Grass));
+  EXPECT_EQ(answer("TerrainTiles()['5 5']:CornerTypes()[1]"), int(TerrainTileType::Water));
 }
 
 TEST_F(MapGround, InWinterSnowLiesOnLockedLand) {

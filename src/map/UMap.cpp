@@ -5,7 +5,7 @@
 #include "map/UTile.h"
 
 MEMBERS(UMap, Component, size2D, validRangeLeft, validRangeRight, validRangeTop, validRangeBottom, Size2D,
-        GetTile, (CheckGridValid, bool(int, int), bool(Cell)), IsCoordValid, CheckPosValid, CanPlaceAt,
+        Tiles, GetTile, (CheckGridValid, bool(int, int), bool(Cell)), IsCoordValid, CheckPosValid, CanPlaceAt,
         RegisterTile)
 
 void UMap::created() {

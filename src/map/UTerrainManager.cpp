@@ -22,10 +22,10 @@ Ref<UTerrainManager> UTerrainManager::instance;
 MEMBERS(UTerrainManager, Component, instance, supplySurface, enterTerrainEditModeEvent,
         exitTerrainEditModeEvent, invisibleMode, protectFlag, map, terrainTile, tapEffect, waterTapEffect,
         panel, drawType, isTerrainEditMode, initover, (calMapPos, Vec2(int, int), Vec2(float, float)),
-        getBuildable, isWalterPostion, startInit, updateTerrain, checkInit, brushMap, Clear, SwitchDrawType,
-        StartTerrainEditMode, ConfirmOperation, CancelOperation, OnTap, OnDrag, OnTapEffect,
-        isInUnlockBuilding, setVisibleMode, changeMapVisibility, clearTile, saveMapBaseInfo, WriteExcel,
-        CreateTerrainTiles, SendTerrainAlterMessage)
+        getMapdata, TerrainTiles, getBuildable, isWalterPostion, startInit, updateTerrain, checkInit,
+        brushMap, Clear, SwitchDrawType, StartTerrainEditMode, ConfirmOperation, CancelOperation, OnTap,
+        OnDrag, OnTapEffect, isInUnlockBuilding, setVisibleMode, changeMapVisibility, clearTile,
+        saveMapBaseInfo, WriteExcel, CreateTerrainTiles, SendTerrainAlterMessage)
 
 namespace {
 

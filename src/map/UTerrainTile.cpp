@@ -13,6 +13,11 @@ MEMBERS(UTerrainTile, UTile, rendererWater, rendererSand, rendererGrass, rendere
 
 namespace {
 
+std::vector<TerrainTileType> cornersOf(Ref<UTerrainTile> tile) {
+  return {tile->CornerTypes().begin(), tile->CornerTypes().end()};
+}
+KNOWN_AS(UTerrainTile, CornerTypes, cornersOf)
+
 constexpr int whole = 15;  // the mask of a tile that a layer covers
 
 // The four digits at the end of a sprite's name.

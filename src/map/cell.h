@@ -56,3 +56,24 @@ class Grid {
   Cell size_;
   std::vector<T> cells;
 };
+
+// Scripts read a layer cell by cell: getMapdata()["12 34"].
+template <class T>
+struct GridLook : Parcel<Grid<T>> {
+  using Parcel<Grid<T>>::Parcel;
+  Value get(std::string_view cell) override {
+    double at[2];
+    return readNumbers(std::string(cell), at, 2) ? toValue(this->held.get({int(at[0]), int(at[1])}))
+                                                 : Value{};
+  }
+};
+
+template <class T>
+struct Convert<Grid<T>> {
+  static Value to(const Grid<T>& grid) { return {std::make_shared<GridLook<T>>(grid)}; }
+  static Grid<T> from(const Value& value) {
+    const auto look = std::get_if<std::shared_ptr<Look>>(&value.held);
+    const auto grid = look ? dynamic_cast<Parcel<Grid<T>>*>(look->get()) : nullptr;
+    return grid ? grid->held : Grid<T>();
+  }
+};
