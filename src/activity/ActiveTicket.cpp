@@ -32,7 +32,7 @@ MEMBERS(ActiveTicket, PayWindow, instance, activityInfo, vipStaticUnLock, update
         itemContent, itemParentContent, viewRect, tipL, tipR, tipDetail, listProgressBoard, levelEffect,
         btnVipBuy, btnBuyLevel, btnToGetScore, vipBuyOver, ticketObj, maxLevelTip, srItemList, itemTemplates,
         listProgress, levelProgress, levelExptip, listExptip, levelText, ticketPriceText, leveUpPriceText,
-        leftTime, updateActivityInfo, ShowWindow, onDataRes, updateGoodsList)
+        leftTime, updateActivityInfo, onDataRes, updateGoodsList)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;
@@ -110,15 +110,13 @@ void ActiveTicket::Clear() {
 
 // --- Opening and closing ---
 
-void ActiveTicket::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
-                              bool FromMainUI, Action RequestCallback) {
-  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
-  if (!isActivityOpen()) {
-    freeMain();
-    return ToastManager::tip("通行证活动已结束");
-  }
-  BaseWindow::ShowWindow(type, needEffect, building, callback, FromMainUI, RequestCallback);
+bool ActiveTicket::opens(Ref<UBuilding>) {
+  if (!isActivityOpen()) return ToastManager::tip("通行证活动已结束"), false;
   init();
+  return true;
+}
+
+void ActiveTicket::appears() {
   requestActiveState();
 }
 
@@ -141,7 +139,7 @@ void ActiveTicket::close() {
 
 void ActiveTicket::onClickClose() {
   HOTFIX(this);
-  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindow(WindowType::ActiveTicket, &freeMain);
+  BaseWindow::close();
 }
 
 void ActiveTicket::onClickGotoGetScore() {

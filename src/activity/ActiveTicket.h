@@ -30,8 +30,6 @@ class ActiveTicket : public PayWindow {
   void requestActiveState();
   void requestShowLevel();  // the player has now seen his level
 
-  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
-                  Action RequestCallback) override;
   void init();
   void close();
   void onClickClose();
@@ -59,6 +57,10 @@ class ActiveTicket : public PayWindow {
   void frame(float) override;
   void physics() override;
   static void members(Class&);
+
+ protected:
+  bool opens(Ref<UBuilding> building) override;
+  void appears() override;
 
  private:
   // Where levels lie in the list, from its left end.

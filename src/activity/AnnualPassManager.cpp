@@ -62,13 +62,8 @@ void AnnualPassManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> bui
   requestAnnualPassInfo();
   requestPayState();
   needToShow = true;
-  initCallBack = mine([=, this] {
-    BaseWindow::ShowWindow(type, needEffect, building, mine([this, callback] {
-                             showing = true;
-                             if (callback) callback();
-                           }),
-                           FromMainUI, nullptr);
-  });
+  initCallBack =
+      mine([=, this] { BaseWindow::ShowWindow(type, needEffect, building, callback, FromMainUI, nullptr); });
 }
 
 void AnnualPassManager::InitUI() {
@@ -80,12 +75,16 @@ void AnnualPassManager::InitUI() {
 
 void AnnualPassManager::onClickClose() {
   HOTFIX(this);
-  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindow(WindowType::AnnualPassWnd, &freeMain);
+  close();
   showing = needToShow = false;
 }
 
 // Also when all windows go at once; it could never be opened again.
-void AnnualPassManager::hidden() {
+void AnnualPassManager::stands() {
+  showing = true;
+}
+
+void AnnualPassManager::closed() {
   showing = needToShow = false;
 }
 

@@ -34,9 +34,12 @@ class AnnualPassManager : public PayWindow {
   void onEntered(int) override {}  // the window asks
 
   void created() override;
-  void hidden() override;
   void frame(float) override;
   static void members(Class&);
+
+ protected:
+  void stands() override;
+  void closed() override;
 
  private:
   void showSpecial();

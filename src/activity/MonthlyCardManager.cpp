@@ -21,7 +21,7 @@
 MEMBERS(MonthlyCardManager, PayWindow, instance, InitListener, ClearListener, onClickClose,
         requestMonthlyCardInfo, requestPayState, tryPay, getDailyReward, InitUI, UpdateInfos, UpdateTime,
         bonusContent, baseBuffContent, recommendBuffContent, btnGet, btnBuy, timeNode, mainTip, dailyTip,
-        timeText, buyPrice, cardGoodsId, showing, isEnd, endTime, ShowWindow, updateGoodsList, onDataRes)
+        timeText, buyPrice, cardGoodsId, showing, isEnd, endTime, updateGoodsList, onDataRes)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;
@@ -68,18 +68,16 @@ void MonthlyCardManager::ClearListener() {
 
 // --- Opening and closing ---
 
-void MonthlyCardManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
-                                    bool FromMainUI, Action RequestCallback) {
-  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
-  if (showing) return;
+bool MonthlyCardManager::opens(Ref<UBuilding>) {
+  if (showing) return false;
   InitUI();
-  const Action opened = mine([this, callback] {
-    showing = true;
-    if (callback) callback();
-    requestMonthlyCardInfo();
-    requestPayState();
-  });
-  BaseWindow::ShowWindow(type, needEffect, building, opened, FromMainUI, nullptr);
+  return true;
+}
+
+void MonthlyCardManager::stands() {
+  showing = true;
+  requestMonthlyCardInfo();
+  requestPayState();
 }
 
 void MonthlyCardManager::InitUI() {
@@ -96,11 +94,11 @@ void MonthlyCardManager::InitUI() {
 void MonthlyCardManager::onClickClose() {
   HOTFIX(this);
   showing = false;
-  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindow(WindowType::MonthlyCardWnd, &freeMain);
+  close();
 }
 
 // Also when all windows go at once; it could never be opened again.
-void MonthlyCardManager::hidden() {
+void MonthlyCardManager::closed() {
   showing = false;
 }
 

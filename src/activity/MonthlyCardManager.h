@@ -12,8 +12,6 @@ class MonthlyCardManager : public PayWindow {
   void InitListener();
   void ClearListener();
 
-  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
-                  Action RequestCallback) override;
   void onClickClose();
 
   static void requestMonthlyCardInfo();
@@ -32,9 +30,13 @@ class MonthlyCardManager : public PayWindow {
 
   void created() override;
   void destroyed() override;
-  void hidden() override;
   void frame(float) override { UpdateTime(); }
   static void members(Class&);
+
+ protected:
+  bool opens(Ref<UBuilding> building) override;
+  void stands() override;
+  void closed() override;
 
  private:
   void showState(const MonthlyCardInfoRes& card);

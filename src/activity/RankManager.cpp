@@ -21,7 +21,7 @@ MEMBERS(RankManager, BaseWindow, instance, ownInfo, sectype, activeType, rewardR
         requestRankList, requestRankBonus, updateRankList, updateRankBonusList, showHelp, close, rankCell,
         rankBonusCell, rankBonusItemCell, rankContent, ownNode, ownRank, ownScore, ownName, rankTip,
         rewardTip, scoreTip, ownScoreUnit, ownRankIcon, btnRank, btnReward, btnSec, btnUnSec, rankIcon,
-        rankCellIcon, ordinaryRow, onDataRes, ShowWindow, HideWindow)
+        rankCellIcon, ordinaryRow, onDataRes, ShowWindow)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;
@@ -81,11 +81,6 @@ void RankManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building,
   if (callback) callback();
   BaseWindow::ShowWindow(type, needEffect, building, nullptr, FromMainUI,
                          mine([this] { updateMode(Opening); }));
-}
-
-void RankManager::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
-  HOTFIX(this, needEffect, callback, ControlBtn);
-  BaseWindow::HideWindow(needEffect, nullptr, ControlBtn);
 }
 
 void RankManager::close() {

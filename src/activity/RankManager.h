@@ -26,7 +26,6 @@ class RankManager : public BaseWindow {
   void ActiveType(int activity) { activeType = activity; }
   void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
                   Action RequestCallback) override;
-  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
   void updateMode(int mode);
   void requestRankList();
   void requestRankBonus();

@@ -18,7 +18,7 @@
 
 MEMBERS(SnowSeasonManager, BaseWindow, groupIndex, onClickClose, onClickChangeGroup, onClickChangeActivity,
         updateGroup, initUI, showTerm, initListener, clearListener, modeBtns, btnSps, eatGroup,
-        liveOrPlayGroup, rankOrBonusGroup, bonusTerm, rankTerm, ShowWindow, onDataRes, HideWindow)
+        liveOrPlayGroup, rankOrBonusGroup, bonusTerm, rankTerm, ShowWindow, onDataRes)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;
@@ -100,14 +100,9 @@ void SnowSeasonManager::initUI(const ActivityNodeInfo& info) {
   infoDic = childrenByPage(info);
 }
 
-void SnowSeasonManager::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
-  HOTFIX(this, needEffect, callback, ControlBtn);
-  BaseWindow::HideWindow(needEffect, std::move(callback), ControlBtn);
-}
-
 void SnowSeasonManager::onClickClose() {
   HOTFIX(this);
-  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindow(WindowType::SnowseasonWnd, nullptr);
+  close();
 }
 
 // --- Groups ---

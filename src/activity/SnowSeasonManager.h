@@ -26,7 +26,6 @@ class SnowSeasonManager : public BaseWindow {
 
   void ShowWindow(int type, bool needEffect, Ref<UBuilding> manager, Action callback, bool FromMainUI,
                   Action RequestCallback) override;
-  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
   void onClickClose();
   void onClickChangeGroup(int groupIndex);
   void onClickChangeActivity(int index);

@@ -30,7 +30,7 @@
 MEMBERS(WelfareManager, BaseWindow, instance, autoShow, newWelfareToggleGroup, currentBtn, Panels, weekPanel,
         sourcePanel, signManager, onLineMnager, newTab, initListener, clearListener, requestSignList, Clear,
         InitPanelStates, UpdateMsg, GetNowTime, onClickHelp, OnClickCloseWelfarePanel, onDataRes,
-        checkNeedAutoShow, UpdateSginGroup, ShowWindow, HideWindow)
+        checkNeedAutoShow, UpdateSginGroup)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;
@@ -187,25 +187,23 @@ void WelfareManager::InitPanelStates() {
   endCells(tabs, int(presents.size()));
 }
 
-void WelfareManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
-                                bool FromMainUI, Action RequestCallback) {
-  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
-  if (callback) callback();
+bool WelfareManager::opens(Ref<UBuilding>) {
   if (!newWelfareToggleGroup->childCount()) {
     const auto tip = TipJsonData::getItemData(Tip::noWelfare);
-    if (tip && ToastManager::Instance)
-      ToastManager::Instance->CreatToast(std::string(tip->F_des), nullptr, 0, false);
-    return;
+    if (tip && ToastManager::Instance) ToastManager::Instance->CreatToast(tip->F_des, nullptr, 0, false);
+    return false;
   }
-  BaseWindow::ShowWindow(type, needEffect, building, nullptr, FromMainUI, mine([this] { refresh(); }));
   for (const Ref<SceneObject>& panel : Panels) panel->setActive(false);
   newWelfareToggleGroup->child(0).get<WelfareTab>()->Choose(false);
   signManager->initPass();
+  return true;
 }
 
-void WelfareManager::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
-  HOTFIX(this, needEffect, callback, ControlBtn);
-  BaseWindow::HideWindow(needEffect, callback, ControlBtn);
+void WelfareManager::appears() {
+  refresh();
+}
+
+void WelfareManager::closed() {
   weekPanel->spinePause();
 }
 
@@ -218,6 +216,5 @@ void WelfareManager::onClickHelp(int type) {
 
 void WelfareManager::OnClickCloseWelfarePanel() {
   HOTFIX(this);
-  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindow(WindowType::Welfare, nullptr);
-  freeMain();
+  close();
 }

@@ -52,9 +52,6 @@ class WelfareManager : public BaseWindow {
   static bool mayClaim(MSG claim);  // not within 300 ms of the last one
   static void Clear();
 
-  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
-                  Action RequestCallback) override;
-  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
   void InitPanelStates();  // makes the tabs anew
   void UpdateMsg();        // asks how everything stands
   void UpdateSginGroup(const SginGroupListRes& reply);
@@ -66,6 +63,11 @@ class WelfareManager : public BaseWindow {
   void destroyed() override;
   void frame(float seconds) override;
   static void members(Class&);
+
+ protected:
+  bool opens(Ref<UBuilding> building) override;
+  void appears() override;
+  void closed() override;
 
  private:
   void refresh();

@@ -26,8 +26,7 @@
 MEMBERS(EventNotice, BaseWindow, instance, current, autoshow, initListener, clearListener, Clear, Autoshow,
         checkNotice, updateNoticeList, showNotice, loadImageFromUrl, updateNoticeState, onGet, OnNext,
         onClose, SetAutoTag, autoTag, message, eventImg, bonusContent, exNode, btnNextBase, btnCloseBase,
-        activityParent, noticeListNode, noticeListContent, msgNode, msgPicture, onDataRes, ShowWindow,
-        HideWindow, DownloadImage)
+        activityParent, noticeListNode, noticeListContent, msgNode, msgPicture, onDataRes, DownloadImage)
 
 using Message::MessageEvent;
 using Tarn::CommonVariable;
@@ -113,29 +112,24 @@ void EventNotice::SetAutoTag() {
 
 // --- Opening and closing ---
 
-void EventNotice::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
-                             bool FromMainUI, Action RequestCallback) {
-  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
+bool EventNotice::opens(Ref<UBuilding>) {
   autoTag->setOn(PlayerPrefsOverride::GetInt(quietToday) == 1);
   for (const Ref<SceneObject>& part : {msgNode, eventImg, activityParent, noticeListNode, exNode})
     part->setActive(false);
   showMessage("获取信息中");
   btnCloseBase->setActive(true);
   needShowActivityNode = false;
-  BaseWindow::ShowWindow(type, needEffect, building, callback, FromMainUI, nullptr);
+  return true;
 }
 
-void EventNotice::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
-  HOTFIX(this, needEffect, callback, ControlBtn);
+void EventNotice::closed() {
   if (autoTag->on()) PlayerPrefsOverride::SetString(quietDay, today());
-  BaseWindow::HideWindow(needEffect, nullptr, ControlBtn);
   autoshow = false;
-  freeMain();
 }
 
 void EventNotice::onClose() {
   HOTFIX(this);
-  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindow(WindowType::NoticeBox, nullptr);
+  close();
 }
 
 // --- A notice ---

@@ -43,13 +43,14 @@ class EventNotice : public BaseWindow {
   void OnNext();
   void onClose();
   void SetAutoTag();
-  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
-                  Action RequestCallback) override;
-  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
 
   void created() override;
   void destroyed() override;
   static void members(Class&);
+
+ protected:
+  bool opens(Ref<UBuilding> building) override;
+  void closed() override;
 
  private:
   void draw(const NoticeInfo& info);

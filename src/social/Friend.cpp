@@ -23,8 +23,7 @@
 MEMBERS(Friend, BaseWindow, instance, flRes, currentCell, needshowmsg, onClickClose, onClickHelp,
         RequestListReq, requestFriendList, updateFriendList, updateRequestState, updateRequestList,
         showDelete, onClickAddWnd, onClickAdd, onClickAddWndClose, onClickMsg, visit, select, listContent,
-        list, noneTip, addWnd, requestBtn, msgWnd, deleteWnd, idInput, friendnum, ShowWindow, HideWindow,
-        onDataRes)
+        list, noneTip, addWnd, requestBtn, msgWnd, deleteWnd, idInput, friendnum, onDataRes)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;
@@ -50,18 +49,8 @@ void Friend::destroyed() {
 
 // --- Opening and closing ---
 
-void Friend::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
-                        Action RequestCallback) {
-  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
-  if (!mayAsk(MSG::FriendDeleteReq) || !mayAsk(MSG::FriendRequestListReq)) {
-    if (!object().active()) freeMain();
-    return;
-  }
-  const Action begins = mine([this] {
-    Net::send(MSG::FriendsListReq, FriendsListReq());
-    RequestListReq();
-  });
-  BaseWindow::ShowWindow(type, needEffect, building, nullptr, FromMainUI, begins);
+bool Friend::opens(Ref<UBuilding>) {
+  if (!mayAsk(MSG::FriendDeleteReq) || !mayAsk(MSG::FriendRequestListReq)) return false;
   endCells(*listContent, 0);
   needshowmsg = false;
   for (const Ref<SceneObject>& part :
@@ -69,16 +58,17 @@ void Friend::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Acti
         Ref<SceneObject>(list), Ref<SceneObject>(noneTip), Ref<SceneObject>(requestBtn)})
     part->setActive(false);
   showCount(0);
+  return true;
 }
 
-void Friend::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
-  HOTFIX(this, needEffect, callback, ControlBtn);
-  BaseWindow::HideWindow(needEffect, &freeMain, ControlBtn);
+void Friend::appears() {
+  Net::send(MSG::FriendsListReq, FriendsListReq());
+  RequestListReq();
 }
 
 void Friend::onClickClose() {
   HOTFIX(this);
-  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindow(WindowType::FriendWnd, nullptr);
+  close();
 }
 
 void Friend::onClickHelp() {

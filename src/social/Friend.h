@@ -22,9 +22,6 @@ class Friend : public BaseWindow {
   Ref<HeadCell> currentCell;
   bool needshowmsg = false;  // the box of requests waits for its list
 
-  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
-                  Action RequestCallback) override;
-  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
   void onClickClose();
   void onClickHelp();
   void RequestListReq();
@@ -44,6 +41,10 @@ class Friend : public BaseWindow {
   void created() override;
   void destroyed() override;
   static void members(Class&);
+
+ protected:
+  bool opens(Ref<UBuilding> building) override;
+  void appears() override;
 
  private:
   void showCount(int friends);

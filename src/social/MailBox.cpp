@@ -26,7 +26,7 @@ MEMBERS(MailBox, BaseWindow, instance, current, maxnum, exchangeCode, initListen
         onClickCopyExchangeCode, onClickShowQRCode, onClickScreenCapture, mailNode, noneNode, mailListContent,
         msgNode, msgNoneNode, bonusNode, mailBonusContent, btnMailBonusGet, exchangeNode, qrNode,
         qrBtnCapture, mailNum, unreadNum, title, mailMsgContent, fromText, expireTime, date, exchangeCodeText,
-        qrTitleText, qrTimeText, qrPhoneText, qrExchangCodeText, qrCordeImage, onDataRes, ShowWindow)
+        qrTitleText, qrTimeText, qrPhoneText, qrExchangCodeText, qrCordeImage, onDataRes)
 
 using Message::MessageEvent;
 using State = MailCell::MAIL_STATE;
@@ -79,22 +79,21 @@ void MailBox::request(const std::vector<int>& letters, int state) {
 
 // --- Opening and closing ---
 
-void MailBox::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
-                         Action RequestCallback) {
-  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
-  BaseWindow::ShowWindow(type, needEffect, building, nullptr, FromMainUI, [] {
-    if (mayAsk(MSG::MailListReq)) Net::send(MSG::MailListReq, MailListReq());
-  });
+bool MailBox::opens(Ref<UBuilding>) {
   current = nullptr;
   mailNode->setActive(false);
   noneNode->setActive(true);
   qrNode->setActive(false);
+  return true;
+}
+
+void MailBox::appears() {
+  if (mayAsk(MSG::MailListReq)) Net::send(MSG::MailListReq, MailListReq());
 }
 
 void MailBox::onClose() {
   HOTFIX(this);
-  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindow(WindowType::MailBox, nullptr);
-  freeMain();
+  close();
 }
 
 // --- The list ---

@@ -29,8 +29,6 @@ class MailBox : public BaseWindow {
   // Asks for a new state of these letters, unless another one was asked for just now.
   static void request(const std::vector<int>& letters, int state);
 
-  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
-                  Action RequestCallback) override;
   void updateMailList(std::shared_ptr<const MailListRes> reply);
   void showMail(std::shared_ptr<const MailInfo> info);
   void updateMailState(std::shared_ptr<const MailHandleRes> handleRes);
@@ -45,6 +43,10 @@ class MailBox : public BaseWindow {
   void created() override;
   void destroyed() override;
   static void members(Class&);
+
+ protected:
+  bool opens(Ref<UBuilding> building) override;
+  void appears() override;
 
  private:
   std::vector<Ref<MailCell>> shownCells() const;

@@ -26,8 +26,7 @@
 MEMBERS(ShareManager, BaseWindow, instance, Shareing, moveFromSlider, cameraSlider, CloseShare, showShare,
         returnPhotoNode, changeCamera, addcameraSize, lesscameraSize, OnclickScreenCapture, save,
         onClickToShare, saveTemp, waitToShare, shareDirectory, shareIcon, photoNode, shareNode, PhotoAfter,
-        PhotoOver, add, dec, maxSize, minSize, refresh, currentPath, toShareCheckTimes, ShowWindow,
-        HideWindow)
+        PhotoOver, add, dec, maxSize, minSize, refresh, currentPath, toShareCheckTimes)
 MEMBERS(ShareSlider, Component, OnEndDrag)
 
 Ref<ShareManager> ShareManager::instance;
@@ -56,26 +55,19 @@ void ShareManager::created() {
 
 // --- Opening and closing ---
 
-void ShareManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
-                              bool FromMainUI, Action RequestCallback) {
-  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
-  if (!instance) instance = this;
-  BaseWindow::ShowWindow(type, needEffect, building, nullptr, FromMainUI, mine([this] {
-                           showShare();
-                           Shareing = true;
-                           moveFromSlider = false;
-                           if (CameraManager::instance) CameraManager::instance->fromUIArea = true;
-                         }));
+void ShareManager::appears() {
+  showShare();
+  Shareing = true;
+  moveFromSlider = false;
+  if (CameraManager::instance) CameraManager::instance->fromUIArea = true;
 }
 
-void ShareManager::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
-  HOTFIX(this, needEffect, callback, ControlBtn);
+bool ShareManager::closes() {
   showMenu(true);
-  BaseWindow::HideWindow(needEffect, &freeMain, ControlBtn);
+  return true;
 }
 
-// Also when all windows go at once.
-void ShareManager::hidden() {
+void ShareManager::closed() {
   showMenu(true);
   Shareing = false;
   if (CameraManager::instance) CameraManager::instance->fromUIArea = false;

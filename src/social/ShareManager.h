@@ -21,9 +21,6 @@ class ShareManager : public BaseWindow {
   bool moveFromSlider = false;  // the slider or its buttons move the camera
   Bound<Slider> cameraSlider;   // how much of the town is seen
 
-  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
-                  Action RequestCallback) override;
-  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
   void CloseShare();
   void showShare();
   void returnPhotoNode();
@@ -40,8 +37,12 @@ class ShareManager : public BaseWindow {
   void waitToShare();
 
   void created() override;
-  void hidden() override;
   static void members(Class&);
+
+ protected:
+  void appears() override;
+  bool closes() override;
+  void closed() override;
 
  private:
   void wireButtons();

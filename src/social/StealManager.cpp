@@ -20,7 +20,7 @@
 
 MEMBERS(StealManager, BaseWindow, instance, beStealItem, initListener, clearListener, RequestFarmRandom,
         UpdateInstantiateSteal, Clear, TrySteal, RequestStralDo, RequestFarmDrive, UpdateSteal, Close,
-        content, stealCell, nothing, onDataRes, ShowWindow, HideWindow)
+        content, stealCell, nothing, onDataRes)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;
@@ -143,12 +143,9 @@ void StealManager::RequestFarmDrive() {
 
 // --- The window ---
 
-void StealManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
-                              bool FromMainUI, Action RequestCallback) {
-  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
-  BaseWindow::ShowWindow(
-      type, needEffect, building, [] {}, FromMainUI, nullptr);
+bool StealManager::opens(Ref<UBuilding>) {
   UpdateSteal();
+  return true;
 }
 
 void StealManager::UpdateSteal() {
@@ -161,13 +158,7 @@ void StealManager::UpdateSteal() {
   nothing->setActive(beStealItem.empty());
 }
 
-void StealManager::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
-  HOTFIX(this, needEffect, callback, ControlBtn);
-  content->destroyChildren();
-  BaseWindow::HideWindow(needEffect, &freeMain, ControlBtn);
-}
-
 void StealManager::Close() {
   HOTFIX(this);
-  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindow(WindowType::steal, nullptr);
+  close();
 }

@@ -30,13 +30,12 @@ class StealManager : public BaseWindow {
   void UpdateSteal();
   void Close();
 
-  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
-                  Action RequestCallback) override;
-  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
-
   void created() override;
   void destroyed() override;
   static void members(Class&);
+
+ protected:
+  bool opens(Ref<UBuilding> building) override;
 
  private:
   Bound<SceneObject> content, stealCell;
