@@ -193,6 +193,8 @@ TEST_F(Warehouse, GrowsForItsMaterials) {
   EXPECT_TRUE(RedDotDataMgr::Main_Invetroy_isUnEnought) << "the next level takes more";
   click("太棒了");
   frames(1);
+  click("升级");
+  frames(0.5f);
   click("confirm");
   frames(1);
   EXPECT_TRUE(seen("材料不足"));

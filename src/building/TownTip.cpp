@@ -23,7 +23,8 @@ void TownTip::updateName(std::string name) {
 void TownTip::lateFrame() {
   if (!baseBuilding) return object().setActive(false);  // another town comes
   const Ref<UserInfo> status = UserInfo::instance;
-  if (status && nameText->text() != status->townName->text()) updateName(status->townName->text());
+  const std::string name = status ? status->townName->text() : "", shown = name.empty() ? "无名小镇" : name;
+  if (nameText->text() != shown) updateName(shown);
   if (CameraManager::instance) object().setScale(CameraManager::instance->getScaleFactor());
   putOver(*baseBuilding, offset, object());
 }

@@ -100,7 +100,6 @@ void InventoryManager::hideUpgrade() {
 
 void InventoryManager::requestUpgrade() {
   HOTFIX(this);
-  constexpr int upgrades = 10, whole = 99;
   if (IsNotEnough) return notEnough->ShowUI("Inv");
   if (!mayAsk(MSG::BuildingUpgradeReq)) return;
   BuildingUpgradeReq request;
@@ -119,4 +118,5 @@ void InventoryManager::UpdateDateShow() {
 void InventoryManager::onBuildingUpgrade(bool islevelUp) {
   HOTFIX(this, islevelUp);
   checkPriceInfo();
+  if (islevelUp) hideUpgrade();  // the celebration comes
 }

@@ -260,7 +260,8 @@ bool Guide::prepare() {
   const Ref<MainButtonUi> main = MainButtonUi::_instance;
   if (!main) return true;
   const auto present = mine([this] { showGuideCallBcak(); });
-  if (GuideId == GUIDE_ENTRY::NAMING_GUIDE && !(main->NameEdit && main->NameEdit->active())) {
+  const bool naming = GuideId == GUIDE_ENTRY::NAMING_GUIDE && Tarn::UserData::townName.empty();
+  if (naming && !(main->NameEdit && main->NameEdit->active())) {
     main->showNameEdit(true);  // and calls the guide again
     return false;
   }

@@ -67,6 +67,11 @@ Ref<SceneObject> field(const std::string& tag, bool ripe) {
   return nullptr;
 }
 
+// Over the middle of what is seen of it: fields are flat.
+void putOverMiddle(const UBuilding& building, SceneObject& sign) {
+  putOver(building, {0, building.isField() ? -building.center.y / 2 : 0}, sign);
+}
+
 UBuilding* buildingOn(const Ref<SceneObject>& target) {
   return target ? target->get<UBuilding>() : nullptr;
 }
@@ -334,7 +339,7 @@ void Guide::follow() {
   const UBuilding* building = buildingOn(TargetStart);
   for (const Ref<SceneObject>& one : {Ref<SceneObject>(arrownode), Ref<SceneObject>(pointereffectnode)}) {
     if (building)
-      putOver(*building, {}, *one);
+      putOverMiddle(*building, *one);
     else
       one->setWorldPosition(Vec3{TargetStart->worldRect().center()});
   }
@@ -429,7 +434,7 @@ Routine Guide::showDragTarget() {
     const Vec2 start = TargetStart->worldRect().center();
     Vec2 end = TargetEnd->worldRect().center();
     if (const UBuilding* building = buildingOn(TargetEnd)) {
-      putOver(*building, {}, *handnode);
+      putOverMiddle(*building, *handnode);
       end = handnode->worldPosition().xy() - Vec2{0, under};
     }
     handnode->setWorldPosition(Vec3{start});
