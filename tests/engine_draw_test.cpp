@@ -320,6 +320,32 @@ TEST_F(EngineDrawing, CapturesARectangle) {
   EXPECT_EQ(beyond->pixels().at(99, 0), 0u);
 }
 
+// What lies below something that covers the whole picture isn't drawn; it must be seen through any gap.
+TEST_F(EngineDrawing, OnlyWhatCoversEverythingHidesIt) {
+  const auto renderer = softwareRenderer();
+  const struct {
+    const char* what;
+    std::vector<int> two;
+    uint32_t color;
+    const char *first, *last;  // seen at two opposite corners
+  } cases[] = {{"a rectangle", {0, 1, 2, 0, 2, 3}, 0xffff0000, "b", "b"},
+               {"half of it twice", {0, 1, 2, 2, 1, 0}, 0xffff0000, "b", "r"},
+               {"halves that overlap", {0, 1, 2, 1, 2, 3}, 0xffff0000, "b", "r"},
+               {"one that lets through", {0, 1, 2, 0, 2, 3}, 0x80800000, "127 0 128 255", "127 0 128 255"}};
+  for (const auto& [what, two, color, first, last] : cases) {
+    const auto picture = Texture::blank(8, 8);
+    const auto quad = [](uint32_t color) {
+      return std::vector<Corner>{{{0, 0}, color}, {{8, 0}, color}, {{8, 8}, color}, {{0, 8}, color}};
+    };
+    renderer->begin(picture);
+    renderer->draw(nullptr, 0, quad(0xff0000ff), std::vector{0, 1, 2, 0, 2, 3});
+    renderer->draw(nullptr, 0, quad(color), two);
+    renderer->end();
+    EXPECT_EQ(named(picture->pixels().at(6, 0)), first) << what;
+    EXPECT_EQ(named(picture->pixels().at(0, 4)), last) << what;
+  }
+}
+
 // The same scene, filled by the graphics side and by our own code.
 TEST_F(EngineDrawing, BothRenderersAgree) {
   SpriteRenderer& turned = square({1, 0.5f, 0.5f, 0.8f}, {-0.4f, 0.3f});

@@ -1,12 +1,30 @@
 #include <SDL.h>
 
 #include <atomic>
+#include <bit>
 #include <thread>
 
 #include "engine/rasteriser.h"
 #include "engine/texture.h"
 
 namespace {
+
+// Whether two triangles, one behind the other, are a rectangle in full colour over the whole picture.
+bool coverAll(std::span<const Corner> corners, const int* indices, const Pixels& picture) {
+  unsigned missing[2] = {};  // which of the picture's corners a triangle doesn't reach, one bit for each axis
+  for (unsigned& corner : missing) {
+    unsigned reached = 0;
+    for (int i = 0; i < 3; ++i) {
+      const auto& [at, color, uv] = corners[size_t(*indices++)];
+      const bool right = at.x >= float(picture.width), low = at.y >= float(picture.height);
+      if (color >> 24 < 255 || (!right && at.x > 0) || (!low && at.y > 0)) return false;
+      reached |= 1u << (right + 2 * low);
+    }
+    if (std::popcount(reached) != 3) return false;
+    corner = unsigned(std::countr_one(reached));
+  }
+  return (missing[0] ^ missing[1]) == 3;  // they face each other
+}
 
 // Collects a whole picture first; then several threads fill it, each some of its rows.
 class SoftwareRenderer : public Renderer {
@@ -31,6 +49,8 @@ class SoftwareRenderer : public Renderer {
                      corners.size(), this->indices.size(), indices.size()});
     this->corners.insert(this->corners.end(), corners.begin(), corners.end());
     this->indices.insert(this->indices.end(), indices.begin(), indices.end());
+    for (size_t i = 0; !texture && i + 6 <= indices.size(); i += 6)
+      if (coverAll(corners, &indices[i], pixels)) firstSeen = steps.size() - 1;
   }
 
   bool prepare(const std::shared_ptr<Texture>& texture, int level) override {
@@ -40,6 +60,7 @@ class SoftwareRenderer : public Renderer {
   void end() override {
     fill();
     steps.clear();
+    firstSeen = 0;
     corners.clear();
     indices.clear();
     if (into)
@@ -61,7 +82,7 @@ class SoftwareRenderer : public Renderer {
     std::atomic<int> next = 0;
     auto work = [&] {
       for (int top; (top = next.fetch_add(rows)) < pixels.height;)
-        for (const Step& step : steps)
+        for (const Step& step : std::span(steps).subspan(firstSeen))
           rasterise(pixels, top, std::min(top + rows, pixels.height),
                     {step.pixels,
                      {&corners[step.corner], step.cornerCount},
@@ -89,6 +110,7 @@ class SoftwareRenderer : public Renderer {
   std::shared_ptr<Texture> into;
   Pixels pixels;
   std::vector<Step> steps;
+  size_t firstSeen = 0;  // what was drawn before it is hidden
   std::vector<Corner> corners;
   std::vector<int> indices;
 };
