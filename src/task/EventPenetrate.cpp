@@ -6,7 +6,7 @@
 #include "main/MainButtonUi.h"
 
 MEMBERS(EventPenetrate, Component, target, raycastMode, premode, lockstate, mainCanvasGroup, SetTargetImage,
-        setRaycastMode, lockOperation, unlockOperation, clearUIBlock)
+        setRaycastMode, lockOperation, unlockOperation, clearUIBlock, IsRaycastLocationValid)
 
 void EventPenetrate::SetTargetImage(Ref<SceneObject> target) {
   HOTFIX(this, target);
@@ -42,6 +42,7 @@ void EventPenetrate::blockUI(bool blocked) {
 
 // True when the touch ends here.
 bool EventPenetrate::IsRaycastLocationValid(Vec2 place) {
+  HOTFIX_VALUE(this, place);
   const bool onTarget = target && target->box() && target->worldRect().contains(place);
   switch (raycastMode) {
     case RAYCAST_MODE::allow:

@@ -30,14 +30,15 @@
 #include "task/EventPenetrate.h"
 #include "ui/BaseWindow.h"
 
-MEMBERS(Guide, Component, instance, guiding, operanum, speedUpGuide, GuideId, GuideStep, TargetStart,
-        TargetEnd, hasGuide, checkNeedGuide, checkNeedLevelGuide, showGuide, onStepOver, StepOver,
-        (finishStep, void(), void(int, int)), finishCG, guidePaused, showGuideCallBcak, hide, reshow, onClick,
-        showCG, lockOperation, unlockOperation, changeDragingRaycastMode, setLockState, blink, idle,
-        _rawImage, background, arrownode, pointereffectnode, handnode, itemIcon, tipboard, nexttip, NpcNode,
-        asideNode, bighead, minihead, guidePlant, tip, asideTip, head, initListener, clearListener, onDataRes,
-        Clear, updateTip, EndShowText, showCircleGuide, showRectMask, CreateCircleMask, CreateRectangleMask,
-        showGuidePlant, CloseGuidePlant)
+MEMBERS(Guide, Component, instance, guiding, guidelist, operanum, speedUpGuide, GuideId, GuideStep,
+        TargetStart, TargetEnd, hasGuide, checkNeedGuide, checkNeedLevelGuide, showGuide, onStepOver,
+        StepOver, (finishStep, void(), void(int, int)), finishCG, guidePaused, showGuideCallBcak, hide,
+        reshow, onClick, showCG, lockOperation, unlockOperation, changeDragingRaycastMode, setLockState,
+        blink, idle, _rawImage, background, arrownode, pointereffectnode, handnode, itemIcon, tipboard,
+        nexttip, NpcNode, asideNode, bighead, minihead, guidePlant, tip, asideTip, head, initListener,
+        clearListener, onDataRes, Clear, updateTip, EndShowText, showCircleGuide, showRectMask,
+        CreateCircleMask, CreateRectangleMask, showGuidePlant, CloseGuidePlant, closeGuide, checkNextStep,
+        invokeNext, ShowText, showDragTarget, GetEv)
 
 using Tarn::CommonVariable;
 using GUIDE_ENTRY = CommonVariable::GUIDE_ENTRY;
@@ -319,6 +320,7 @@ void Guide::StepOver() {
 }
 
 void Guide::checkNextStep() {
+  HOTFIX(this);
   constexpr float pause = 0.3f;
   tipboard->setActive(false);
   if (!linktonext) return closeGuide();
@@ -330,11 +332,13 @@ void Guide::checkNextStep() {
 }
 
 void Guide::invokeNext() {
+  HOTFIX(this);
   unlock = false;
   showGuide(GuideId, GuideStep);
 }
 
 void Guide::closeGuide() {
+  HOTFIX(this);
   guiding = speedUpGuide = false;
   TargetStart = TargetEnd = nullptr;
   unlock = paused = false;

@@ -93,6 +93,7 @@ void Guide::destroyed() {
 }
 
 Ref<EventPenetrate> Guide::GetEv() {
+  HOTFIX_VALUE(this);
   return _rawImage->get<EventPenetrate>();
 }
 
@@ -257,6 +258,7 @@ void Guide::updateTip(Vec3 place, const std::string& text, int parameter) {
 }
 
 Routine Guide::ShowText(std::string text) {
+  HOTFIX_ROUTINE(this, text);
   asideFinish = false;
   for (int shown = 0; shown < Utf::length(text); ++shown) {
     asideTip->setText(std::string(Utf::part(text, 0, shown)));
@@ -425,6 +427,7 @@ void Guide::CreateRectangleMask(Ref<SceneObject> target) {
 
 // From the thing to where it belongs, again and again.
 Routine Guide::showDragTarget() {
+  HOTFIX_ROUTINE(this);
   const Image* picture = TargetStart->get<Image>();
   itemIcon->sprite = picture ? picture->sprite : Sprite{};
   itemIcon->object().setSize(TargetStart->size());

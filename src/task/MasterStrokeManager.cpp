@@ -79,7 +79,8 @@ void MasterStrokeManager::updateTaskList(std::shared_ptr<const TaskListRes> list
   for (int i = 0; i < count; ++i) {
     SceneObject& cell = cellAt(*content, i);
     cell.setActive(true);
-    cell.get<MasterTaskCell>()->initTask(task, goals.targets[size_t(i)], goals.describe[size_t(i)]);
+    cell.get<MasterTaskCell>()->initTask(task, goals.targets[size_t(i)], goals.describe[size_t(i)],
+                                         countFor(task, *goals.targets[size_t(i)]));
   }
   endCells(*content, count);
   btnGet->setActive(masterTaskState == toreward);

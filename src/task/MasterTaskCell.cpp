@@ -13,9 +13,10 @@
 MEMBERS(MasterTaskCell, Component, canReceive, currentComp, taskIcon, proGress, detailTipText, detailNumText,
         btnSkip, over, initTask, OnClickSkip)
 
-void MasterTaskCell::initTask(const TaskInfo& task, Row<TaskCompJsonData> goal, std::string description) {
-  HOTFIX(this, task, goal, description);
-  const int needed = goal->f_comp_num, have = doneFor(task, *goal);
+void MasterTaskCell::initTask(const TaskInfo& task, Row<TaskCompJsonData> goal, std::string description,
+                              const TaskCount& count) {
+  HOTFIX(this, task, goal, description, count);
+  const int needed = goal->f_comp_num, have = count.count();
   currentComp = goal;
   canReceive = needed > 0 && have >= needed;
   taskIcon->sprite = AssetsManager::LoadTaskTypeIcon(goal->f_icon);

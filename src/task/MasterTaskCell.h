@@ -10,7 +10,8 @@ class Text;
 // One thing that the mayor's task asks for.
 class MasterTaskCell : public Component {
  public:
-  void initTask(const TaskInfo& task, Row<TaskCompJsonData> goal, std::string description);
+  void initTask(const TaskInfo& task, Row<TaskCompJsonData> goal, std::string description,
+                const TaskCount& count);
   void OnClickSkip();  // to where it is done
 
   static void members(Class&);

@@ -14,9 +14,10 @@
 MEMBERS(MasterTipCell, Component, detailTipText, initTask, initTaskOver, OnClick, canReceive, currentComp,
         Over)
 
-void MasterTipCell::initTask(const TaskInfo& task, Row<TaskCompJsonData> goal, std::string description) {
-  HOTFIX(this, task, goal, description);
-  const int needed = goal->f_comp_num, have = doneFor(task, *goal);
+void MasterTipCell::initTask(const TaskInfo& task, Row<TaskCompJsonData> goal, std::string description,
+                             const TaskCount& count) {
+  HOTFIX(this, task, goal, description, count);
+  const int needed = goal->f_comp_num, have = count.count();
   currentComp = goal;
   canReceive = needed > 0 && have >= needed;
   detailTipText->setText(have < needed ? description + countOf(have, needed) : description);
@@ -24,8 +25,8 @@ void MasterTipCell::initTask(const TaskInfo& task, Row<TaskCompJsonData> goal, s
   Over->setActive(canReceive);
 }
 
-void MasterTipCell::initTaskOver(Row<TaskCompJsonData> goal) {
-  HOTFIX(this, goal);
+void MasterTipCell::initTaskOver(const TaskInfo& task, Row<TaskCompJsonData> goal) {
+  HOTFIX(this, task, goal);
   currentComp = goal;
   canReceive = true;
   detailTipText->setText("有主线任务已完成");

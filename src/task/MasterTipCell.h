@@ -13,8 +13,9 @@ class MasterTipCell : public Component {
 
   Bound<Text> detailTipText;
 
-  void initTask(const TaskInfo& task, Row<TaskCompJsonData> goal, std::string description);
-  void initTaskOver(Row<TaskCompJsonData> goal);
+  void initTask(const TaskInfo& task, Row<TaskCompJsonData> goal, std::string description,
+                const TaskCount& count);
+  void initTaskOver(const TaskInfo& task, Row<TaskCompJsonData> goal);
   void OnClick();
 
   static void members(Class&);

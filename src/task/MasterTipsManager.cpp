@@ -44,11 +44,12 @@ void MasterTipsManager::UpdateTaskContent(const TaskInfo& task) {
         goals.targets, [&](const auto& goal) { return doneFor(task, *goal) < goal->f_comp_num; });
     const size_t shown = std::min(size_t(open - goals.targets.begin()), goals.targets.size() - 1);
     if (masterTaskState == toreward)
-      masterTipCell->initTaskOver(goals.targets[0]);
+      masterTipCell->initTaskOver(task, goals.targets[0]);
     else if (masterTaskState == finished)
       masterTipCell->detailTipText->setText("主线任务已全部完成");
     else
-      masterTipCell->initTask(task, goals.targets[shown], goals.describe[shown]);
+      masterTipCell->initTask(task, goals.targets[shown], goals.describe[shown],
+                              countFor(task, *goals.targets[shown]));
   }
   const Text& text = *masterTipCell->detailTipText;
   masterTipsBoard->setSize({text.preferredWidth() + 180, text.preferredHeight() + 60});

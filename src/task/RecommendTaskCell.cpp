@@ -26,7 +26,7 @@ MEMBERS(RecommendTaskCell, Component, heroSpineDic, initTask, TaskStatus, TotalR
         showSpine, CloseSpine, spineKill, showScoreBonus, hideScoreBonus, taskStatus, taskId, totalrate, fill,
         index, currentComp, detailTipText, detailNumText, bonusCell, derailProgress, TaskTypeIcon, libao,
         btnGoto, finishedTag, btnGet, rewardTow, FlyItemSwitchPos, heroSpineParent, bonEff, board,
-        heroSpineNode, bonusPoints)
+        heroSpineNode, bonusPoints, GetItemFly)
 
 using Window = RecommendTaskManager;
 
@@ -132,6 +132,7 @@ void RecommendTaskCell::OnClickGet() {
 }
 
 void RecommendTaskCell::GetItemFly() {
+  HOTFIX(this);
   const Ref<ToastManager> toasts = ToastManager::Instance;
   const int times = Window::instance->canUseNum > 0 ? Window::magnific : 1;
   const SceneObject& box = bonusPoints->object();

@@ -23,7 +23,8 @@ MEMBERS(TaskCellManager, Component, canVideo, initTask, initExchange, TaskStatus
         onClickGetDouble, callback, onClickExchange, OnClickSkip, taskModel, taskStatus, taskId, totalrate,
         currentComp, requestLock, exchangeIndex, exchangable, incdtime, nextRefreshTime, taskTitleText,
         detailTipText, detailNumText, nextRefreshLeft, derailProgress, taskTypeIcon, bonusCell, btnGoto,
-        btnGet, btnVideo, btnExchange, btnGetUnable, btnExchangeUnable, finishedTag, baseNode, cdNode)
+        btnGet, btnVideo, btnExchange, btnGetUnable, btnExchangeUnable, finishedTag, baseNode, cdNode,
+        updateRefreshTime)
 
 namespace {
 
@@ -177,6 +178,7 @@ void TaskCellManager::frame(float) {
 }
 
 void TaskCellManager::updateRefreshTime() {
+  HOTFIX(this);
   const int64_t left = nextRefreshTime - Net::Connection::now();
   nextRefreshLeft->setText(clockText(std::max<int64_t>(left, 0)));
   if (left < 0 && !std::exchange(requestLock, true) && TaskManager::taskInstance)

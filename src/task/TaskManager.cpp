@@ -34,7 +34,7 @@ MEMBERS(TaskManager, BaseWindow, taskInstance, menutype, getModelId, onClickMenu
         onClickAchieveMentClose, close, taskDataRequest, requestReward, requestExchange, updateTaskList,
         updateExchangeList, RequestScoreInfo, updateScoreInfo, initListener, clearListener, modelId,
         requestLock, taskContent, taskCellPrefab, secTag, btnTip, secBoard, unsecBoard, bonusProcNode,
-        bonusContent, reward, scoreProgress, stepList, ShowWindow, onDataRes)
+        bonusContent, reward, scoreProgress, stepList, ShowWindow, onDataRes, updateMenuState)
 
 using MODEL_ID = Tarn::Ids::MODEL_ID;
 using Tarn::MsgManager;
@@ -125,6 +125,7 @@ void TaskManager::onClickMenu(int type) {
 }
 
 void TaskManager::updateMenuState() {
+  HOTFIX(this);
   constexpr Color chosen{0.8f, 0.165f, 0.098f}, others{0.604f, 0.404f, 0.243f};
   modelId = moduleOf[menutype];
   for (int tab = 0; tab < int(secTag.size()); ++tab) {

@@ -28,11 +28,15 @@ TaskGoals goalsOf(int task) {
   return goals;
 }
 
-int doneFor(const TaskInfo& task, const TaskCompJsonData& target) {
+TaskCount countFor(const TaskInfo& task, const TaskCompJsonData& target) {
   const auto& counts = task.counts();
   const auto count =
       std::ranges::find_if(counts, [&](const TaskCount& one) { return one.countid() == target.id; });
-  return count == counts.end() ? 0 : count->count();
+  return count == counts.end() ? TaskCount() : *count;
+}
+
+int doneFor(const TaskInfo& task, const TaskCompJsonData& target) {
+  return countFor(task, target).count();
 }
 
 float partOf(int have, int needed) {

@@ -20,6 +20,7 @@ struct TaskGoals {
 };
 TaskGoals goalsOf(int task);  // without those that the table lacks
 
+TaskCount countFor(const TaskInfo& task, const TaskCompJsonData& target);  // 0 where nothing is counted
 int doneFor(const TaskInfo& task, const TaskCompJsonData& target);
 float partOf(int have, int needed);            // up to 1
 std::string countOf(double have, int needed);  // "(3/5)", red until it is enough
