@@ -10,7 +10,6 @@
 #include "engine/text.h"
 #include "game/Task.pb.h"
 #include "main/MainButtonUi.h"
-#include "map/CameraManager.h"
 #include "market/InventoryManager.h"
 #include "net/messageValue.h"
 #include "net/send.h"
@@ -21,8 +20,7 @@
 #include "ui/itemCell.h"
 
 MEMBERS(MasterStrokeManager, BaseWindow, instance, masterTaskId, masterTaskState, Close, RequestTaskList,
-        updateTaskList, onClickGet, requestReward, content, rewardContent, btnGet, btnUnOver, taskTxt,
-        ShowWindow, HideWindow)
+        updateTaskList, onClickGet, requestReward, content, rewardContent, btnGet, btnUnOver, taskTxt)
 
 Ref<MasterStrokeManager> MasterStrokeManager::instance;
 
@@ -30,28 +28,17 @@ void MasterStrokeManager::created() {
   instance = this;
 }
 
-void MasterStrokeManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
-                                     bool FromMainUI, Action RequestCallback) {
-  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
-  BaseWindow::ShowWindow(type, needEffect, building, std::move(callback), FromMainUI,
-                         mine([this] { RequestTaskList(); }));
+bool MasterStrokeManager::opens(Ref<UBuilding>) {
   endCells(*content, 0);
   endCells(*rewardContent, 0);
   const auto& hints = TipJsonData::MasterDic;
   if (!hints.empty())
     taskTxt->setText(std::next(hints.begin(), chance(0, int(hints.size()) - 1))->second->F_explain);
+  return true;
 }
 
-void MasterStrokeManager::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
-  HOTFIX(this, needEffect, callback, ControlBtn);
-  BaseWindow::HideWindow(
-      needEffect,
-      [callback] {
-        freeMain();
-        if (CameraManager::instance) CameraManager::instance->IsUsingUI = false;
-        if (callback) callback();
-      },
-      ControlBtn);
+void MasterStrokeManager::appears() {
+  RequestTaskList();
 }
 
 void MasterStrokeManager::Close() {

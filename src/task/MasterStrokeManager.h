@@ -11,9 +11,6 @@ class MasterStrokeManager : public BaseWindow {
   static Ref<MasterStrokeManager> instance;
   int masterTaskId = -1, masterTaskState = -1;
 
-  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
-                  Action RequestCallback) override;
-  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
   void Close();
 
   void RequestTaskList();
@@ -23,6 +20,10 @@ class MasterStrokeManager : public BaseWindow {
 
   void created() override;
   static void members(Class&);
+
+ protected:
+  bool opens(Ref<UBuilding> building) override;
+  void appears() override;
 
  private:
   Bound<SceneObject> content, rewardContent, btnGet, btnUnOver;

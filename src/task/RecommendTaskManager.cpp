@@ -19,8 +19,7 @@
 #include "ui/itemCell.h"
 
 MEMBERS(RecommendTaskManager, BaseWindow, instance, magnific, spineEnd, canRewardNum, canUseNum, initListener,
-        close, taskDataRequest, updateTaskList, UpDateRedDot, showTaskCell, content, reward, rewardTwo,
-        ShowWindow, HideWindow)
+        close, taskDataRequest, updateTaskList, UpDateRedDot, showTaskCell, content, reward, rewardTwo)
 
 using MODEL_ID = Tarn::Ids::MODEL_ID;
 
@@ -44,29 +43,19 @@ void RecommendTaskManager::initListener() {
 
 // --- Opening and closing ---
 
-void RecommendTaskManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
-                                      bool FromMainUI, Action RequestCallback) {
-  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
-  const Action opened = [callback] {
-    if (callback) callback();
-    if (!Guide::guidelist.contains(guide) && MainButtonUi::_instance)
-      MainButtonUi::_instance->invokeTriggerGuide(guide);
-  };
-  BaseWindow::ShowWindow(type, needEffect, building, opened, FromMainUI, mine([this] { taskDataRequest(); }));
-  endCells(*content, 0);
-  spineEnd = 0;
+void RecommendTaskManager::appears() {
+  taskDataRequest();
 }
 
-void RecommendTaskManager::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
-  HOTFIX(this, needEffect, callback, ControlBtn);
-  const Action closed = mine([=, this] {
-    for (RecommendTaskCell* cell : content->inChildren<RecommendTaskCell>()) cell->spineKill();
-    endCells(*content, 0);
-    spineEnd = 0;
-    freeMain();
-    if (callback) callback();
-  });
-  BaseWindow::HideWindow(needEffect, closed, ControlBtn);
+void RecommendTaskManager::stands() {
+  if (!Guide::guidelist.contains(guide) && MainButtonUi::_instance)
+    MainButtonUi::_instance->invokeTriggerGuide(guide);
+}
+
+void RecommendTaskManager::closed() {
+  for (RecommendTaskCell* cell : content->inChildren<RecommendTaskCell>()) cell->spineKill();
+  endCells(*content, 0);
+  spineEnd = 0;
 }
 
 void RecommendTaskManager::close() {

@@ -17,9 +17,6 @@ class RecommendTaskManager : public BaseWindow {
 
   static void initListener();
 
-  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
-                  Action RequestCallback) override;
-  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
   void close();
   void taskDataRequest();
   void updateTaskList(std::shared_ptr<const TaskListRes> res);
@@ -28,6 +25,11 @@ class RecommendTaskManager : public BaseWindow {
 
   void created() override;
   static void members(Class&);
+
+ protected:
+  void appears() override;
+  void stands() override;
+  void closed() override;
 
  private:
   Bound<SceneObject> content;

@@ -34,7 +34,7 @@ MEMBERS(TaskManager, BaseWindow, taskInstance, menutype, getModelId, onClickMenu
         onClickAchieveMentClose, close, taskDataRequest, requestReward, requestExchange, updateTaskList,
         updateExchangeList, RequestScoreInfo, updateScoreInfo, initListener, clearListener, modelId,
         requestLock, taskContent, taskCellPrefab, secTag, btnTip, secBoard, unsecBoard, bonusProcNode,
-        bonusContent, reward, scoreProgress, stepList, ShowWindow, onDataRes, updateMenuState)
+        bonusContent, reward, scoreProgress, stepList, onDataRes, updateMenuState)
 
 using MODEL_ID = Tarn::Ids::MODEL_ID;
 using Tarn::MsgManager;
@@ -43,7 +43,7 @@ Ref<TaskManager> TaskManager::taskInstance;
 
 namespace {
 
-constexpr int dailyGuide = 6, whole = 99;
+constexpr int dailyGuide = Tarn::Ids::GUIDE_ENTRY::DAILYTASK_GUIDE;
 constexpr int moduleOf[] = {MODEL_ID::taskInitial, MODEL_ID::taskDaily, MODEL_ID::taskLoop};  // by tab
 
 constexpr MSG::Id heard[] = {MSG::TaskListRes,     MSG::TaskGetRewardRes, MSG::ExchangeListRes,
@@ -65,21 +65,22 @@ void TaskManager::created() {
   if (!taskInstance) taskInstance = this;
 }
 
-void TaskManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
-                             bool FromMainUI, Action RequestCallback) {
-  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
+bool TaskManager::opens(Ref<UBuilding>) {
   taskInstance = this;
   requestLock = false;
-  if (type == WindowType::Task) menutype = daily;
-  if (type == WindowType::AchievementTask) menutype = main;
-  if (!isOpenTo(menutype)) return freeMain();
-  const Action opened = mine([=, this] {
-    if (callback) callback();
-    if (menutype == daily && !Guide::guidelist.contains(dailyGuide) && MainButtonUi::_instance)
-      MainButtonUi::_instance->invokeTriggerGuide(dailyGuide);
-  });
-  BaseWindow::ShowWindow(type, needEffect, building, opened, FromMainUI, mine([this] { taskDataRequest(); }));
+  menutype = type == WindowType::AchievementTask ? main : daily;
+  if (!isOpenTo(menutype)) return false;
   updateMenuState();
+  return true;
+}
+
+void TaskManager::appears() {
+  taskDataRequest();
+}
+
+void TaskManager::stands() {
+  if (menutype == daily && !Guide::guidelist.contains(dailyGuide) && MainButtonUi::_instance)
+    MainButtonUi::_instance->invokeTriggerGuide(dailyGuide);
 }
 
 void TaskManager::onClickClose() {

@@ -23,8 +23,6 @@ class TaskManager : public BaseWindow {
   int menutype = daily;
   int getModelId() const { return modelId; }
 
-  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
-                  Action RequestCallback) override;
   void onClickMenu(int type);
   void onClickHelp();
   void onClickClose();
@@ -47,6 +45,11 @@ class TaskManager : public BaseWindow {
 
   void created() override;
   static void members(Class&);
+
+ protected:
+  bool opens(Ref<UBuilding> building) override;
+  void appears() override;
+  void stands() override;
 
  private:
   bool isOpenTo(int tab) const;
