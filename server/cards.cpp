@@ -13,9 +13,10 @@ using nlohmann::json;
 
 namespace {
 
-constexpr int64_t day = 86'400'000, week = 7 * day, month = 30 * day;  // milliseconds
-constexpr int monthlyCard = 100201;                                    // goods
-enum Group { Daily = 2, Helps = 3 };                                   // of the monthly card's table
+// In milliseconds. An hour more than promised, so that the days just bought are all there to be seen.
+constexpr int64_t hour = 3'600'000, day = 24 * hour, week = 7 * day + hour, month = 30 * day + hour;
+constexpr int monthlyCard = 100201;   // goods
+enum Group { Daily = 2, Helps = 3 };  // of the monthly card's table
 enum Tip { Unknown = 301 };
 
 struct Cards {

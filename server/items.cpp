@@ -17,6 +17,18 @@ namespace {
 
 constexpr int tooFew = 70714, notSold = 309;
 
+// Recycling vouchers become cloud coins as soon as there are enough of them.
+void recycle(Player& player, Reply& reply) {
+  const auto& recipe = Tables::row("t_synthesis", Bag::CloudCoin);
+  const auto [voucher, each] = *costOf(recipe["F_cost"]).begin();
+  const int times = int(player.of<Bag>().count(voucher)) / each;
+  if (times < 1) return;
+  const std::map<int, int> coins{{Bag::CloudCoin, int(recipe["F_number"]) * times}};
+  charge(player, {{voucher, each * times}}, reply);
+  give(player, coins, reply);
+  show(reply, 4, coins);
+}
+
 // What is paid and what comes for it is one piece of news.
 ItemChangeRes& newsIn(Reply& reply) {
   auto* last = reply.pushes.empty() ? nullptr : dynamic_cast<ItemChangeRes*>(reply.pushes.back().get());
@@ -97,6 +109,7 @@ void give(Player& player, const std::map<int, int>& items, Reply& reply) {
       player.of<Bag>().items[id].num += count;
   }
   tellCounts(player, items, reply);
+  if (items.contains(Bag::Voucher)) recycle(player, reply);
   if (const auto experience = items.find(Bag::Experience); experience != items.end())
     gainExperience(player, experience->second, reply);
   for (const auto& [id, count] : items) {

@@ -14,7 +14,7 @@ struct Bag {
   std::map<int, Held> items;
   int capacity = 1200, added = 0;
 
-  enum : int { Jewel = 1, Coin = 2, Experience = 9, CloudCoin = 10002 };
+  enum : int { Jewel = 1, Coin = 2, Voucher = 5, Experience = 9, CloudCoin = 10002 };
 
   Bag();
   double count(int id) const;

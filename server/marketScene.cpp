@@ -128,15 +128,4 @@ const bool builds =
       describe(player, id, *reply.send<MarketFurnitureCreateRes>().mutable_info(), reply);
     });
 
-// What can't go there stays where it is, and the answer says so.
-const bool moves =
-    on<MarketFurnitureMoveReq>([](Player& player, const MarketFurnitureMoveReq& request, Reply& reply) {
-      Hall& hall = player.of<Hall>();
-      const auto found = hall.furniture.find(request.furnitureid());
-      if (found == hall.furniture.end()) return;
-      const Place to{request.x(), request.y()};
-      if (piece(found->first).value("move", 0) && hall.fits(found->first, to)) found->second = to;
-      describe(player, found->first, *reply.send<MarketFurnitureMoveRes>().mutable_info(), reply);
-    });
-
 }  // namespace

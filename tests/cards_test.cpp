@@ -54,7 +54,7 @@ TEST_F(Cards, APrivilegeIsBoughtForJewelsAndRunsOut) {
   frames(1);
   EXPECT_EQ(bag.count(jewel), before - 60);
   EXPECT_TRUE(helped(101, 7));
-  EXPECT_THAT(text(card(1), "enableTime"), testing::StartsWith("剩余时间6天"));
+  EXPECT_THAT(text(card(1), "enableTime"), testing::StartsWith("剩余时间7天"));
   picture("privilege_held");
   click(card(1).findDeep("buyOver"));
   frames(1);
@@ -97,7 +97,7 @@ TEST_F(Cards, TheMonthlyCardBringsAGiftOnceADay) {
   EXPECT_TRUE(helped(107, 30));
   EXPECT_FALSE(seen("28元"));
   const std::string time = seen("timeText")->get<Text>()->text();
-  EXPECT_THAT(time, testing::StartsWith("29 天23小时"));
+  EXPECT_THAT(time, testing::StartsWith("30 天"));
   const double before = bag.count(jewel);
   press("btnGet");
   picture("month_gift");
@@ -121,7 +121,7 @@ TEST_F(Cards, AMonthlyCardThatIsOverIsSoldAgainTheNextDay) {
   press("28元", 3);
   press("确定", 0.5f);
   press("close");
-  server.setAhead(30 * day + 10);
+  server.setAhead(30 * day + 3610);
   openMonth();
   EXPECT_TRUE(seen("已过期"));
   picture("month_over");

@@ -175,7 +175,7 @@ TEST_F(RestartInTown, EverythingIsAsItWas) {
                            "TrainGetReq buildingId: $2201 trainId: 1 index: 3",
                            "ExpressGetReq buildingId: $2101 expressId: 1",
                            "MarketGoodsChangeReq itemId: 1001 itemNum: 5",
-                           "MarketFurnitureMoveReq furnitureId: 2001 x: 8 y: 8",
+                           "MarketFurnitureCreateReq containerGroup: 2",
                            "ShopSwapMountBuyReq moduleId1: 62 mount: 6223",
                            "UseNumBugReq moduleId: 1004 buildingId: $501",
                            "BuyPrivilegeReq privilegeId: 1",

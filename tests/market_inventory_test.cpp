@@ -81,6 +81,21 @@ TEST_F(Warehouse, SellsSome) {
   EXPECT_TRUE(seen("该物品不能出售"));
 }
 
+// The panel is closed before the server answers.
+TEST_F(Warehouse, ShowsWhatIsLeftHoweverLateTheServerIs) {
+  server.setDelay(2);
+  click("小麦");
+  frames(0.5f);
+  click("act");
+  click(seen("less")->parent()->parent()->findDeep("close"));
+  frames(0.5f);
+  EXPECT_TRUE(seen("x12"));
+  frames(4);
+  EXPECT_EQ(bag.count(wheat), 6);
+  EXPECT_TRUE(seen("x6"));
+  EXPECT_EQ(InventoryManager::sellOperateId, -1);
+}
+
 TEST_F(Warehouse, LetsThePlayerChooseHowMany) {
   ItemPanel& panel = use(box);
   const auto usable = [&](const char* name) {
@@ -157,9 +172,8 @@ TEST_F(Warehouse, ExchangesPiecesAsOftenAsTheServerAllows) {
   EXPECT_FALSE(panel.object().active());
   use(pieces);
   EXPECT_TRUE(seen("0/2"));
-  click("act");
-  frames(1);
-  EXPECT_EQ(bag.count(pieces), 15) << "not today";
+  EXPECT_EQ(panel.totalNum, 0) << "not today";
+  EXPECT_FALSE(panel.object().findDeep("act")->get<Control>()->usable());
 }
 
 TEST_F(Warehouse, CouponsGoToTheMakersShop) {
@@ -185,6 +199,7 @@ TEST_F(Warehouse, GrowsForItsMaterials) {
   click("升级");
   frames(0.5f);
   EXPECT_TRUE(seen("仓库升级"));
+  EXPECT_TRUE(seen(str("容量 ", Tarn::UserData::itemBagNum, " → ", Tarn::UserData::itemBagNum + 25)));
   picture("warehouse_upgrade");
   const int room = Tarn::UserData::itemBagNum;
   click("confirm");

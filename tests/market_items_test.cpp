@@ -66,6 +66,33 @@ TEST_F(MarketItems, AreShownOneAfterTheOther) {
   EXPECT_FALSE(seen("x200"));
 }
 
+// Two that come at once are read one after the other.
+TEST_F(MarketItems, AreNotPushedAwayByTheNext) {
+  for (const double coins : {5, 8}) {
+    protocol::ItemShowRes shown;
+    shown.set_showtype(1);
+    protocol::ItemInfo& item = *shown.add_items();
+    item.set_itemid(coin);
+    item.set_num(coins);
+    server.game().push(player, shown);
+  }
+  EXPECT_TRUE(until([] { return bool(seen("x5")); }, 2));
+  EXPECT_FALSE(seen("x8"));
+  frames(0.5f);
+  click("收下");
+  EXPECT_TRUE(until([] { return bool(seen("x8")); }, 2));
+}
+
+TEST_F(MarketItems, TwentyRecyclingVouchersBecomeCoins) {
+  constexpr int voucher = 5, cloudCoin = 10002;
+  const int coins = has(cloudCoin);
+  command(str("item 5 ", 19 - has(voucher)));
+  EXPECT_EQ(has(voucher), 19);
+  command("item 5 22");
+  EXPECT_EQ(has(voucher), 1);
+  EXPECT_EQ(has(cloudCoin), coins + 20);
+}
+
 // The town shows itself when seven parts are there. Each counts once, however often it is told.
 TEST_F(MarketItems, CountOnceForTheTownToAppear) {
   InventoryManager::Clear();

@@ -1,5 +1,5 @@
-// The farm market's hall: its furniture, what the player builds, moves and sells there, the cash desk and the
-// records; and the people who come to buy.
+// The farm market's hall: its furniture, what the player builds and sells there, the cash desk and the
+// records.
 #include "core/LoadExcelData.h"
 #include "core/tables/market.h"
 #include "engine/image.h"
@@ -7,8 +7,6 @@
 #include "game/Market.pb.h"
 #include "market/MarketBuildMenu.h"
 #include "market/MarketConfig.h"
-#include "market/MarketCustomer.h"
-#include "market/MarketCustomers.h"
 #include "market/MarketFurniture.h"
 #include "market/MarketFurnitureButton.h"
 #include "market/MarketFurniturePopInfo.h"
@@ -46,23 +44,6 @@ class MarketHall : public InTown {
     counter(id) = {wheat, num, 10, server.millis() + int64_t(seconds * 1000)};
     MarketScene::instance->UpdataFurnitureInfo(id);
     frames(0.3f);
-  }
-  // Held until it comes off the floor, then pulled so many cells along x and y.
-  void move(int id, Vec2 cells) {
-    const Canvas& canvas = *piece(id).object().inParents<Canvas>();
-    const SceneObject& floor = *piece(id).object().parent();
-    const Vec2 start = piece(id).object().worldRect().center();
-    const Affine& shown = floor.toWorld();
-    const Vec2 way = shown({(cells.x + cells.y) * 50, (cells.y - cells.x) * 25}) - shown({});
-    Input::touch(0, TouchPhase::Began, canvas.toScreen(start));
-    frames(0.8f);
-    for (int i = 1; i <= 5; ++i) {
-      Input::touch(0, TouchPhase::Moved, canvas.toScreen(start + way * (float(i) / 5)));
-      frames();
-    }
-    if (way.length() < 200) picture("hall_move");
-    Input::touch(0, TouchPhase::Ended, canvas.toScreen(start + way));
-    frames(0.5f);
   }
 };
 
@@ -184,70 +165,6 @@ TEST_F(MarketHall, ShowsWhatACounterSells) {
   EXPECT_EQ(bag.count(wheat), held + 2);
   EXPECT_EQ(look(shelf), "crop_empty");
   EXPECT_TRUE(seen("下架成功"));
-}
-
-TEST_F(MarketHall, SellsToPeopleWhoComeIn) {
-  visit();
-  stock(shelf, 5, 1);
-  const Ref<SceneObject> hall = seen("furniture");
-  Ref<SceneObject> carried;
-  EXPECT_TRUE(until(
-      [&] {
-        for (const MarketCustomer* one : hall->inChildren<MarketCustomer>())
-          if (SceneObject* goods = one->object().find("bought"); goods->active()) carried = *goods;
-        return bool(carried);
-      },
-      60));
-  EXPECT_LT(piece(shelf).Info()->sellitemnum(), 5);
-  picture("hall_customers");
-  ASSERT_TRUE(carried);
-  const Ref<SceneObject> buyer = carried->parent();
-  const auto nearDesk = [&] {
-    return buyer && Vec2::distance(buyer->position().xy(), piece(desk).object().position().xy()) < 110;
-  };
-  EXPECT_TRUE(until(nearDesk, 60)) << "he pays";
-  frames(1.2f);
-  picture("hall_pays");
-  EXPECT_TRUE(until([&] { return !buyer; }, 60)) << "he goes";
-}
-
-TEST_F(MarketHall, PeopleWalkAroundTheFurniture) {
-  visit();
-  const Cell door{1, 2}, behindTheDesk = piece(desk).Coord() + Cell{2, 0};
-  int steps = 0;
-  for (Cell at = door; at != behindTheDesk; ++steps) {
-    at = MarketCustomers::step(at, behindTheDesk);
-    for (const auto& [id, one] : MarketScene::Furnitures()) ASSERT_FALSE(one->covers(at));
-    ASSERT_LT(steps, 20);
-  }
-  EXPECT_EQ(steps, 6);
-  EXPECT_EQ(MarketCustomers::step(door, piece(shelf).Coord()), door) << "nobody walks into a shelf";
-  EXPECT_EQ(MarketCustomers::step(door, {1, 0}), door) << "nor off the floor";
-}
-
-TEST_F(MarketHall, FurnitureCanBeMoved) {
-  visit();
-  const Cell before = piece(shelf).Coord();
-  move(shelf, {2, 1});
-  EXPECT_EQ(piece(shelf).Coord(), (before + Cell{2, 1}));
-  EXPECT_FALSE(seen("cancelSell")) << "that was no tap";
-  const Cell there = piece(shelf).Coord(), tub = piece(10001).Coord();
-  const Vec3 place = piece(shelf).object().position();
-  move(shelf, {float(tub.x - there.x), float(tub.y - there.y)});
-  EXPECT_EQ(piece(shelf).Coord(), there) << "something stands there";
-  EXPECT_EQ(piece(shelf).object().position(), place);
-  move(shelf, {0, 30});
-  EXPECT_EQ(piece(shelf).Coord(), there) << "the hall ends before that";
-
-  protocol::MarketFurnitureMoveReq request;  // the server looks for itself
-  for (const Cell to : {tub, Cell{2'147'483'647, 1}, Cell{-5, 2}}) {
-    request.set_furnitureid(shelf);
-    request.set_x(to.x);
-    request.set_y(to.y);
-    Net::send(MSG::MarketFurnitureMoveReq, request);
-    frames(0.3f);
-    EXPECT_EQ(piece(shelf).Coord(), there);
-  }
 }
 
 TEST_F(MarketHall, TheCashDeskIsEmptiedByHand) {

@@ -14,9 +14,9 @@
 #include "engine/text.h"
 #include "engine/texture.h"
 #include "game/ActivityMsg.pb.h"
+#include "net/HttpUtil.h"
 #include "net/NetManager.h"
 #include "net/messageValue.h"
-#include "net/send.h"
 #include "shop/ExchangeGoods.h"
 #include "startup/serviceReply.h"
 
@@ -83,13 +83,13 @@ void SnowSeasonGoods::onClickExchange() {
   request.set_activitynodeid(shopActivityId);
   request.set_shopgoodsid(shopGoodsId);
   request.set_buynum(1);
-  Net::send(MSG::ActivityNodeShopBuyReq, request);
-  OrlDebug::Log(str("====> ", shopActivityId, " ", shopGoodsId));
+  if (exchange.send(MSG::ActivityNodeShopBuyReq, request))
+    OrlDebug::Log(str("====> ", shopActivityId, " ", shopGoodsId));
 }
 
 void SnowSeasonGoods::callToMiniprogram() {
   HOTFIX(this);
-  const std::string path = str("pages/product/detail/detail?productId=", productId,
+  const std::string path = str("pages/product/detail/detail?productId=", Net::HttpUtil::escaped(productId),
                                "&payMode=", isPointPrice ? "spt" : "rmt", "&flag=detail");
   OrlDebug::Log("on click exchange =>" + path);
   Tarn::CommonVariable::callToMiniprogramByPath(path, mine([this] { requestItemNum(); }),

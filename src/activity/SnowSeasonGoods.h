@@ -2,6 +2,7 @@
 
 #include "engine/component.h"
 #include "engine/routine.h"
+#include "net/awaited.h"
 #include "protocol/messages.h"
 
 class Image;
@@ -35,5 +36,6 @@ class SnowSeasonGoods : public Component {
   Bound<Image> gameIcon;
   Bound<SceneObject> timeTip;
   Routine download;
+  Net::Awaited exchange{MSG::ActivityNodeShopBuyRes};
   int64_t shownTime = -1;  // seconds left
 };

@@ -23,8 +23,7 @@
 
 MEMBERS(BonusTip, BaseWindow, mode, itemChangeRes,
         (show, void(std::shared_ptr<const ItemShowRes>), void(std::shared_ptr<const FishingResultRes>)),
-        onClick, close, Dofly, listContent, title, fishContent, NewTag, fishIcon, fishName, ShowWindow,
-        HideWindow)
+        onClick, close, Dofly, listContent, title, fishContent, NewTag, fishIcon, fishName, HideWindow)
 
 void BonusTip::created() {
   if (MainButtonUi::_instance) MainButtonUi::_instance->BonusTip = object();
@@ -34,11 +33,9 @@ void BonusTip::frame(float) {
   if (Guide::instance) Guide::instance->hide();
 }
 
-void BonusTip::ShowWindow(int type, bool needEffect, Ref<UBuilding> manager, Action callback, bool FromMainUI,
-                          Action RequestCallback) {
-  HOTFIX(this, type, needEffect, manager, callback, FromMainUI, RequestCallback);
+bool BonusTip::opens(Ref<UBuilding>) {
   endCells(*listContent, 0);
-  BaseWindow::ShowWindow(type, needEffect, manager, std::move(callback), FromMainUI, nullptr);
+  return true;
 }
 
 void BonusTip::show(std::shared_ptr<const ItemShowRes> itemChangeRes) {

@@ -12,8 +12,6 @@ class BonusTip : public BaseWindow {
   enum Mode : int { caught, gained, takenBack };
   int mode = gained;
 
-  void ShowWindow(int type, bool needEffect, Ref<UBuilding> manager, Action callback, bool FromMainUI,
-                  Action RequestCallback) override;
   void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
   void show(std::shared_ptr<const ItemShowRes> itemChangeRes);
   void show(std::shared_ptr<const FishingResultRes> fishingResultRes);
@@ -24,6 +22,9 @@ class BonusTip : public BaseWindow {
   void created() override;
   void frame(float seconds) override;
   static void members(Class&);
+
+ protected:
+  bool opens(Ref<UBuilding> building) override;
 
  private:
   void open(int mode);

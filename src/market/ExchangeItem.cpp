@@ -1,11 +1,13 @@
 #include "market/ExchangeItem.h"
 
 #include "core/AssetsManager.h"
+#include "core/cooldown.h"
 #include "core/tables/item.h"
 #include "core/tables/shop.h"
 #include "engine/button.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
+#include "engine/slider.h"
 #include "engine/text.h"
 #include "game/ActivityMsg.pb.h"
 #include "market/InventoryManager.h"
@@ -16,6 +18,9 @@
 MEMBERS(ExchangeItem, ItemPanel, exchangeNumP, totalPieceNum, Show, RequestExchangeState, RequestExchange,
         pieceIcon, itemIcon, pieceNum, pieceName, itemName, totalPieceNumText, compNum, dailyLimit,
         totalLimit, onDataRes)
+KNOWN_AS(ExchangeItem, totalCanExchangeNum, ExchangeItem::totalNum)
+KNOWN_AS(ExchangeItem, btnComp, ExchangeItem::btnUse)
+KNOWN_AS(ExchangeItem, compProgress, ExchangeItem::exchangeProgress)
 
 void ExchangeItem::created() {
   Tarn::MsgManager::AddListener(MSG::ActivityItemExchangeRes, this);
@@ -42,8 +47,8 @@ void ExchangeItem::Show(int item) {
   pieceIcon->sprite = AssetsManager::LoadItemIcon(item);
   itemIcon->sprite = AssetsManager::LoadItemIcon(whole);
   const int most = exchangeNumP > 0 ? totalPieceNum / exchangeNumP : 0;
+  ready = false;
   offer(most > 0, most);
-  btnUse->interactable = false;
   RequestExchangeState();
 }
 
@@ -62,10 +67,11 @@ void ExchangeItem::RequestExchangeState() {
 
 void ExchangeItem::RequestExchange() {
   HOTFIX(this);
+  if (!mayAsk(MSG::ActivityItemExchangeReq)) return;
   ActivityItemExchangeReq request;
   request.set_imteid(itemId);
   request.set_num(exchangeNum);
-  Net::send(MSG::ActivityItemExchangeReq, request);
+  asked.send(MSG::ActivityItemExchangeReq, request);
 }
 
 void ExchangeItem::onDataRes(MSG msg, const MessageEvent& messageEvent) {
@@ -79,7 +85,9 @@ void ExchangeItem::limit(const ActivityItemInfoRes& limits) {
   dailyLimit->setText(text(limits.dailyremaining(), limits.dailytotal()));
   totalLimit->setText(text(limits.allremaining(), limits.alltotal()));
   int most = exchangeNumP > 0 ? totalPieceNum / exchangeNumP : 0;
-  for (const int left : {limits.allremaining(), limits.dailyremaining()})
-    if (left > 0) most = std::min(most, left);
+  for (const auto& [left, total] : {std::pair(limits.allremaining(), limits.alltotal()),
+                                    std::pair(limits.dailyremaining(), limits.dailytotal())})
+    if (left > 0 || total > 0) most = std::min(most, left);
+  ready = true;
   offer(most > 0, most);
 }

@@ -32,6 +32,7 @@
 #include "market/SellBoard.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
+#include "net/messageValue.h"
 #include "task/Achievement.h"
 #include "toast/ToastManager.h"
 #include "ui/NotEnoughUIManager.h"
@@ -41,8 +42,8 @@ MEMBERS(InventoryManager, BaseWindow, instance, itemDic, itemLimitTime, nowtotal
         updateNum, onItemClick, checkSellStatus, onClickHelp, onClickClose, getItemNameByID, checkPriceInfo,
         toShowUpgrade, hideUpgrade, requestUpgrade, UpdateDateShow, onBuildingUpgrade, btn, content, itemNum,
         recycleText, roomBar, recycleProgress, sellBoard, exchangeBoard, itemUseBoard, itemPackUseBoard,
-        upgradeBtn, upgradeNode, upgradeCostContent, notEnough, IsNotEnough, ShowWindow, HideWindow,
-        onDataRes, loadRes, recycleIcon)
+        upgradeBtn, upgradeNode, upgradeCostContent, upgradeTip, notEnough, IsNotEnough, onDataRes, loadRes,
+        recycleIcon, CurryLevelUp, CurryBonus)
 
 Ref<InventoryManager> InventoryManager::instance;
 
@@ -111,6 +112,7 @@ void InventoryManager::loadRes(const ItemChangeRes& change) {
   const bool watched = sellOperateId >= 1 && ItemJsonData::getItemData(sellOperateId);
   for (const ItemInfo& item : change.items()) {
     const double gain = take(item);
+    if (instance) instance->sellBoard->changed(item.itemid());
     if (watched && item.itemid() <= lastMoney && gain > 0) showGain(item.itemid(), gain);
   }
   countRoom();
@@ -185,11 +187,13 @@ void InventoryManager::show(const Shown& shown) {
   }
 }
 
+// Whatever is open stays until the player has read it.
 void InventoryManager::showBonus(const Shown& bonus) {
-  if (celebration())
+  const Ref<MainButtonUi> main = MainButtonUi::_instance;
+  if (celebration() || (main && main->BonusTip && main->BonusTip->active()))
     CurryBonus = bonus;
-  else if (MainButtonUi::_instance)
-    MainButtonUi::_instance->showBonusTip(bonus);
+  else if (main)
+    main->showBonusTip(bonus);
 }
 
 void InventoryManager::showLevelUp(const Shown& rewards) {

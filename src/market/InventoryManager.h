@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/orderedMap.h"
+#include "net/awaited.h"
 #include "net/msg.h"
 #include "protocol/messages.h"
 #include "ui/BaseWindow.h"
@@ -46,9 +47,6 @@ class InventoryManager : public BaseWindow {
   static void Clear();
 
   // --- The window, in InventoryManager.window.cpp ---
-  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
-                  Action RequestCallback) override;
-  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
   void showInventory();  // shows everything anew
   void changeSort(int sort);
   void Resort();     // if it is open
@@ -69,12 +67,16 @@ class InventoryManager : public BaseWindow {
   void onBuildingUpgrade(bool islevelUp) override;
 
   void created() override;
-  void shown() override;
-  void hidden() override;
   void frame(float seconds) override;
   static void members(Class&);
 
   Bound<SceneObject> recycleIcon;  // to which vouchers fly
+
+ protected:
+  bool opens(Ref<UBuilding> building) override;
+  void appears() override;
+  void stands() override;
+  bool closes() override;
 
  private:
   static double take(const ItemInfo& item);
@@ -94,6 +96,8 @@ class InventoryManager : public BaseWindow {
   void checkUpgrade();
   void checkLand();
 
+  Net::Awaited upgrade{MSG::BuildingInfosRes};
+
   std::vector<int> listed;  // what the open tab shows
   int cells = 0;            // of which so many have one
 
@@ -106,5 +110,6 @@ class InventoryManager : public BaseWindow {
   Bound<ItemUse> itemUseBoard;
   Bound<ItemPackUse> itemPackUseBoard;
   Bound<SceneObject> upgradeBtn, upgradeNode, upgradeCostContent;
+  Bound<Text> upgradeTip;
   Bound<NotEnoughUIManager> notEnough;
 };

@@ -12,9 +12,9 @@
 #include "core/cost.h"
 #include "core/tables/building.h"
 #include "engine/hotfix.h"
+#include "engine/text.h"
 #include "game/BuildingMsg.pb.h"
 #include "market/stock.h"
-#include "net/send.h"
 #include "task/Guide.h"
 #include "ui/NotEnoughUIManager.h"
 #include "ui/itemCell.h"
@@ -58,6 +58,8 @@ void InventoryManager::checkUpgrade() {
   notEnough->ClearRewards();
   int cells = 0;
   if (further) {
+    const auto next = BuildingLevelJsonData::getItemData(tableKey(level->F_building_id, level->F_lv + 1));
+    if (next) upgradeTip->setText(str("容量 ", UserData::itemBagNum, " → ", next->F_capacity));
     ItemCounts cost;
     readCostWithoutFailures(level->F_upgrade_cost, cost);
     for (const auto& [item, count] : cost) {
@@ -104,8 +106,7 @@ void InventoryManager::requestUpgrade() {
   if (!mayAsk(MSG::BuildingUpgradeReq)) return;
   BuildingUpgradeReq request;
   request.set_id(CommonVariable::InventoryBuildingId);
-  Net::send(MSG::BuildingUpgradeReq, request);
-  Guide::did(Act::Expanded);
+  if (upgrade.send(MSG::BuildingUpgradeReq, request)) Guide::did(Act::Expanded);
 }
 
 // The new counts may still be on their way.

@@ -19,12 +19,10 @@
 #include "engine/text.h"
 #include "main/MainButtonUi.h"
 #include "main/MainMenuManager.h"
-#include "map/CameraManager.h"
 #include "market/ExchangeItem.h"
 #include "market/ItemPackUse.h"
 #include "market/ItemUse.h"
 #include "market/SellBoard.h"
-#include "task/Guide.h"
 #include "toast/ToastManager.h"
 #include "ui/itemCell.h"
 
@@ -32,8 +30,6 @@ using Tarn::CommonVariable;
 using Tarn::UserData;
 
 namespace {
-
-constexpr int shopGuide = CommonVariable::GUIDE_ENTRY::SHOP_GUIDE;
 
 // The tabs: all, crops, products, and everything else.
 bool belongs(int type, int tab) {
@@ -46,30 +42,27 @@ void InventoryManager::created() {
   instance = this;
 }
 
-void InventoryManager::shown() {
+// Most cells are made before the window can be seen.
+bool InventoryManager::opens(Ref<UBuilding>) {
+  changeSort(0);
+  return true;
+}
+
+// The counts may have changed on the way to the warehouse.
+void InventoryManager::appears() {
   closePanels();
   hideUpgrade();
+  showInventory();
   checkPriceInfo();
 }
 
-void InventoryManager::hidden() {
-  if (CameraManager::instance) CameraManager::instance->IsUsingUI = false;
+void InventoryManager::stands() {
+  if (MainMenuManager::instance) MainMenuManager::instance->lendCurrency(object());
 }
 
-void InventoryManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
-                                  bool FromMainUI, Action RequestCallback) {
-  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
-  const Action opened = mine([this] {
-    if (MainMenuManager::instance) MainMenuManager::instance->lendCurrency(object());
-  });
-  BaseWindow::ShowWindow(type, needEffect, building, opened, FromMainUI, nullptr);
-  changeSort(0);
-}
-
-void InventoryManager::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
-  HOTFIX(this, needEffect, callback, ControlBtn);
+bool InventoryManager::closes() {
   if (MainMenuManager::instance) MainMenuManager::instance->lendCurrency(nullptr);
-  BaseWindow::HideWindow(needEffect, &freeMain, ControlBtn);
+  return true;
 }
 
 void InventoryManager::closePanels() {
@@ -193,9 +186,9 @@ void InventoryManager::onItemClick(int itemId, int itemNum) {
 
 void InventoryManager::checkSellStatus() {
   HOTFIX(this);
-  if (!sellBoard->object().active() || sellOperateId < 0 || sellBoard->itemId != sellOperateId) return;
-  sellBoard->onSellItemOut();
-  showInventory();
+  if (sellBoard->object().active() && sellBoard->itemId == sellOperateId) sellBoard->onSellItemOut();
+  if (object().active()) return showInventory();
+  sellOperateId = priceType = -1;
 }
 
 void InventoryManager::onClickHelp() {

@@ -1,5 +1,6 @@
 #include "market/ItemPackUse.h"
 
+#include "core/cooldown.h"
 #include "core/tables/item.h"
 #include "engine/button.h"
 #include "engine/hotfix.h"
@@ -8,7 +9,6 @@
 #include "market/InventoryManager.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
-#include "net/send.h"
 #include "ui/itemCell.h"
 
 MEMBERS(ItemPackUse, ItemPanel, currentIndex, chooseItemId, Show, UpdateChooseItems, OnSelect,
@@ -37,6 +37,7 @@ void ItemPackUse::showNumbers() {
 void ItemPackUse::UpdateChooseItems() {
   HOTFIX(this);
   chooseItemIdList.clear();
+  chooseItemId = 0;
   const auto pack = ItemJsonData::getItemData(itemId);
   for (const auto& reward : itemRandomJsonData::getGroupDataList(pack ? pack->F_parameter : 0)) {
     const int index = int(chooseItemIdList.size());
@@ -48,7 +49,8 @@ void ItemPackUse::UpdateChooseItems() {
     chooseItemIdList.push_back(reward->F_item);
   }
   endCells(*content, int(chooseItemIdList.size()));
-  if (!chooseItemIdList.empty()) OnSelect(0);
+  ready = !chooseItemIdList.empty();
+  if (ready) OnSelect(0);
 }
 
 void ItemPackUse::OnSelect(int index) {
@@ -60,11 +62,12 @@ void ItemPackUse::OnSelect(int index) {
 
 void ItemPackUse::RequestExchange() {
   HOTFIX(this);
+  if (!chooseItemId || !mayAsk(MSG::ItemUseReq)) return;
   ItemUseReq request;
   request.set_itemid(itemId);
   request.set_itemnum(exchangeNum);
   request.add_options(chooseItemId);
-  Net::send(MSG::ItemUseReq, request);
+  asked.send(MSG::ItemUseReq, request);
 }
 
 void ItemPackUse::OnDataRes(MSG msg, const MessageEvent& messageEvent) {

@@ -46,10 +46,15 @@ void ItemPanel::offer(int chosen, int most) {
 void ItemPanel::updateSellNum(int delta) {
   HOTFIX(this, delta);
   exchangeNum = std::clamp(exchangeNum + delta, 0, std::max(totalNum, 0));
-  btnDec->interactable = btnUse->interactable = exchangeNum > 0;
-  btnAdd->interactable = exchangeNum < totalNum;
+  showButtons();
   exchangeProgress->setValue(totalNum > 0 ? float(exchangeNum) / float(totalNum) : 1);
   showNumbers();
+}
+
+void ItemPanel::showButtons() {
+  btnDec->interactable = exchangeNum > 0;
+  btnAdd->interactable = exchangeNum < totalNum;
+  btnUse->interactable = exchangeNum > 0 && ready && !asked.waits();
 }
 
 void ItemPanel::OnValueChanged() {
@@ -61,6 +66,7 @@ void ItemPanel::OnValueChanged() {
 // --- How long it lasts ---
 
 void ItemPanel::frame(float) {
+  showButtons();
   showTime();
 }
 

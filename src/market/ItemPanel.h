@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/object.h"
+#include "net/awaited.h"
 
 class Button;
 class ExtendButton;
@@ -14,6 +15,8 @@ class ItemPanel : public Component {
   int itemId = 0;
   int exchangeNum = 0, totalNum = 0;  // chosen, and the most that can be
   int64_t expireTime = 0;             // in server seconds; 0 for never
+  Bound<Button> btnUse;
+  Bound<Slider> exchangeProgress;
 
   void updateSellNum(int delta);
   void OnValueChanged();  // the player has moved the bar
@@ -26,11 +29,14 @@ class ItemPanel : public Component {
   void open(int item);
   void offer(int chosen, int most);  // at most so many
   virtual void showNumbers() = 0;
+  void showButtons();
+
+  // What has been asked of the server: the button rests until it has answered.
+  Net::Awaited asked{MSG::ItemUseRes, MSG::MallCouponConvertRes, MSG::ActivityItemExchangeRes};
+  bool ready = true;  // false while something is missing, whatever the number
 
   Bound<Text> title, desc;
   Bound<ExtendButton> btnAdd, btnDec;
-  Bound<Button> btnUse;
-  Bound<Slider> exchangeProgress;
   Ref<Text> limitTime;
   Ref<SceneObject> timeNode;
 

@@ -3,6 +3,7 @@
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
 #include "core/UserData.h"
+#include "core/cooldown.h"
 #include "core/tables/item.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
@@ -13,7 +14,6 @@
 #include "market/InventoryManager.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
-#include "net/send.h"
 
 using Tarn::CommonVariable;
 using Tarn::UserData;
@@ -51,13 +51,14 @@ void ItemUse::showNumbers() {
 void ItemUse::RequestExchange() {
   HOTFIX(this);
   enum { coupon = 1002, box = 2003 };
+  if (!mayAsk(MSG::ItemUseReq)) return;
   const auto row = ItemJsonData::getItemData(itemId);
   const int type = row ? row->F_type : 0;
   if (type == box) {
     ItemUseReq request;
     request.set_itemid(itemId);
     request.set_itemnum(exchangeNum);
-    Net::send(MSG::ItemUseReq, request);
+    asked.send(MSG::ItemUseReq, request);
   } else if (type == coupon && (UserData::WxUnionId.empty() || !UserData::MiniShopTag)) {
     // There is no shop yet to which the coupon could go: the player signs in there first.
     CommonVariable::callToMiniprogramByPath(
@@ -68,7 +69,7 @@ void ItemUse::RequestExchange() {
     MallCouponConvertReq request;
     request.set_itemid(itemId);
     request.set_num(exchangeNum);
-    Net::send(MSG::MallCouponConvertReq, request);
+    asked.send(MSG::MallCouponConvertReq, request);
   }
 }
 
@@ -79,8 +80,7 @@ void ItemUse::updateAccountInfo() {
 
 void ItemUse::OnDataRes(MSG msg, const MessageEvent& messageEvent) {
   HOTFIX(this, msg, messageEvent);
-  if (msg == MSG::ItemUseRes) {
-  } else {
+  if (msg == MSG::MallCouponConvertRes) {
     const auto reply = messageEvent.as<MallCouponConvertRes>();
     ToMiniParam(reply->couponid(), reply->num());
   }

@@ -30,6 +30,7 @@ void MarketButton::Select() {
   if (current) current->UnSelect();
   current = this;
   look(0, "#ffffff", "#ef301b");
+  MarketManager::instance->UpdateGoodsContent(priceChange);  // until the latest prices come
   MarketManager::instance->RequsetChangePriceButton(groupid);
 }
 

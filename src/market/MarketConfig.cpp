@@ -44,13 +44,3 @@ Vec2 MarketConfig::GetLocalPosition(int x, int y, int width, int height, Vec3& c
   center.z = -(center.x * 0.001f + center.y * 10);
   return {basePosition.x + float((x + y - 2) * 50), basePosition.y + float((y - x - width) * 25)};
 }
-
-Vec2 MarketConfig::placeOf(Vec2 ground) {
-  return basePosition + Vec2{(ground.x + ground.y) * stepX, (ground.y - ground.x) * stepY};
-}
-
-Vec2 MarketConfig::groundAt(Vec2 place) {
-  const Vec2 way = place - basePosition;
-  const float sum = way.x / stepX, difference = way.y / stepY;
-  return {(sum - difference) / 2, (sum + difference) / 2};
-}

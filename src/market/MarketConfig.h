@@ -26,8 +26,6 @@ struct MarketConfig {
   // The lower left corner of a footprint, in the furniture's parent. The depth in `center` is the smaller the
   // further back it lies.
   static Vec2 GetLocalPosition(int x, int y, int width, int height, Vec3& center);
-  static Vec2 placeOf(Vec2 ground);  // of a point on the floor, in cells from its left corner
-  static Vec2 groundAt(Vec2 place);  // and back
 
   static void members(Class&);
 };

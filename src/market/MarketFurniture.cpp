@@ -122,16 +122,6 @@ Vec3 MarketFurniture::CenterPosition() const {
   return object().position() + Vec3{cells * 50, cells * 15, 0};
 }
 
-bool MarketFurniture::stocked() const {
-  return furnitureType == Counter && info && info->sellitemnum() > 0;
-}
-
-bool MarketFurniture::covers(Cell cell) const {
-  const Cell end = coord + size;
-  return furnitureType != Background && cell.x >= coord.x && cell.y >= coord.y && cell.x < end.x &&
-         cell.y < end.y;
-}
-
 void MarketFurniture::onClick() {
   HOTFIX(this);
   if (furnitureId < 1 || !MarketScene::instance) return;

@@ -27,11 +27,8 @@ class MarketFurniture : public Component {
 
   const Record& Info() const { return info; }
   Cell Coord() const { return coord; }
-  Cell footprint() const { return size; }
   float Index() const { return index; }  // the smaller, the further back
   Vec3 CenterPosition() const;
-  bool stocked() const;
-  bool covers(Cell cell) const;  // nothing else can be there; a rug can be stepped on
 
   void started() override;
   void frame(float seconds) override;

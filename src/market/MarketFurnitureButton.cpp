@@ -2,12 +2,12 @@
 
 #include "core/AssetsManager.h"
 #include "core/OrlDebug.h"
+#include "core/cooldown.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/Market.pb.h"
 #include "market/MarketConfig.h"
-#include "net/send.h"
 
 MEMBERS(MarketFurnitureButton, Component, canBuild, locked, groupId, type, unlockLevel, coord, costUnit,
         costPrice, nameText, numText, lockTip, costPriceText, icon, costIcon, costNode, numNode, cover, Init,
@@ -40,12 +40,12 @@ void MarketFurnitureButton::Init(Row<FurnitureJsonData> data, bool canBuild, boo
 
 void MarketFurnitureButton::OnClickBuild() {
   HOTFIX(this);
-  if (!canBuild) return;
+  if (!canBuild || !mayAsk(MSG::MarketFurnitureCreateReq)) return;
   OrlDebug::Log(str("build market furniture of type ", type, ", group ", groupId));
   MarketFurnitureCreateReq request;
   request.set_furnituretype(type);
   request.set_containergroup(groupId);
   request.set_x(coord.x);
   request.set_y(coord.y);
-  Net::send(MSG::MarketFurnitureCreateReq, request);
+  builds.send(MSG::MarketFurnitureCreateReq, request);
 }

@@ -3,6 +3,7 @@
 #include "core/tables/market.h"
 #include "engine/object.h"
 #include "map/cell.h"
+#include "net/awaited.h"
 
 class Image;
 class Text;
@@ -25,6 +26,7 @@ class MarketFurnitureButton : public Component {
   int groupId = 0, type = 0, unlockLevel = 0;
   Cell coord;
   int costUnit = 0, costPrice = 0;
+  Net::Awaited builds{MSG::MarketFurnitureCreateRes};
   Bound<Text> nameText, numText, lockTip, costPriceText;
   Bound<Image> icon, costIcon;
   Bound<SceneObject> costNode, numNode, cover;

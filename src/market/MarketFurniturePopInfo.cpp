@@ -12,9 +12,9 @@
 #include "engine/text.h"
 #include "game/Market.pb.h"
 #include "main/MainButtonUi.h"
+#include "market/MarketScene.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
-#include "net/send.h"
 #include "toast/ToastManager.h"
 #include "ui/BaseWindow.h"
 
@@ -90,7 +90,7 @@ void MarketFurniturePopInfo::OnClickCancelSell() {
   request.set_containerid(furniture->furnitureId);
   request.set_itemid(info->sellitemid());
   request.set_itemnum(0);
-  takesBack = Net::send(MSG::MarketGoodsChangeReq, request);
+  cleared[furniture->furnitureId].send(MSG::MarketGoodsChangeReq, request);
 }
 
 void MarketFurniturePopInfo::OnClickManage() {
@@ -110,9 +110,11 @@ void MarketFurniturePopInfo::OnDataRes(MSG msg, const MessageEvent& messageEvent
 // The market window speaks for itself.
 void MarketFurniturePopInfo::onChanged(int left) {
   const Ref<BaseWindow> market = MainButtonUi::Window[WindowType::MarketWnd];
-  const bool own = std::exchange(takesBack, false);
+  const auto asked = std::exchange(cleared, {});
+  const bool own = std::ranges::any_of(asked, [](const auto& one) { return one.second.waits(); });
+  for (const auto& [id, answer] : asked) MarketScene::instance->UpdataFurnitureInfo(id);
   if (market && market->object().activeInScene()) return;
   if (!own && !object().activeInScene()) return;
-  if (furniture) furniture->UpdateTime(true);
+  if (!own && furniture) furniture->UpdateTime(true);
   ToastManager::tip(left >= 1 ? Tip::restocked : Tip::takenBack);
 }

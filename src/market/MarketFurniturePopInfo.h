@@ -1,6 +1,9 @@
 #pragma once
 
+#include <map>
+
 #include "market/MarketFurniture.h"
+#include "net/awaited.h"
 #include "net/msg.h"
 
 namespace Message {
@@ -31,8 +34,8 @@ class MarketFurniturePopInfo : public Component {
   void onChanged(int left);
 
   Ref<MarketFurniture> furniture;
-  MarketFurniture::Record info;  // as shown
-  bool takesBack = false;        // the player has, and the server hasn't answered yet
+  MarketFurniture::Record info;         // as shown
+  std::map<int, Net::Awaited> cleared;  // the counters from which the player takes all back
   Bound<Image> icon, progressImg;
   Bound<Text> itemNameText, numText;
   Bound<SceneObject> content;

@@ -11,7 +11,6 @@
 #include "game/Item.pb.h"
 #include "main/MainButtonUi.h"
 #include "market/InventoryManager.h"
-#include "net/send.h"
 #include "toast/ToastManager.h"
 
 MEMBERS(MarketItem, Component, itemName, use, num, itemIcon, itemnum, init, OnClickUse, OnClickItemMessage)
@@ -30,11 +29,10 @@ void MarketItem::OnClickUse() {
   HOTFIX(this);
   if (!mayAsk(MSG::ItemUseReq)) return;
   if (itemnum < 1) return ToastManager::tip(Tip::noneHeld);
-  ToastManager::tip(Tip::used);
   ItemUseReq request;
   request.set_itemid(itemjsonData->id);
   request.set_itemnum(1);
-  Net::send(MSG::ItemUseReq, request);
+  if (asked.send(MSG::ItemUseReq, request)) ToastManager::tip(Tip::used);
 }
 
 void MarketItem::OnClickItemMessage() {

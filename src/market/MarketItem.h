@@ -2,6 +2,7 @@
 
 #include "core/tables/item.h"
 #include "engine/component.h"
+#include "net/awaited.h"
 
 class Image;
 class Text;
@@ -21,4 +22,5 @@ class MarketItem : public Component {
  private:
   Bound<Text> itemName, use, num;
   Bound<Image> itemIcon;
+  Net::Awaited asked{MSG::ItemUseRes};
 };

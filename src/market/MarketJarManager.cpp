@@ -101,7 +101,7 @@ void MarketJarManager::get() {
   HOTFIX(this);
   if (!mayAsk(MSG::MarketGetScoreReq)) return;
   if (jarNum <= 0) return ToastManager::tip("收银台暂无收入");
-  Net::send(MSG::MarketGetScoreReq, MarketGetScoreReq());
+  collects.send(MSG::MarketGetScoreReq, MarketGetScoreReq());
 }
 
 void MarketJarManager::sold() {
@@ -111,8 +111,7 @@ void MarketJarManager::sold() {
 
 void MarketJarManager::RequestMallScoreBaseShowReq() {
   HOTFIX(this);
-  if (!mayAsk(MSG::MallScoreBaseShowReq)) return;
-  Net::send(MSG::MallScoreBaseShowReq, MallScoreBaseShowReq());
+  if (mayAsk(MSG::MallScoreBaseShowReq)) Net::send(MSG::MallScoreBaseShowReq, MallScoreBaseShowReq());
   Net::send(MSG::MarketScoreReq, MarketScoreReq());
 }
 
@@ -184,11 +183,10 @@ void MarketJarManager::UpdateGemBoard() {
 void MarketJarManager::OnClickUseGemCard(int itemId) {
   HOTFIX(this, itemId);
   if (!mayAsk(MSG::ItemUseReq)) return;
-  ToastManager::tip(Tip::used);
   ItemUseReq request;
   request.set_itemid(itemId);
   request.set_itemnum(1);
-  Net::send(MSG::ItemUseReq, request);
+  if (uses.send(MSG::ItemUseReq, request)) ToastManager::tip(Tip::used);
 }
 
 void MarketJarManager::InitListener() {

@@ -4,6 +4,7 @@
 
 #include "building/BuffManager.h"
 #include "engine/object.h"
+#include "net/awaited.h"
 #include "net/msg.h"
 #include "protocol/messages.h"
 
@@ -46,6 +47,7 @@ class MarketJarManager : public Component {
   float jarNum = 0;  // what can be collected
   float nowScore = 0, endScore = 0;
   int menuType = -1;
+  Net::Awaited collects{MSG::MarketGetScoreRes}, uses{MSG::ItemUseRes};
   std::vector<int> itemIdList{41, 42, 43};
   Bound<Text> nowNum, endNum, scoreLimitTip, videoNumText;
   Bound<Image> jarJinDu;

@@ -3,6 +3,7 @@
 #include "building/UBuilding.h"
 #include "core/AssetsConf.h"
 #include "core/CommonVariable.h"
+#include "core/LoadExcelData.h"
 #include "core/Loom.h"
 #include "core/TimeUtils.h"
 #include "core/cooldown.h"
@@ -31,8 +32,8 @@
 MEMBERS(MarketManager, MarketWnd, instance, currentButton, open, UpdateButtonContent, UpdateCurve,
         updatebuttonNode, OpenMarketScore, RequestMallScoreBaseShowReq, UpDateActivityTime, OpenMarketJar,
         OpenMarketLogs, CloseMarketLogs, buttonContent, marketButton, activityTime, marketLogs, MarketJar,
-        ShowWindow, HideWindow, OnClose, initListener, clearListener, onDataRes, UpdateButtonPriceChange,
-        UpdateScore, CloseMarketScore, OnClickUseScore)
+        OnClose, initListener, clearListener, onDataRes, UpdateButtonPriceChange, UpdateScore,
+        CloseMarketScore, OnClickUseScore)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;
@@ -75,32 +76,33 @@ void MarketManager::open() {
   instance->ShowWindow(WindowType::Market, true, nullptr, nullptr, false, nullptr);
 }
 
-void MarketManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
-                               bool FromMainUI, Action RequestCallback) {
-  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
-  const Action opened = [] {
-    constexpr int guide = Tarn::CommonVariable::GUIDE_ENTRY::MARKET_GUIDE;
-    if (!Guide::guidelist.contains(guide) && MainButtonUi::_instance)
-      MainButtonUi::_instance->invokeTriggerGuide(guide);
-  };
-  BaseWindow::ShowWindow(type, needEffect, building, opened, FromMainUI, mine([this] {
-                           RequestMainMarket();
-                           RequestMallScoreBaseShowReq();
-                         }));
+bool MarketManager::opens(Ref<UBuilding>) {
   endCells(*buttonContent, 0);
   clearGoods();
-  for (SceneObject* panel : {&*marketScoreEffect->Plan, &marketLogs->object(), &MarketJar->object()})
-    panel->setActive(false);
+  for (SceneObject* panel : {&marketLogs->object(), &MarketJar->object()}) panel->setActive(false);
   currentButton = nullptr;
+  return true;
 }
 
-void MarketManager::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
-  HOTFIX(this, needEffect, callback, ControlBtn);
-  BaseWindow::HideWindow(needEffect, mine([this] {
-                           currentButton = nullptr;
-                           leaveGoods();
-                         }),
-                         ControlBtn);
+// The counter's window may have asked for the groups a moment ago, and its answer come too early.
+void MarketManager::appears() {
+  LoadExcelData::RemoveLockMessageDic(MSG::MarketMainShowReq);
+  RequestMainMarket();
+  RequestMallScoreBaseShowReq();
+}
+
+void MarketManager::stands() {
+  constexpr int guide = Tarn::CommonVariable::GUIDE_ENTRY::MARKET_GUIDE;
+  if (!Guide::guidelist.contains(guide) && MainButtonUi::_instance)
+    MainButtonUi::_instance->invokeTriggerGuide(guide);
+}
+
+// Any counter may have got goods.
+void MarketManager::closed() {
+  currentButton = nullptr;
+  currentGood = nullptr;
+  if (MarketScene::instance && MarketScene::instance->object().active())
+    MarketScene::instance->requestSceneData();
 }
 
 void MarketManager::OnClose() {

@@ -18,9 +18,6 @@ class MarketManager : public MarketWnd {
   int container() const override { return 0; }
 
   static void open();  // over what is there
-  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
-                  Action RequestCallback) override;
-  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
   void OnClose() override;
 
   static void initListener();
@@ -45,6 +42,12 @@ class MarketManager : public MarketWnd {
   void created() override;
   void destroyed() override;
   static void members(Class&);
+
+ protected:
+  bool opens(Ref<UBuilding> building) override;
+  void appears() override;
+  void stands() override;
+  void closed() override;
 
  private:
   void askAgain() override;

@@ -11,18 +11,15 @@
 #include "game/Market.pb.h"
 #include "main/MainButtonUi.h"
 #include "main/MainMenuManager.h"
-#include "map/CameraManager.h"
-#include "market/FurnitureMove.h"
 #include "market/MarketConfig.h"
-#include "market/MarketCustomers.h"
 #include "market/MarketSceneUI.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
 #include "net/send.h"
 #include "task/Guide.h"
 
-MEMBERS(MarketScene, BaseWindow, instance, furnitureDic, sceneUI, furnitureContent, customers, footprint,
-        OnClickClose, InitListener, ClearListener, requestSceneData, requestFurnitureData, RequestMainMarket,
+MEMBERS(MarketScene, BaseWindow, instance, furnitureDic, sceneUI, furnitureContent, OnClickClose,
+        InitListener, ClearListener, requestSceneData, requestFurnitureData, RequestMainMarket,
         RequestMallScoreBaseShowReq, UpdateSceneInfo, LoadFurnitures, InitFurniture, UpdateFurnitureList,
         UpdataFurnitureInfo, SortAllObjects, SortObjects, OpenMarketJar, OpenFurniturePopInfo, showing,
         needToShow, Clear, ShowWindow, HideWindow, OnDataRes)
@@ -34,7 +31,7 @@ Ref<MarketScene> MarketScene::instance;
 
 namespace {
 
-constexpr MSG::Id heard[] = {MSG::MarketSceneAllRes, MSG::MarketFurnitureOneRes, MSG::MarketFurnitureMoveRes};
+constexpr MSG::Id heard[] = {MSG::MarketSceneAllRes, MSG::MarketFurnitureOneRes};
 
 // A record shares the reply that it came in.
 template <class Reply>
@@ -66,35 +63,30 @@ void MarketScene::ShowWindow(int type, bool needEffect, Ref<UBuilding> building,
   sceneUI->InitUI();
   initCallback = mine([=, this] {
     needToShow = false;
-    BaseWindow::ShowWindow(type, needEffect, building, mine([=, this] { opened(callback); }), FromMainUI,
-                           [] {});
+    BaseWindow::ShowWindow(type, needEffect, building, callback, FromMainUI, nullptr);
   });
 }
 
-void MarketScene::opened(const Action& callback) {
+void MarketScene::stands() {
   if (!showing) return;
-  if (MainMenuManager::instance) {
-    MainMenuManager::instance->lendCurrency(object());
-    lent = true;
-  }
+  if (MainMenuManager::instance) MainMenuManager::instance->lendCurrency(object());
   RequestMallScoreBaseShowReq();
   RequestMainMarket();
   constexpr int guide = Tarn::CommonVariable::GUIDE_ENTRY::MARKET_GUIDE;
   if (!Guide::guiding && Guide::checkNeedGuide(guide, 0) && MainButtonUi::_instance)
     MainButtonUi::_instance->invokeTriggerGuide(guide);
-  if (callback) callback();
 }
 
+// Also while it still waits for the server.
 void MarketScene::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
   HOTFIX(this, needEffect, callback, ControlBtn);
   showing = needToShow = false;
-  if (std::exchange(lent, false) && MainMenuManager::instance)
-    MainMenuManager::instance->lendCurrency(nullptr);
-  const Action closed = [] {
-    freeMain();
-    if (CameraManager::instance) CameraManager::instance->IsUsingUI = false;
-  };
-  BaseWindow::HideWindow(needEffect, closed, ControlBtn);
+  BaseWindow::HideWindow(needEffect, std::move(callback), ControlBtn);
+}
+
+bool MarketScene::closes() {
+  if (MainMenuManager::instance) MainMenuManager::instance->lendCurrency(nullptr);
+  return true;
 }
 
 void MarketScene::OnClickClose() {
@@ -124,12 +116,6 @@ void MarketScene::OnDataRes(MSG msg, const MessageEvent& messageEvent) {
     case MSG::MarketFurnitureOneRes:
       return Loom::QueueOnMainThread(mine(
           [this, record = recordOf(messageEvent.as<MarketFurnitureOneRes>())] { InitFurniture(record); }));
-    case MSG::MarketFurnitureMoveRes:
-      return Loom::QueueOnMainThread(
-          mine([this, record = recordOf(messageEvent.as<MarketFurnitureMoveRes>())] {
-            InitFurniture(record);
-            SortAllObjects();
-          }));
   }
 }
 
@@ -157,10 +143,6 @@ void MarketScene::RequestMallScoreBaseShowReq() {
 
 void MarketScene::UpdateSceneInfo(std::shared_ptr<const MarketSceneAllRes> msaRes) {
   HOTFIX(this, msaRes);
-  if (const auto level = MarketSceneJsonData::getLevelItemData(msaRes->scene().scenelevel())) {
-    floorStart = {level->scene_originate_x, level->scene_originate_y};
-    floorEnd = {level->scene_end_x, level->scene_end_y};
-  }
   LoadFurnitures(msaRes);
   if (needToShow && initCallback) initCallback();
 }
@@ -178,9 +160,7 @@ Ref<MarketFurniture> MarketScene::furnitureOf(const MarketFurnitureInfo& record)
       MarketConfig::LoadFUPrefab(record.containergroup(), str("FU_", row->container_state_empty));
   if (!prefab) return nullptr;
   SceneObject& made = copy(*prefab, &*furnitureContent);
-  const Ref<MarketFurniture> piece = made.need<MarketFurniture>();
-  if (row->move) made.add<FurnitureMove>();
-  return furnitureDic[record.furnitureid()] = piece;
+  return furnitureDic[record.furnitureid()] = made.need<MarketFurniture>();
 }
 
 void MarketScene::InitFurniture(MarketFurniture::Record furnitureInfo) {
@@ -190,7 +170,6 @@ void MarketScene::InitFurniture(MarketFurniture::Record furnitureInfo) {
   if (!row) return;
   const Ref<MarketFurniture> piece = furnitureOf(*furnitureInfo);
   if (!piece) return;
-  if (piece->Info()) customers->notice(*piece, *furnitureInfo);
   const Cell cell{furnitureInfo->x(), furnitureInfo->y()};
   Vec3 center;
   const Vec2 place =
@@ -229,18 +208,6 @@ void MarketScene::SortObjects(std::vector<Ref<MarketFurniture>> list) {
   HOTFIX(this, list);
   std::ranges::stable_sort(list, {}, &MarketFurniture::Index);
   for (size_t i = 0; i < list.size(); ++i) list[i]->object().setSiblingIndex(int(i) + 1);
-}
-
-bool MarketScene::isFree(const MarketFurniture& piece, Cell at) const {
-  const Cell end = at + piece.footprint();
-  if (at.x < floorStart.x || at.y < floorStart.y || end.x > floorEnd.x + 1 || end.y > floorEnd.y + 1)
-    return false;
-  if (piece.furnitureType == MarketFurniture::Background) return true;
-  for (Cell cell = at; cell.x < end.x; ++cell.x)
-    for (cell.y = at.y; cell.y < end.y; ++cell.y)
-      for (const auto& [id, other] : furnitureDic)
-        if (other && other != &piece && other->covers(cell)) return false;
-  return true;
 }
 
 void MarketScene::OpenMarketJar() {

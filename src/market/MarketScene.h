@@ -12,7 +12,6 @@
 namespace Message {
 class MessageEvent;
 }
-class MarketCustomers;
 class MarketSceneUI;
 
 // The farm market: a hall with the player's furniture. The server says what stands where; the window opens
@@ -49,11 +48,6 @@ class MarketScene : public BaseWindow {
   void OpenMarketJar();
   void OpenFurniturePopInfo(Ref<MarketFurniture> furniture);
 
-  // The cells on which furniture may stand, from the first to the last.
-  Cell floorStart{1, 1}, floorEnd;
-  bool isFree(const MarketFurniture& piece, Cell at) const;
-
-  // The market's guide: the player has done what this step asks for.
   static void Clear();
 
   void destroyed() override;
@@ -61,14 +55,14 @@ class MarketScene : public BaseWindow {
 
   Bound<MarketSceneUI> sceneUI;
   Bound<SceneObject> furnitureContent;  // the hall, then the furniture from back to front
-  Bound<MarketCustomers> customers;
-  Bound<SceneObject> footprint;  // marks the cells under a piece that is being moved
+
+ protected:
+  void stands() override;
+  bool closes() override;
 
  private:
-  void opened(const Action& callback);
   Ref<MarketFurniture> furnitureOf(const MarketFurnitureInfo& record);
 
-  bool lent = false;        // the amounts of the main screen are here
   bool showing = false;     // from the player's tap until the window is closed
   bool needToShow = false;  // it waits for the server
   Action initCallback;      // opens it then

@@ -13,6 +13,7 @@
 #include "market/MarketJarManager.h"
 #include "market/MarketLogsManager.h"
 #include "market/MarketScene.h"
+#include "market/amounts.h"
 #include "net/MsgManager.h"
 #include "net/NetManager.h"
 #include "net/event.h"
@@ -111,7 +112,8 @@ void MarketSceneUI::onDataRes(MSG msg, const MessageEvent& messageEvent) {
 }
 
 void MarketSceneUI::showScore(const MarketScoreRes& res) {
-  GemText->setText(str(int64_t(res.scorenum())));
+  const double score = res.scorenum();
+  GemText->setText(score > 0 && score < 1 ? hundredthsText(score) : str(int64_t(score)));
   ShouYinTaiGetNum = res.reward().empty() ? 0 : float(res.reward(0).num());
 }
 

@@ -18,11 +18,11 @@
 #include "engine/text.h"
 #include "game/Market.pb.h"
 #include "main/MainButtonUi.h"
-#include "map/CameraManager.h"
 #include "market/MarketGood.h"
 #include "market/MarketItem.h"
 #include "market/MarketManager.h"
 #include "market/MarketScene.h"
+#include "market/MarketSceneUI.h"
 #include "market/amounts.h"
 #include "net/MsgManager.h"
 #include "net/NetManager.h"
@@ -45,7 +45,7 @@ MEMBERS(MarketWnd, BaseWindow, instance, currentGroupId, currentFurnitureId, req
         standPriceText, nowPriceText, rackText, totalText, changeTxt, maxFold, bigFold, smallFold, minFold,
         standPriceIcon, nowPriceIcon, totalIcon, changeUp, ChangeNode, fluctuationSpr, linePoint,
         LinePointParent, marketTimeCell, marketTimeParent, delayTime, currencyType, currentItemId,
-        currentChgItemId, currentNum, ShowWindow, HideWindow, initListener, clearListener, onDataRes)
+        currentChgItemId, currentNum, ShowWindow, initListener, clearListener, onDataRes)
 
 using Message::MessageEvent;
 using Tarn::CommonVariable;
@@ -81,34 +81,32 @@ void MarketWnd::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, A
                            bool FromMainUI, Action RequestCallback) {
   HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
   if (callback) callback();  // says which counter
+  BaseWindow::ShowWindow(type, needEffect, building, nullptr, FromMainUI, RequestCallback);
+}
+
+bool MarketWnd::opens(Ref<UBuilding>) {
   const auto row = FurnitureJsonData::getItemData(currentFurnitureId);
   TitleText->setText(row ? std::string(row->container_group_name) : "");
-  BaseWindow::ShowWindow(type, needEffect, building, mine([this] {
-                           RequsetChangePriceButton(currentGroupId);
-                           RequestMainMarket();
-                         }),
-                         FromMainUI, [] {});
+  if (MarketSceneUI::instance) MarketSceneUI::instance->ClosePopInfo();
   clearGoods();
+  return true;
+}
+
+void MarketWnd::stands() {
+  RequsetChangePriceButton(currentGroupId);
+  RequestMainMarket();
 }
 
 void MarketWnd::clearGoods() {
+  marketScoreEffect->Plan->setActive(false);  // the cards may have led to the exchange
   showActions(nullptr);
   endCells(*goodsContent, 0);
   currentGood = nullptr;
   currentItemId = 0;
 }
 
-void MarketWnd::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
-  HOTFIX(this, needEffect, callback, ControlBtn);
-  const Action closed = mine([this] { leaveGoods(); });
-  BaseWindow::HideWindow(needEffect, closed, ControlBtn);
-}
-
-void MarketWnd::leaveGoods() {
+void MarketWnd::closed() {
   currentGood = nullptr;
-  if (inHall()) return;
-  freeMain();
-  if (CameraManager::instance) CameraManager::instance->IsUsingUI = false;
 }
 
 void MarketWnd::OnClose() {
@@ -235,31 +233,30 @@ MarketGood* MarketWnd::cellOf(int item) const {
 
 bool MarketWnd::mayChange() {
   constexpr int changes = 16050000;
-  if (!currentGood || !mayAsk(currentGood->GetItemID() + changes)) return false;
+  if (!currentGood || restock.waits() || !mayAsk(currentGood->GetItemID() + changes)) return false;
   if (currentGood->islock) ToastManager::tip(Tip::goodsLocked);
-  return !currentGood->islock;
+  // What the buttons would do is known only once the good's own panel has come.
+  return !currentGood->islock && currentItemId == currentGood->GetItemID();
 }
 
-void MarketWnd::changeGoods(int count) {
+bool MarketWnd::changeGoods(int count) {
   MarketGoodsChangeReq request;
   request.set_itemid(currentGood->GetItemID());
   request.set_containerid(container());
   request.set_itemnum(count);
-  Net::send(MSG::MarketGoodsChangeReq, request);
+  return restock.send(MSG::MarketGoodsChangeReq, request);
 }
 
 void MarketWnd::AboveChangeGoodsNum() {
   HOTFIX(this);
   if (!mayChange()) return;
-  currentNum = 0;
-  changeGoods(rackNum);
+  if (changeGoods(rackNum)) currentNum = 0;
 }
 
 void MarketWnd::RequestChangeGoodsNum(bool add) {
   HOTFIX(this, add);
   if (!mayChange()) return;
-  currentNum = numNow;
-  changeGoods(add ? rackNum : 0);
+  if (changeGoods(add ? rackNum : 0)) currentNum = numNow;
 }
 
 void MarketWnd::UpdateRack(std::shared_ptr<const MarketGoodsChangeRes> res) {

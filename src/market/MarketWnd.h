@@ -4,6 +4,7 @@
 
 #include "engine/sprite.h"
 #include "market/priceChange.h"
+#include "net/awaited.h"
 #include "net/msg.h"
 #include "ui/BaseWindow.h"
 
@@ -30,7 +31,6 @@ class MarketWnd : public BaseWindow {
 
   void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
                   Action RequestCallback) override;
-  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
   virtual void OnClose();
   void HelpShuoMing();
   void OnClickAllPrices();
@@ -68,8 +68,11 @@ class MarketWnd : public BaseWindow {
   static void members(Class&);
 
  protected:
+  bool opens(Ref<UBuilding> building) override;
+  void stands() override;
+  void closed() override;
+
   void clearGoods();  // until the server has told those of today
-  void leaveGoods();  // the window has closed
   void drawCurve(const MarketItemPanelRes& res, int points, float step);
   void markPoint(int index, Vec2 at, int hour);
   void showActions(SceneObject* shown);
@@ -83,8 +86,8 @@ class MarketWnd : public BaseWindow {
 
  private:
   virtual void askAgain();
-  bool mayChange();  // the player can make the chosen good, and has not just changed it
-  void changeGoods(int count);
+  bool mayChange();             // the player can make the chosen good, and has not just changed it
+  bool changeGoods(int count);  // false when it didn't go out
   MarketGood* cellOf(int item) const;
 
   Ref<Text> TitleText;
@@ -104,4 +107,5 @@ class MarketWnd : public BaseWindow {
   int currentItemId = 0;     // whose price is shown
   int currentChgItemId = 0;  // what lies on the counter
   int currentNum = 0;        // how many, before the last change
+  Net::Awaited restock{MSG::MarketGoodsChangeRes};
 };

@@ -4,21 +4,24 @@
 #include "core/cooldown.h"
 #include "core/cost.h"
 #include "core/tables/item.h"
+#include "engine/button.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
+#include "engine/slider.h"
 #include "engine/text.h"
 #include "game/Item.pb.h"
 #include "market/InventoryManager.h"
-#include "net/send.h"
 #include "task/Guide.h"
 
 MEMBERS(SellBoard, ItemPanel, show, onClickSell, onClickClose, onSellItemOut, itemIcon, priceIcon,
-        itemSellNum, goleNum)
+        itemSellNum, goleNum, price)
+KNOWN_AS(SellBoard, Id, SellBoard::itemId)
+KNOWN_AS(SellBoard, sellNum, SellBoard::exchangeNum)
+KNOWN_AS(SellBoard, btnSell, SellBoard::btnUse)
 
 // Half of them, to begin with.
 void SellBoard::show(int id, int total) {
   HOTFIX(this, id, total);
-  operateLock = false;
   ItemCounts worth;
   if (const auto row = ItemJsonData::getItemData(id)) readCostUntilFailure(row->F_sell, worth);
   if (worth.empty()) return;
@@ -36,19 +39,23 @@ void SellBoard::showNumbers() {
 
 void SellBoard::onClickSell() {
   HOTFIX(this);
-  if (operateLock || !mayAsk(MSG::ItemSellReq)) return;
-  operateLock = true;
+  if (!mayAsk(MSG::ItemSellReq)) return;
   ItemSellReq request;
   request.set_itemid(itemId);
   request.set_num(exchangeNum);
-  Net::send(MSG::ItemSellReq, request);
+  if (!asked.send(MSG::ItemSellReq, request)) return;
+  sold = itemId;
   Guide::did(Act::Sold);
 }
 
 void SellBoard::onClickClose() {
   HOTFIX(this);
   Close();
-  if (!operateLock) InventoryManager::sellOperateId = InventoryManager::priceType = -1;
+  if (!asked.waits()) InventoryManager::sellOperateId = InventoryManager::priceType = -1;
+}
+
+void SellBoard::changed(int item) {
+  if (item == sold) asked.answered();
 }
 
 void SellBoard::onSellItemOut() {

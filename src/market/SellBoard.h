@@ -11,7 +11,8 @@ class SellBoard : public ItemPanel {
   void show(int id, int totalNum);
   void onClickSell();
   void onClickClose();
-  void onSellItemOut();  // the server has taken what was sold
+  void onSellItemOut();    // the server has taken what was sold
+  void changed(int item);  // the server has told another count
 
   static void members(Class&);
 
@@ -20,6 +21,6 @@ class SellBoard : public ItemPanel {
 
   Bound<Image> itemIcon, priceIcon;
   Bound<Text> itemSellNum, goleNum;
-  int price = 0;             // of one
-  bool operateLock = false;  // the server has been asked
+  int price = 0;  // of one
+  int sold = 0;   // of which the server has been asked to take some
 };

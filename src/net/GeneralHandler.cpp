@@ -8,7 +8,6 @@
 #include "game/General.pb.h"
 #include "net/MsgManager.h"
 #include "net/NetManager.h"
-#include "net/awaited.h"
 #include "net/event.h"
 #include "net/logText.h"
 #include "net/news.h"
@@ -31,7 +30,6 @@ void setServerTime(int64_t millis) {
 // Each "%s" of a tip stands for the next parameter.
 void showTip(const TipRes& tip) {
   OrlDebug::Log(str("提示:", tip.id()));
-  Net::Awaited::refused();
   const auto row = TipJsonData::getItemData(tip.id());
   if (!row || row->F_des.empty()) return;
   std::string text = row->F_des;

@@ -11,6 +11,7 @@
 #include "core/OrlDebug.h"
 #include "engine/hotfix.h"
 #include "engine/time.h"
+#include "net/awaited.h"
 #include "net/event.h"
 
 MEMBERS(Tarn::MsgManager, void, KeyMsgOver, (AddListener, void(int, onMessage)),
@@ -51,6 +52,7 @@ void deliver(const std::vector<Arrived>& events, int from) {
     if (from == connection) {
       if (OrlDebug::IsDebug())
         OrlDebug::Log(str("< ", one.event->MsgType().name(), " ", one.event->look().text()));
+      Net::Awaited::heard(one.event->MsgType());
       guarded([&] { Tarn::MsgManager::BroadcastMsg(one.event->MsgType(), *one.event); });
     }
     waitingSize -= one.size;

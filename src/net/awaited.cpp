@@ -1,5 +1,7 @@
 #include "net/awaited.h"
 
+#include <unordered_map>
+
 #include "engine/time.h"
 #include "net/ClientSocket.h"
 #include "net/NetManager.h"
@@ -9,17 +11,30 @@ namespace {
 
 constexpr double patience = 12;  // seconds
 
+std::unordered_map<int, int> come;  // messages, by their ids
+
 }  // namespace
+
+void Net::Awaited::heard(MSG id) {
+  ++come[id];
+}
+
+// How many messages have come that could be the answer.
+int Net::Awaited::news() const {
+  int count = come[MSG::TipRes];
+  for (const MSG::Id id : answers) count += come[id];
+  return count;
+}
 
 bool Net::Awaited::waits() const {
   const auto socket = line.lock();
-  return socket && socket->isConnected() && Clock::seconds() < until && known == tips;
+  return socket && socket->isConnected() && Clock::seconds() < until && known == news();
 }
 
 bool Net::Awaited::send(MSG id, const google::protobuf::Message& message) {
   if (waits() || !Net::send(id, message)) return false;
   line = Connection::socket();
   until = Clock::seconds() + patience;
-  known = tips;
+  known = news();
   return true;
 }

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <initializer_list>
 #include <memory>
+#include <vector>
 
 #include "net/msg.h"
 
@@ -17,14 +19,19 @@ class ClientSocket;
 // passed.
 class Awaited {
  public:
+  // The messages that answer it. Where their number alone doesn't tell, answered() says that it was so.
+  Awaited(std::initializer_list<MSG::Id> answers = {}) : answers(answers) {}
+
   bool send(MSG id, const google::protobuf::Message& message);  // false when it didn't go out
   void answered() { line.reset(); }
   bool waits() const;
-  static void refused() { ++tips; }  // the server doesn't say what
+  static void heard(MSG id);  // before the listeners do
 
  private:
-  inline static int tips = 0;  // that have come
-  int known = 0;               // of them when it went out
+  int news() const;
+
+  std::vector<MSG::Id> answers;
+  int known = 0;  // of the news, when it went out
   std::weak_ptr<ClientSocket> line;
   double until = 0;
 };

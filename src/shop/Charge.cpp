@@ -4,8 +4,8 @@
 
 #include "building/UBuilding.h"
 #include "core/DataDicConventer.h"
+#include "core/cooldown.h"
 #include "core/ids.h"
-#include "core/tables/general.h"
 #include "core/tables/shop.h"
 #include "engine/hotfix.h"
 #include "engine/text.h"
@@ -15,15 +15,13 @@
 #include "main/MainMenuManager.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
-#include "net/send.h"
 #include "shop/ChargeItem.h"
 #include "shop/ChargePack.h"
 #include "shop/HeroShopManager.h"
 #include "shop/ItemPack.h"
-#include "toast/ask.h"
 
 MEMBERS(Charge, PayWindow, instance, onClickClose, UpdateOpenUBuilding, showPackInfo, requestExchange,
-        loadTip, goodsContent, packContent, itemTemplates, ShowWindow, HideWindow, updateGoodsList, onDataRes)
+        loadTip, goodsContent, packContent, itemTemplates, updateGoodsList, onDataRes)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;
@@ -43,43 +41,37 @@ void Charge::destroyed() {
 
 // --- Opening and closing ---
 
-void Charge::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
-                        Action RequestCallback) {
-  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
+bool Charge::opens(Ref<UBuilding>) {
   object().toFront();
   orderCheckData.clear();
-  const Action opened = mine([this] {
-    if (MainMenuManager::instance) {
-      const Ref<SceneObject> before = MainMenuManager::instance->lendCurrency(object());
-      if (before != Ref(object())) lastCurrencyParent = before;
-    }
-    showAddButton(false);
-    loadTip->object().setActive(true);
-    loadTip->setText("获取商品列表中.......");
-    requestDataList();
-  });
-  BaseWindow::ShowWindow(type, needEffect, building, opened, FromMainUI, nullptr);
+  return true;
 }
 
-void Charge::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
-  HOTFIX(this, needEffect, callback, ControlBtn);
+void Charge::stands() {
+  if (MainMenuManager::instance) {
+    const Ref<SceneObject> before = MainMenuManager::instance->lendCurrency(object());
+    if (before != Ref(object())) lastCurrencyParent = before;
+  }
+  showAddButton(false);
+  loadTip->object().setActive(true);
+  loadTip->setText("获取商品列表中.......");
+  requestDataList();
+}
+
+bool Charge::closes() {
   const bool toWindow =
       lastCurrencyParent && lastCurrencyParent->active() && lastCurrencyParent->get<BaseWindow>();
-  const Action closed = mine([=, this] {
-    goodsContent->destroyChildren();
-    if (!toWindow) freeMain();
-  });
   showAddButton(true);
   if (MainMenuManager::instance)
     MainMenuManager::instance->lendCurrency(toWindow ? lastCurrencyParent : nullptr);
-  BaseWindow::HideWindow(needEffect, closed, ControlBtn && !toWindow);
-  UpdateOpenUBuilding();
-  curryBuilding = nullptr;
+  return true;
 }
 
-// Also when all windows go at once.
-void Charge::hidden() {
+void Charge::closed() {
   showAddButton(true);
+  goodsContent->destroyChildren();
+  UpdateOpenUBuilding();
+  curryBuilding = nullptr;
 }
 
 // The bar's button leads here, where it would lead nowhere.
@@ -141,11 +133,12 @@ bool Charge::showPackInfo(std::vector<Row<ChargeJsonData>> rows) {
 
 void Charge::requestExchange(int goodsId) {
   HOTFIX(this, goodsId);
+  if (!mayAsk(MSG::ShopSwapMountBuyReq)) return;
   ShopSwapMountBuyReq request;
   request.set_moduleid1(module);
   request.set_mount(goodsId);
   request.set_num(1);
-  Net::send(MSG::ShopSwapMountBuyReq, request);
+  exchange.send(MSG::ShopSwapMountBuyReq, request);
 }
 
 // The warehouse exchanges with the same messages.
@@ -153,6 +146,5 @@ void Charge::onDataRes(MSG msg, const MessageEvent& messageEvent) {
   HOTFIX(this, msg, messageEvent);
   if (msg != MSG::ShopSwapMountBuyRes) return PayWindow::onDataRes(msg, messageEvent);
   const auto reply = messageEvent.as<ShopSwapMountBuyRes>();
-  if (reply->moduleid1() != module) return;
-  if (const auto tip = TipJsonData::getItemData(Tip::exchanged)) tellPlayer(tip->F_des);
+  if (reply->moduleid1() == module) announce(Tip::exchanged, reply->mount());
 }

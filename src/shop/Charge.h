@@ -13,9 +13,6 @@ class Charge : public PayWindow {
   static Ref<Charge> instance;
   inline static Ref<UBuilding> curryBuilding;  // the talent market from which the player may have come
 
-  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
-                  Action RequestCallback) override;
-  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
   void onClickClose();
   void UpdateOpenUBuilding();
 
@@ -26,8 +23,13 @@ class Charge : public PayWindow {
 
   void created() override;
   void destroyed() override;
-  void hidden() override;
   static void members(Class&);
+
+ protected:
+  bool opens(Ref<UBuilding> building) override;
+  void stands() override;
+  bool closes() override;
+  void closed() override;
 
  private:
   void addBlock(int group, int kind);
@@ -38,4 +40,5 @@ class Charge : public PayWindow {
   Bound<ChargePackInfo> packContent;
   std::vector<Ref<SceneObject>> itemTemplates;  // by showType
   Ref<SceneObject> lastCurrencyParent;          // where the amounts stood: a window may lie behind
+  Net::Awaited exchange{MSG::ShopSwapMountBuyRes};
 };

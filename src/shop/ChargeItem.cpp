@@ -9,7 +9,7 @@
 #include "ui/itemCell.h"
 
 MEMBERS(ChargeItem, Component, init, itemContent, layout)
-MEMBERS(ChargeItemCell, Component, init, icon, numText, buy)
+MEMBERS(ChargeItemCell, Component, init, icon, nameText, numText, buy)
 
 void ChargeItem::init(std::vector<Row<ChargeJsonData>> rows) {
   HOTFIX(this, rows);
@@ -28,6 +28,7 @@ void ChargeItem::init(std::vector<Row<ChargeJsonData>> rows) {
 void ChargeItemCell::init(Row<ChargeJsonData> row) {
   HOTFIX(this, row);
   icon->sprite = AssetsManager::LoadChargeRes(row->showIcon);
+  nameText->setText(row->name);
   const ItemCounts& reward = row->Reward();
   numText->setText(reward.empty() ? "" : str("x", reward.begin()->second));
   buy->init(*row, row->moneyYuan <= 0, false);

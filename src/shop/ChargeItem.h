@@ -29,6 +29,6 @@ class ChargeItemCell : public Component {
 
  private:
   Bound<Image> icon;
-  Bound<Text> numText;
+  Bound<Text> nameText, numText;
   Bound<ChargeButton> buy;
 };

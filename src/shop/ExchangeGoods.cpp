@@ -16,6 +16,7 @@
 #include "engine/text.h"
 #include "engine/texture.h"
 #include "game/Item.pb.h"
+#include "net/HttpUtil.h"
 #include "net/NetManager.h"
 #include "net/send.h"
 #include "shop/ExchangeGoodsManager.h"
@@ -101,17 +102,19 @@ void ExchangeGoods::onClickExchange() {
   HOTFIX(this);
   if (sellout) return;
   if (isPointPrice && rprice > float(ExchangeScore::mallScore)) return ToastManager::tip("云商积分不足！");
+  const std::string product = Net::HttpUtil::escaped(productId);
   CommonVariable::callToMiniprogramByPath(
-      isPointPrice ? "pagesPlus/plus/points/detail/detail?pointProductId=" + productId + "&flag=detail"
-                   : "pages/product/detail/detail?productId=" + productId + "&payMode=spt&flag=detail",
+      isPointPrice ? "pagesPlus/plus/points/detail/detail?pointProductId=" + product + "&flag=detail"
+                   : "pages/product/detail/detail?productId=" + product + "&payMode=spt&flag=detail",
       nullptr, ExchangeGoodsManager::failed);
 }
 
 void ExchangeGoods::callToMiniprogram() {
   HOTFIX(this);
-  CommonVariable::callToMiniprogramByPath(str("pages/product/detail/detail?productId=", productId,
-                                              "&payMode=", isPointPrice ? "spt" : "rmt", "&flag=detail"),
-                                          mine([this] { requestItemNum(); }), ExchangeGoodsManager::failed);
+  CommonVariable::callToMiniprogramByPath(
+      str("pages/product/detail/detail?productId=", Net::HttpUtil::escaped(productId),
+          "&payMode=", isPointPrice ? "spt" : "rmt", "&flag=detail"),
+      mine([this] { requestItemNum(); }), ExchangeGoodsManager::failed);
 }
 
 void ExchangeGoods::requestItemNum() {

@@ -33,7 +33,7 @@ MEMBERS(ExchangeGoodsManager, BaseWindow, instance, PageIds, menuType, shopCoinN
         callToMiniprogramHistory, updateAccountInfo, OnClickToMiniprogramMain, requestShopList, showMenu,
         showExchangeWnd, showAddressWnd, menuBtns, interfaceMenu, sp_sec, sp_unsec, goodsContent, detailWnd,
         loadTip, imgShopNode, imgContent, currencyNode, currencyAddNode, imgShopPic, scrollImg, showImgPic,
-        ShowWindow, onDataRes)
+        onDataRes)
 
 using Message::MessageEvent;
 using Tarn::CommonVariable;
@@ -74,10 +74,9 @@ std::string ExchangeGoodsManager::tag() const {
 
 // --- Opening and closing ---
 
-void ExchangeGoodsManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
-                                      bool FromMainUI, Action RequestCallback) {
-  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
+bool ExchangeGoodsManager::opens(Ref<UBuilding>) {
   menuType = -1;
+  outtime = 0;  // what was loading when it closed doesn't matter any more
   for (const auto& panel : interfaceMenu) panel->setActive(false);
   if (!Guide::guiding)
     for (const auto& tab : menuBtns) tab->setActive(false);
@@ -86,17 +85,17 @@ void ExchangeGoodsManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> 
   imgShopPic->object().setActive(false);
   placeCurrency(80, 80);
   say("获取活动信息...");
-  const Action opened = mine([this, callback] {
-    detailWnd->setActive(false);
-    ActivityManager::requestActivities(tag(), nullptr);
-    if (callback) callback();
-  });
-  BaseWindow::ShowWindow(type, needEffect, building, opened, FromMainUI, nullptr);
+  return true;
+}
+
+void ExchangeGoodsManager::stands() {
+  detailWnd->setActive(false);
+  ActivityManager::requestActivities(tag(), nullptr);
 }
 
 void ExchangeGoodsManager::onClickClose() {
   HOTFIX(this);
-  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindow(WindowType::ExchangeWnd, &freeMain);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindow(WindowType::ExchangeWnd, nullptr);
 }
 
 void ExchangeGoodsManager::onClickHelp() {

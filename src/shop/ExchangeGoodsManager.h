@@ -29,8 +29,6 @@ class ExchangeGoodsManager : public BaseWindow {
   Bound<Text> shopCoinNum;                  // the points that the player has
   Bound<ExchangeScore> scoreNode;
 
-  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
-                  Action RequestCallback) override;
   void onClickClose();
   void onClickHelp();
 
@@ -70,6 +68,10 @@ class ExchangeGoodsManager : public BaseWindow {
   void destroyed() override;
   void frame(float seconds) override;
   static void members(Class&);
+
+ protected:
+  bool opens(Ref<UBuilding> building) override;
+  void stands() override;
 
  private:
   enum Tab { newcomers = 1, goods = 3, history = 4 };

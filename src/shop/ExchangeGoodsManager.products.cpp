@@ -42,7 +42,11 @@ void ExchangeGoodsManager::requestGoodsInfo(int index, std::vector<int> shopId, 
   Net::HttpUtil::PostRequest(CommonVariable::shopHttpBase, request, {},
                              mine([=, this](std::optional<std::string> answer) {
                                loaded();
-                               if (answer) return updateGoodsInfos(*answer, info, finfo);
+                               try {
+                                 if (answer) return updateGoodsInfos(*answer, info, finfo);
+                               } catch (const ServiceReply::Unreadable& problem) {
+                                 OrlDebug::LogException(problem);
+                               }
                                say("商品列表获取失败，请稍后重试！");
                              }),
                              UserData::AccountToken, "POST", this);

@@ -16,6 +16,7 @@
 #include "engine/text.h"
 #include "engine/texture.h"
 #include "game/ActivityMsg.pb.h"
+#include "net/HttpUtil.h"
 #include "net/NetManager.h"
 #include "net/messageValue.h"
 #include "startup/serviceReply.h"
@@ -107,9 +108,11 @@ void ExchangeNewActivityWnd::OnClickReceive() {
 // Past the common way to the shop, which writes the page into the log: this one says who the player is.
 void ExchangeNewActivityWnd::callToMiniprogram() {
   HOTFIX(this);
-  const std::string page = str(
-      "pages/product/detail/detail?productId=", productId, "&orlAppId=velmora&wxOpenId=", UserData::WxOpenId,
-      "&wxUnionId=", UserData::WxUnionId, "&orlAccountId=", UserData::AccountId, "&flag=detail");
+  const auto& value = Net::HttpUtil::escaped;
+  const std::string page =
+      str("pages/product/detail/detail?productId=", value(productId),
+          "&orlAppId=velmora&wxOpenId=", value(UserData::WxOpenId), "&wxUnionId=", value(UserData::WxUnionId),
+          "&orlAccountId=", UserData::AccountId, "&flag=detail");
   Phone::current().call("com.Orlith.Velmora.OrlAndroidFrame", "requestCallMini",
                         {CommonVariable::wxAppId, CommonVariable::shop_miniId,
                          std::to_string(CommonVariable::shop_miniType), page});

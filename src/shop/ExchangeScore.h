@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/component.h"
+#include "net/awaited.h"
 #include "net/msg.h"
 #include "protocol/messages.h"
 
@@ -44,4 +45,5 @@ class ExchangeScore : public Component {
   Bound<Text> month, ratio, gameText, ScoreText;
   Bound<ExtendButton> btnAdd, btnDec;
   Bound<Button> btnSell, btnMax;
+  Net::Awaited convert{MSG::MallScoreConvertRes};
 };

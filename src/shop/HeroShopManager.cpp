@@ -18,11 +18,9 @@
 #include "net/send.h"
 #include "shop/Charge.h"
 #include "shop/HeroShopBox.h"
-#include "task/Guide.h"
 
 MEMBERS(HeroShopManager, BaseWindow, instance, currentBuilding, onClose, onClickHelp, sendGoodsRequest,
-        checkTime, UpdateCommodity, showGetItem, heroItem, itemContent, itemTip, nextUpdateTime, ShowWindow,
-        HideWindow)
+        checkTime, UpdateCommodity, showGetItem, heroItem, itemContent, itemTip, nextUpdateTime)
 
 using Tarn::CommonVariable;
 
@@ -32,24 +30,30 @@ void HeroShopManager::created() {
   instance = this;
 }
 
-void HeroShopManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
-                                 bool FromMainUI, Action RequestCallback) {
-  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
+bool HeroShopManager::opens(Ref<UBuilding> building) {
   if (MainButtonUi::_instance) MainButtonUi::_instance->UpdateWindow(WindowType::Shop);  // hears the replies
   currentBuilding = building;
-  const Action opened = mine([this] {
-    if (MainMenuManager::instance) MainMenuManager::instance->lendCurrency(object());
-    showCommemorative(true);
-    Charge::curryBuilding = currentBuilding;
-  });
-  BaseWindow::ShowWindow(type, needEffect, building, opened, FromMainUI, mine([this] { checkTime(true); }));
+  return true;
 }
 
-void HeroShopManager::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
-  HOTFIX(this, needEffect, callback, ControlBtn);
+void HeroShopManager::appears() {
+  checkTime(true);
+}
+
+void HeroShopManager::stands() {
+  if (MainMenuManager::instance) MainMenuManager::instance->lendCurrency(object());
+  showCommemorative(true);
+  Charge::curryBuilding = currentBuilding;
+}
+
+bool HeroShopManager::closes() {
   showCommemorative(false);
   if (MainMenuManager::instance) MainMenuManager::instance->lendCurrency(nullptr);
-  BaseWindow::HideWindow(needEffect, nullptr, ControlBtn);
+  return true;
+}
+
+void HeroShopManager::closed() {
+  showCommemorative(false);
 }
 
 // The bar shows one more currency while the market has it.
@@ -57,11 +61,6 @@ void HeroShopManager::showCommemorative(bool shown) {
   SceneObject* amount = object().findDeep("commeNode");
   if (amount) amount->setActive(shown);
   if (amount && shown && UserInfo::instance) UserInfo::instance->updateInfo(nullptr, false);
-}
-
-// Also when all windows go at once.
-void HeroShopManager::hidden() {
-  showCommemorative(false);
 }
 
 void HeroShopManager::onClose() {

@@ -11,9 +11,6 @@ class HeroShopManager : public BaseWindow {
   static Ref<HeroShopManager> instance;
   Ref<UBuilding> currentBuilding;  // the market that was opened last
 
-  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
-                  Action RequestCallback) override;
-  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
   void onClose();
   void onClickHelp();
 
@@ -23,9 +20,15 @@ class HeroShopManager : public BaseWindow {
   void showGetItem(std::shared_ptr<const ShopGoodsBuyRes> reply);
 
   void created() override;
-  void hidden() override;
   void frame(float seconds) override;
   static void members(Class&);
+
+ protected:
+  bool opens(Ref<UBuilding> building) override;
+  void appears() override;
+  void stands() override;
+  bool closes() override;
+  void closed() override;
 
  private:
   SceneObject* cell(int index);

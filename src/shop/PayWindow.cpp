@@ -10,8 +10,8 @@
 #include "core/tables/shop.h"
 #include "engine/bridge.h"
 #include "engine/hotfix.h"
-#include "engine/time.h"
 #include "game/Pay.pb.h"
+#include "market/InventoryManager.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
 #include "net/send.h"
@@ -29,12 +29,22 @@ using Tarn::MsgManager;
 namespace {
 
 constexpr MSG::Id heard[] = {MSG::PayOrdersListRes, MSG::PayOrderTryTolvanRes, MSG::PayOrderStateRes,
-                             MSG::PayOrderEnterRes, MSG::TipRes};
+                             MSG::PayOrderEnterRes};
 
 }  // namespace
 
 void PayWindow::thank(Action then) {
-  if (const auto tip = TipJsonData::getItemData(Tip::paid)) tellPlayer(tip->F_des, std::move(then));
+  announce(Tip::paid, 0, std::move(then));
+}
+
+void PayWindow::announce(int tip, int goods, Action then) {
+  const auto text = TipJsonData::getItemData(tip);
+  if (!text) return;
+  std::string said = text->F_des;
+  if (const auto row = ChargeJsonData::getItemData(goods))
+    for (const auto& [item, count] : row->Reward())
+      said += str("\n", InventoryManager::getItemNameByID(item), " x", count);
+  tellPlayer(said, std::move(then));
 }
 
 void PayWindow::created() {
@@ -57,16 +67,15 @@ void PayWindow::onDataRes(MSG msg, const MessageEvent& messageEvent) {
     if (isMine(reply)) updateGoodsList(reply);
   } else if (msg == MSG::PayOrderTryTolvanRes) {
     const auto reply = messageEvent.as<PayOrderTryTolvanRes>();
-    if (isMine(reply)) awaited = 0;
-    if (isMine(reply) && !reply->orderplayerid().empty()) requestPay(reply);
+    if (!isMine(reply)) return;
+    order.answered();
+    if (!reply->orderplayerid().empty()) requestPay(reply);
   } else if (msg == MSG::PayOrderStateRes) {
     const auto reply = messageEvent.as<PayOrderStateRes>();
     if (isMine(reply)) updateOrdateState(reply);
   } else if (msg == MSG::PayOrderEnterRes) {
     const auto reply = messageEvent.as<PayOrderEnterRes>();
     if (isMine(reply)) onEntered(reply->payordermodelid());
-  } else if (msg == MSG::TipRes) {
-    awaited = 0;  // it may say why there is no order
   }
 }
 
@@ -86,18 +95,14 @@ void PayWindow::onClickCharge(int payId) {
   if (mayAsk(MSG::PayOrderTryTolvanReq)) requestPay(payId);
 }
 
-// On a slow line the player may press again; each order would be paid.
 void PayWindow::requestPay(int payId) {
   HOTFIX(this, payId);
-  constexpr double patience = 10;
-  if (Time::realNow < awaited) return;
-  awaited = Time::realNow + patience;
   PayOrderTryTolvanReq request;
   request.set_payordermodelid(payId);
   request.set_paytype("tolvan");
   request.set_hash(tag());
-  OrlDebug::Log(str("===============> check model id ", payId, " ", request.paytype()));
-  Net::send(MSG::PayOrderTryTolvanReq, request);
+  if (order.send(MSG::PayOrderTryTolvanReq, request))
+    OrlDebug::Log(str("===============> check model id ", payId, " ", request.paytype()));
 }
 
 void PayWindow::requestPay(std::shared_ptr<const PayOrderTryTolvanRes> order) {
@@ -149,13 +154,13 @@ void PayWindow::updateOrdateState(std::shared_ptr<const PayOrderStateRes> reply)
   if (!paid.empty()) onPaid(paid);
 }
 
-void PayWindow::onPaid(const std::vector<int>& /*goods*/) {
-  thank();
+void PayWindow::onPaid(const std::vector<int>& goods) {
+  announce(Tip::paid, goods.front());
   requestDataList();
 }
 
 void PayWindow::onEntered(int goods) {
-  thank();
+  announce(Tip::paid, goods);
   const auto row = ChargeJsonData::getItemData(goods);
   if (row && row->limitNum > 0) requestDataList();
   MusicManager::play(Sound::payDone);

@@ -2,6 +2,7 @@
 
 #include "core/orderedMap.h"
 #include "engine/routine.h"
+#include "net/awaited.h"
 #include "net/msg.h"
 #include "protocol/messages.h"
 #include "ui/BaseWindow.h"
@@ -38,9 +39,10 @@ class PayWindow : public BaseWindow {
   OrderedMap<std::string, int> orderCheckData;  // open orders, and how often each is still asked for
 
   static void thank(Action then = nullptr);
+  static void announce(int tip, int goods, Action then = nullptr);  // and what they have brought
 
  private:
   std::string tag() const;
   Routine checkOrder;
-  double awaited = 0;  // until then the answer to the last order may come, and there is no other one
+  Net::Awaited order;
 };

@@ -1,5 +1,7 @@
 #include "shop/PrivilegeManager.h"
 
+#include <optional>
+
 #include "badges/RedDotDataMgr.h"
 #include "badges/RedDotSystem.h"
 #include "building/UBuilding.h"
@@ -20,8 +22,7 @@
 
 MEMBERS(PrivilegeManager, PayWindow, instance, CurryCanBuyInfos, CurryHaveInfos, GetCurryCanBuyInfos,
         GetCurryHaveInfos, initListener, clearListener, onClickClose, help, RequestPrivilegesInfoReq,
-        requestList, UpdatePrivilegeInfo, UpdatePrivilghe, content, buyAll, ShowWindow, HideWindow,
-        updateGoodsList, onDataRes)
+        requestList, UpdatePrivilegeInfo, UpdatePrivilghe, content, buyAll, updateGoodsList, onDataRes)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;
@@ -30,15 +31,17 @@ Ref<PrivilegeManager> PrivilegeManager::instance;
 
 namespace {
 
-// The recharge window has something for nothing.
+// The recharge window has something for nothing. Lists of other windows say nothing of that.
 void showChargeBadge(const PayOrdersListRes& goods) {
-  RedDotDataMgr::Main_Charge_isRead = true;
+  std::optional<bool> free;
   for (const PayOrderModelDTO& model : goods.ordermodels()) {
     const auto row = DataDicConventer::convertData<ChargeJsonData>(model.data());
-    if (row->moneyGame != "免费") continue;
-    RedDotDataMgr::Main_Charge_isRead = model.limitnumnow() <= 0 || row->limitNum <= 0;
-    break;
+    if (row->moduleId != PayWindow::CHARGE_TYPE::SHOP) continue;
+    free = row->moneyGame == "免费" && model.limitnumnow() > 0 && row->limitNum > 0;
+    if (row->moneyGame == "免费") break;
   }
+  if (!free) return;
+  RedDotDataMgr::Main_Charge_isRead = !*free;
   Pim::RedDotSystem::UpdateRedDotState(Pim::RedDotDefine::MainChargeBtn);
 }
 
@@ -83,21 +86,10 @@ void PrivilegeManager::destroyed() {
 
 // --- Opening and closing ---
 
-void PrivilegeManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
-                                  bool FromMainUI, Action RequestCallback) {
-  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
+bool PrivilegeManager::opens(Ref<UBuilding>) {
   requestDataList();
   orderCheckData.clear();
-  BaseWindow::ShowWindow(type, needEffect, building, callback, FromMainUI, RequestCallback);
-}
-
-void PrivilegeManager::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
-  HOTFIX(this, needEffect, callback, ControlBtn);
-  const Action closed = [callback] {
-    freeMain();
-    if (callback) callback();
-  };
-  BaseWindow::HideWindow(needEffect, closed, ControlBtn);
+  return true;
 }
 
 void PrivilegeManager::onClickClose() {

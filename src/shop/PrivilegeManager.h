@@ -18,9 +18,6 @@ class PrivilegeManager : public PayWindow {
   static void initListener();
   static void clearListener();
 
-  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
-                  Action RequestCallback) override;
-  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
   void onClickClose();
   void help();
 
@@ -36,6 +33,9 @@ class PrivilegeManager : public PayWindow {
   void created() override;
   void destroyed() override;
   static void members(Class&);
+
+ protected:
+  bool opens(Ref<UBuilding> building) override;
 
  private:
   void showMenuButton();

@@ -29,14 +29,13 @@
 #include "net/send.h"
 #include "shop/HeroShopManager.h"
 #include "shop/ShopItemManager.h"
-#include "task/Guide.h"
 #include "ui/itemCell.h"
 
 MEMBERS(ShopManager, BaseWindow, instance, onClickClose, onClickHelp, sendGoodsRequest, checkTime,
         updateGoodsList, updateLevelInfo, updateBuffList, affords, onBuyGoods, showGetItem, onClickRefresh,
         onClickUnlock, RequestBuildingUpgradeReq, onBuildingUpgrade, lockOperate, listContent, refreshBtn,
         buffListContent, timeText, refreshPriceText, refreshNum, refreshUnitIcon, nextUpdateTime,
-        requestLockTime, refreshPrice, refreshUnit, ShowWindow, HideWindow, onDataRes)
+        requestLockTime, refreshPrice, refreshUnit, onDataRes)
 
 using Message::MessageEvent;
 using Tarn::CommonVariable;
@@ -63,23 +62,7 @@ void ShopManager::destroyed() {
 
 // --- Opening and closing ---
 
-void ShopManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
-                             bool FromMainUI, Action RequestCallback) {
-  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
-  constexpr int opensShop = 2;
-  const Action begins = mine([this] {
-    refreshNum->setText("");
-    refreshBtn->setActive(false);
-    endCells(*listContent, 0);
-    updateLevelInfo(0);
-    checkTime(true);
-    requestLockTime = 1;
-  });
-  const Action opened = mine([=, this] {
-    if (MainMenuManager::instance) MainMenuManager::instance->lendCurrency(object());
-    if (callback) callback();
-  });
-  BaseWindow::ShowWindow(type, needEffect, building, opened, FromMainUI, begins);
+bool ShopManager::opens(Ref<UBuilding>) {
   RedDotDataMgr::Main_Shop_isRead = true;
   Pim::RedDotSystem::UpdateRedDotState(Pim::RedDotDefine::MainShop);
   if (const auto refresh = RefreshNumJsonData::getItemData(CommonVariable::RefreshID::shop)) {
@@ -89,12 +72,25 @@ void ShopManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building,
     refreshPriceText->setText(str(refreshPrice));
   }
   updateBuffList(BuffManager::buffList);
+  return true;
 }
 
-void ShopManager::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
-  HOTFIX(this, needEffect, callback, ControlBtn);
+void ShopManager::appears() {
+  refreshNum->setText("");
+  refreshBtn->setActive(false);
+  endCells(*listContent, 0);
+  updateLevelInfo(0);
+  checkTime(true);
+  requestLockTime = 1;
+}
+
+void ShopManager::stands() {
+  if (MainMenuManager::instance) MainMenuManager::instance->lendCurrency(object());
+}
+
+bool ShopManager::closes() {
   if (MainMenuManager::instance) MainMenuManager::instance->lendCurrency(nullptr);
-  BaseWindow::HideWindow(needEffect, &freeMain, ControlBtn);
+  return true;
 }
 
 void ShopManager::onClickClose() {
@@ -149,6 +145,7 @@ void ShopManager::onDataRes(MSG msg, const MessageEvent& messageEvent) {
     }));
   } else if (msg == MSG::ShopGoodsBuyRes) {
     const auto reply = messageEvent.as<ShopGoodsBuyRes>();
+    purchases.erase({reply->buildingid(), reply->localtion()});
     Loom::QueueOnMainThread(mine([=, this] {
       if (reply->buildingid() == CommonVariable::ShopBuildingId)
         showGetItem(reply);

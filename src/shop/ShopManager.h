@@ -1,6 +1,9 @@
 #pragma once
 
+#include <map>
+
 #include "building/BuffManager.h"
+#include "net/awaited.h"
 #include "net/msg.h"
 #include "protocol/messages.h"
 #include "ui/BaseWindow.h"
@@ -17,9 +20,6 @@ class ShopManager : public BaseWindow {
  public:
   static Ref<ShopManager> instance;
 
-  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
-                  Action RequestCallback) override;
-  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
   void onClickClose();
   void onClickHelp();
 
@@ -47,6 +47,12 @@ class ShopManager : public BaseWindow {
   void frame(float seconds) override;
   static void members(Class&);
 
+ protected:
+  bool opens(Ref<UBuilding> building) override;
+  void appears() override;
+  void stands() override;
+  bool closes() override;
+
  private:
   static Ref<UBuilding> shop();
 
@@ -56,4 +62,6 @@ class ShopManager : public BaseWindow {
   int64_t nextUpdateTime = -1;  // server seconds
   float requestLockTime = 0;
   int refreshPrice = 0, refreshUnit = 0;
+  inline static std::map<std::pair<int, int>, Net::Awaited> purchases;  // by building and place
+  Net::Awaited refresh{MSG::UseNumBugRes}, upgrade{MSG::BuildingInfosRes};
 };

@@ -13,7 +13,6 @@
 #include "game/Item.pb.h"
 #include "market/InventoryManager.h"
 #include "net/messageValue.h"
-#include "net/send.h"
 #include "shop/ShopItemManager.h"
 #include "task/Guide.h"
 #include "toast/ToastManager.h"
@@ -43,8 +42,7 @@ void ShopManager::onBuyGoods(int index, int goodsId, int purchaseType, int price
   request.set_localtion(index + 1);
   request.set_buildingid(buildingId);
   request.set_goodsid(goodsId);
-  Net::send(MSG::ShopGoodsBuyReq, request);
-  Guide::did(Act::Bought);
+  if (purchases[{buildingId, index + 1}].send(MSG::ShopGoodsBuyReq, request)) Guide::did(Act::Bought);
 }
 
 void ShopManager::showGetItem(std::shared_ptr<const ShopGoodsBuyRes> reply) {
@@ -69,8 +67,7 @@ void ShopManager::onClickRefresh() {
   UseNumBugReq request;
   request.set_buildingid(CommonVariable::ShopBuildingId);
   request.set_moduleid(CommonVariable::RefreshID::shop);
-  Net::send(MSG::UseNumBugReq, request);
-  Guide::did(Act::Refreshed);
+  if (refresh.send(MSG::UseNumBugReq, request)) Guide::did(Act::Refreshed);
 }
 
 // --- One more place ---
@@ -101,22 +98,25 @@ void ShopManager::onClickUnlock() {
   if (level->F_upgrade_cost.empty()) return ToastManager::tip(Tip::slotsFull);
   ItemCounts cost;
   readStrictCost(level->F_upgrade_cost, cost);
+  std::string price;  // asked for before any jewels are spent
   bool asks = false;
   for (const auto& [id, count] : cost) {
     if (InventoryManager::inquireAmount(id) < count) return ToastManager::tip(Tip::slotCostMissing);
     const auto item = ItemJsonData::getItemData(id);
-    asks |= item && item->F_type == ItemType::money && item->F_parameter == ItemId::jewel;
+    if (!item) continue;
+    asks |= item->F_type == ItemType::money && item->F_parameter == ItemId::jewel;
+    price += str(price.empty() ? "" : "、", count, item->F_name);
   }
   if (!mayAsk(MSG::BuildingUpgradeReq)) return;
   if (!asks) return RequestBuildingUpgradeReq();
-  askPlayer("是否解锁新栏位", mine([this] { RequestBuildingUpgradeReq(); }));
+  askPlayer(str("是否解锁新栏位？\n需要", price), mine([this] { RequestBuildingUpgradeReq(); }));
 }
 
 void ShopManager::RequestBuildingUpgradeReq() {
   HOTFIX(this);
   BuildingUpgradeReq request;
   request.set_id(CommonVariable::ShopBuildingId);
-  Net::send(MSG::BuildingUpgradeReq, request);
+  upgrade.send(MSG::BuildingUpgradeReq, request);
 }
 
 void ShopManager::onBuildingUpgrade(bool islevelUp) {

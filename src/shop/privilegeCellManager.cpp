@@ -11,7 +11,6 @@
 #include "game/Privilege.pb.h"
 #include "main/MainMenuManager.h"
 #include "net/NetManager.h"
-#include "net/send.h"
 #include "shop/PrivilegeManager.h"
 
 MEMBERS(privilegeCellManager, Component, PrivilegeId, ButOver, InIt, Buy, requestPay, requestExchange, title,
@@ -90,5 +89,5 @@ void privilegeCellManager::requestExchange() {
   HOTFIX(this);
   BuyPrivilegeReq request;
   request.set_privilegeid(PrivilegeId);
-  Net::send(MSG::BuyPrivilegeReq, request);
+  exchange.send(MSG::BuyPrivilegeReq, request);
 }

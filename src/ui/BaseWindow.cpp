@@ -86,6 +86,8 @@ Ref<EffectsManager> BaseWindow::GetEffmang() {
 void BaseWindow::freeMain() {
   const Ref<MainButtonUi> main = MainButtonUi::_instance;
   if (!main || !main->checkNoneWindow()) return;
+  for (const Ref<SceneObject>& hall : main->marketSceneGroup->children())
+    if (hall->active()) return;
   main->uiusing = false;
   if (CameraManager::instance) CameraManager::instance->IsUsingUI = false;
 }
