@@ -144,10 +144,10 @@ TEST_F(Cards, SomethingForNothingShowsABadge) {
     const char* goods;
     int left;
     bool badge;
-  } cases[] = {{R"({"moneyGame": "免费", "limitNum": 1})", 1, true},
-               {R"({"moneyGame": "免费", "limitNum": 1})", 0, false},
-               {R"({"moneyGame": "免费"})", 1, false},
-               {R"({"moneyGame": "6元", "limitNum": 1})", 1, false}};
+  } cases[] = {{R"({"moduleId": 62, "moneyGame": "免费", "limitNum": 1})", 1, true},
+               {R"({"moduleId": 62, "moneyGame": "免费", "limitNum": 1})", 0, false},
+               {R"({"moduleId": 62, "moneyGame": "免费"})", 1, false},
+               {R"({"moduleId": 62, "moneyGame": "6元", "limitNum": 1})", 1, false}};
   for (const auto& [goods, left, badge] : cases) {
     protocol::PayOrdersListRes list;
     list.add_ordermodels()->set_data(goods);
@@ -155,4 +155,11 @@ TEST_F(Cards, SomethingForNothingShowsABadge) {
     push(list);
     EXPECT_EQ(!RedDotDataMgr::Main_Charge_isRead, badge) << goods << left;
   }
+  protocol::PayOrdersListRes ofRecharge, ofCards;
+  ofRecharge.add_ordermodels()->set_data(cases[0].goods);
+  ofRecharge.mutable_ordermodels(0)->set_limitnumnow(1);
+  ofCards.add_ordermodels()->set_data(R"({"moduleId": 102, "moneyGame": "6元"})");
+  push(ofRecharge);
+  push(ofCards);
+  EXPECT_FALSE(RedDotDataMgr::Main_Charge_isRead) << "the cards say nothing of it";
 }

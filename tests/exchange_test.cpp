@@ -152,6 +152,8 @@ TEST_F(Exchange, SaysWhatWentWrong) {
     const char* said;
   } cases[] = {
       {{"{}", 500}, "商品列表获取失败，请稍后重试！"},
+      {{"<html>an error page</html>"}, "商品列表获取失败，请稍后重试！"},
+      {{R"({"state": "1"})"}, "商品列表获取失败，请稍后重试！"},
       {{R"({"tag": "0", "records": []})"}, "暂无商品"},
       {{R"({"tag": "1", "image_url": "http://127.0.0.1:1/none.png", "records": []})"}, "加载页面失败"}};
   open();

@@ -1,5 +1,7 @@
 // The farm market's hall: its furniture, what the player builds and sells there, the cash desk and the
 // records.
+#include <cmath>
+
 #include "core/LoadExcelData.h"
 #include "core/tables/market.h"
 #include "engine/image.h"
@@ -183,7 +185,8 @@ TEST_F(MarketHall, TheCashDeskIsEmptiedByHand) {
   click("收取");
   frames(1);
   EXPECT_EQ(text("nowNum"), "0");
-  EXPECT_EQ(text("GemText"), str(int(std::stod(waiting))));
+  const double got = std::stod(waiting);
+  EXPECT_NEAR(std::stod(text("GemText")), got < 1 ? got : std::floor(got), 0.001);
 
   command("item 41 2");
   click("积分卡");

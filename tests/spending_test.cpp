@@ -9,6 +9,7 @@
 #include "market/MarketScene.h"
 #include "market/MarketSceneUI.h"
 #include "server/market.h"
+#include "shop/ShopManager.h"
 
 TEST_P(SpendsOnce, HoweverSlowTheLineIs) {
   GetParam().opens(*this);
@@ -110,7 +111,7 @@ INSTANTIATE_TEST_SUITE_P(
                                    }},
                     SpendingButton{"UseACard", MSG::ItemUseReq,
                                    [](SpendsOnce& town) {
-                                     town.command("item 41 9");
+                                     town.command("item 43 9");  // the last one of the row
                                      openCounter(town);
                                      town.click("btnScore");
                                      town.frames(1);
@@ -152,15 +153,16 @@ INSTANTIATE_TEST_SUITE_P(
 INSTANTIATE_TEST_SUITE_P(
     Shops, SpendsOnce,
     testing::Values(SpendingButton{"Buy", MSG::ShopGoodsBuyReq,
-                                   [](SpendsOnce& town) { town.visit(BuildingType::shangdian); }, "btnBuy"},
+                                   [](SpendsOnce& town) { town.visit(BuildingType::shangdian); }, "btnBuy",
+                                   [](SpendsOnce& town) {
+                                     town.click(ShopManager::instance->object().findDeep("btnBuy"));
+                                   }},
                     SpendingButton{"Refresh", MSG::UseNumBugReq,
                                    [](SpendsOnce& town) { town.visit(BuildingType::shangdian); },
                                    "refreshBtn"},
                     SpendingButton{"BuyATalent", MSG::ShopGoodsBuyReq,
                                    [](SpendsOnce& town) {
-                                     town.command("item 1 9000");
-                                     town.command("item 3 9000");
-                                     town.command("item 2 900000");
+                                     town.command("item 1 1000");
                                      town.visit(BuildingType::rencaishichang);
                                    },
                                    "btnBuy"},
