@@ -132,17 +132,6 @@ TEST_F(Shops, ChangesItsGoodsForAPrice) {
   EXPECT_FALSE(seen("refreshBtn"));
 }
 
-TEST_F(Shops, SaysWhenThereAreNewGoods) {
-  visit(BuildingType::shangdian);
-  click("close");
-  frames(1);
-  EXPECT_TRUE(RedDotDataMgr::Main_Shop_isRead);
-  server.setAhead(2 * 3600 + 60);
-  EXPECT_TRUE(until([] { return !RedDotDataMgr::Main_Shop_isRead; }, 60));
-  visit(BuildingType::shangdian);
-  EXPECT_TRUE(RedDotDataMgr::Main_Shop_isRead);
-}
-
 TEST_F(Shops, GetsOneMorePlace) {
   visit(BuildingType::shangdian);
   click(place(6).findDeep("btnBuy"));

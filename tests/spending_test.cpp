@@ -14,16 +14,16 @@
 TEST_P(SpendsOnce, HoweverSlowTheLineIs) {
   GetParam().opens(*this);
   const long before = asked();
-  server.game().silent = true;
-  for (int tap = 0; tap < 2; ++tap, frames(1)) use();
+  server.game().silent = true;  // not for so long that the game gives the connection up
+  for (int tap = 0; tap < 2; ++tap, frames(0.4f)) use();
   EXPECT_EQ(asked() - before, 1) << "pressed twice";
-  frames(12);
+  frames(11.6f);
   use();
   EXPECT_EQ(asked() - before, 2) << "nobody has answered, and the button must come back";
 
+  server.game().silent = false;
   frames(12.5f);
   server.setDelay(2);
-  server.game().silent = false;
   for (int tap = 0; tap < 2; ++tap, frames(0.6f))
     if (seen(GetParam().button)) use();
   EXPECT_EQ(asked() - before, 3) << "pressed twice, before the answer has come";
