@@ -23,6 +23,7 @@
 #include "market/ItemPackUse.h"
 #include "market/ItemUse.h"
 #include "market/SellBoard.h"
+#include "task/Guide.h"
 #include "toast/ToastManager.h"
 #include "ui/itemCell.h"
 
