@@ -1,4 +1,6 @@
 // How the main screen opens windows: by number, by name, and what keeps it from doing so.
+#include <random>
+
 #include "core/cooldown.h"
 #include "core/tables/item.h"
 #include "core/tables/task.h"
@@ -29,6 +31,18 @@ class UiWindows : public InTown {
     frames(1);
     return shown();
   }
+  // The building for which a window opens, if it needs one.
+  static Ref<UBuilding> placeOf(int window) {
+    const std::map<int, int> buildings{{WindowType::UnlockWindow, Type::kuaidizhan},
+                                       {WindowType::BuildingFinish, Type::nainiuchang},
+                                       {WindowType::Factory, Type::siliaochang},
+                                       {WindowType::Breed, Type::nainiuchang},
+                                       {WindowType::Port, Type::gangkou},
+                                       {WindowType::Express, Type::kuaidizhan},
+                                       {WindowType::Train, Type::gaotie}};
+    const auto of = buildings.find(window);
+    return of == buildings.end() ? nullptr : one(of->second);
+  }
   void closeAll() {
     main().CloseAllWnd();
     frames(0.4f);
@@ -40,17 +54,9 @@ using testing::IsEmpty;
 
 TEST_F(UiWindows, OpenAndCloseByNumber) {
   const Ref<MainMenuManager> menu = MainMenuManager::instance;
-  const std::map<int, int> buildings{{WindowType::UnlockWindow, Type::kuaidizhan},
-                                     {WindowType::BuildingFinish, Type::nainiuchang},
-                                     {WindowType::Factory, Type::siliaochang},
-                                     {WindowType::Breed, Type::nainiuchang},
-                                     {WindowType::Port, Type::gangkou},
-                                     {WindowType::Express, Type::kuaidizhan},
-                                     {WindowType::Train, Type::gaotie}};
   for (const WindowManager::Row& row : WindowManager::Path) {
     SCOPED_TRACE(row.prefab);
-    const auto of = buildings.find(row.type);
-    const Ref<UBuilding> building = of == buildings.end() ? nullptr : one(of->second);
+    const Ref<UBuilding> building = placeOf(row.type);
     main().InitWindow(row.type, building, nullptr);
     main().InitWindow(row.type, building, nullptr);  // a second tap
     frames(building ? 1.2f : 0.6f);
@@ -60,6 +66,30 @@ TEST_F(UiWindows, OpenAndCloseByNumber) {
     frames(0.6f);
     EXPECT_THAT(shown(), IsEmpty());
     EXPECT_GT(menu->btnBuild->position().y, -540);
+  }
+}
+
+TEST_F(UiWindows, HoweverTheyComeAndGoTheMainScreenIsFreeInTheEnd) {
+  for (unsigned seed = 0; seed < 12; ++seed) {
+    SCOPED_TRACE(seed);
+    std::mt19937 chance(seed);
+    for (int i = 0; i < 8; ++i) {
+      const int type = WindowManager::Path[chance() % WindowManager::Path.size()].type;
+      if (chance() % 3)
+        main().InitWindow(type, placeOf(type), nullptr);
+      else
+        main().CloseWindow(type, nullptr);
+      frames(step * float(chance() % 12));
+    }
+    const auto free = [&] {
+      for (const int type : shown()) main().CloseWindow(type, nullptr);
+      return shown().empty() && seen("userPannel");
+    };
+    frames(1.5f);  // some open when the server has answered
+    ASSERT_TRUE(until(free, 5));
+    frames(0.5f);
+    EXPECT_FALSE(CameraManager::instance->IsUsingUI);
+    EXPECT_GT(MainMenuManager::instance->btnBuild->position().y, -540);
   }
 }
 
