@@ -32,8 +32,8 @@ MEMBERS(FishingWindow, BaseWindow, instance, fishingState, fishList, totalType, 
         btnPull, btnPullOut, btnBait, btnStroage, btnNode, progressNode, powerNode, powerArea, chanceNode,
         progressImg, chanceTip, baitIcon, rodIcon, progressNum, currentBaitNumText, checkArea, pullTipList,
         hookNode, hookNodeGlass, helpBoard, baitList, baitContent, currentBaitNum, fish, CheckPullOutRate,
-        PullCD, ToReset, ShowWindow, HideWindow, InitFishingData, OnDataRes, rodDataList, baitDataList,
-        baitNumTextList, callback)
+        PullCD, ToReset, ShowWindow, InitFishingData, OnDataRes, rodDataList, baitDataList, baitNumTextList,
+        callback)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;
@@ -75,14 +75,8 @@ void FishingWindow::ShowWindow(int type, bool needEffect, Ref<UBuilding> buildin
   BaseWindow::ShowWindow(type, needEffect, building, nullptr, FromMainUI, mine([this] { Init(); }));
 }
 
-void FishingWindow::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
-  HOTFIX(this, needEffect, callback, ControlBtn);
-  const Action closed = [callback] {
-    freeMain();
-    if (callback) callback();
-  };
+void FishingWindow::closed() {
   Tween::stop(*powerArea);
-  BaseWindow::HideWindow(needEffect, closed, ControlBtn);
 }
 
 // Nothing can be done until the server has told how things stand.

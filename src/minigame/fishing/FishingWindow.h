@@ -35,7 +35,6 @@ class FishingWindow : public BaseWindow {
 
   void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
                   Action RequestCallback) override;
-  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
   void Init();
   void RequestBaseMsg();
   void InitFishingData(int rodId, int baitId, const FishingCollectRes& fishState);
@@ -82,6 +81,9 @@ class FishingWindow : public BaseWindow {
   void frame(float) override;
   void destroyed() override;
   static void members(Class&);
+
+ protected:
+  void closed() override;
 
  private:
   void showRod(const ItemJsonData& rod);

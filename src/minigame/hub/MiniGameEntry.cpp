@@ -9,13 +9,11 @@
 #include "minigame/hub/MiniGameOption.h"
 #include "minigame/hub/MiniGamePanel.h"
 
-MEMBERS(MiniGameEntry, MiniGameHub, startGame, showOptionMenu, optmenu, ShowWindow, updateData)
+MEMBERS(MiniGameEntry, MiniGameHub, startGame, showOptionMenu, optmenu, updateData)
 
-void MiniGameEntry::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
-                               bool FromMainUI, Action RequestCallback) {
-  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
-  MiniGameHub::ShowWindow(type, needEffect, building, callback, FromMainUI, RequestCallback);
+bool MiniGameEntry::opens(Ref<UBuilding> building) {
   optmenu->object().setActive(false);
+  return MiniGameHub::opens(building);
 }
 
 std::string MiniGameEntry::address(const std::string& path) const {

@@ -10,8 +10,6 @@ class MiniGameEntry : public MiniGameHub {
  public:
   using MiniGameHub::Action;
 
-  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
-                  Action RequestCallback) override;
   void startGame(int id, int stage) override;
   void updateData() override;  // and puts the option panel away
   // The type is a MiniGameOption::OP_TYPE. `data` is the score of a finished stage.
@@ -20,6 +18,7 @@ class MiniGameEntry : public MiniGameHub {
   static void members(Class&);
 
  protected:
+  bool opens(Ref<UBuilding> building) override;
   std::string address(const std::string& path) const override;
   void bringMusicBack() override;
 

@@ -28,7 +28,7 @@
 
 MEMBERS(MiniGameHub, BaseWindow, init, checkMini, onClickHelp, onClickClose, onClickOther, initData, initMenu,
         showMenu, showGameEntry, startActivityGame, updateData, checkVit, getScoreId, GetGameData, btnList,
-        entryContent, gameContent, currentEntry, ShowWindow, HideWindow, onDataRes)
+        entryContent, gameContent, currentEntry, onDataRes)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;
@@ -43,17 +43,16 @@ void MiniGameHub::destroyed() {
 
 // --- Opening and closing ---
 
-void MiniGameHub::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
-                             bool FromMainUI, Action RequestCallback) {
-  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
-  if (showing) return;
+bool MiniGameHub::opens(Ref<UBuilding>) {
+  if (showing) return false;
   init();
-  const Action visible = mine([this] {
-    showing = true;
-    if (const Ref<BaseWindow> before = MainButtonUi::Window[other()]) before->object().setActive(false);
-    requestList();
-  });
-  BaseWindow::ShowWindow(type, needEffect, building, nullptr, FromMainUI, visible);
+  return true;
+}
+
+void MiniGameHub::appears() {
+  showing = true;
+  if (const Ref<BaseWindow> before = MainButtonUi::Window[other()]) before->object().setActive(false);
+  requestList();
 }
 
 int MiniGameHub::other() const {
@@ -68,18 +67,10 @@ void MiniGameHub::onClickOther() {
   other() == WindowType::MiniGamesEntry ? main->OpenMiniGamesEntry() : main->OpenMiniGamesEntryNew();
 }
 
-void MiniGameHub::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
-  HOTFIX(this, needEffect, callback, ControlBtn);
-  const Action closed = mine([this] {
-    freeMain();
-    entryContent->destroyChildren();
-  });
-  BaseWindow::HideWindow(needEffect, closed, ControlBtn);
-}
-
 // Also when all windows go at once: then a game may have been running, and have stopped the time.
-void MiniGameHub::hidden() {
+void MiniGameHub::closed() {
   showing = false;
+  entryContent->destroyChildren();
   if (!gameContent->childCount()) return;
   Time::scale = 1;
   bringMusicBack();
@@ -101,7 +92,7 @@ void MiniGameHub::onClickHelp() {
 
 void MiniGameHub::onClickClose() {
   HOTFIX(this);
-  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindow(type, nullptr);
+  close();
 }
 
 void MiniGameHub::init() {

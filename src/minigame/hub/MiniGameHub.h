@@ -22,9 +22,6 @@ class MiniGameHub : public BaseWindow {
  public:
   enum ACTIVITY_TYPE { PORT = 1, MINIGAME = 2 };  // f_model_id of activities
 
-  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
-                  Action RequestCallback) override;
-  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
   void checkMini();  // opens the window by itself, once on each device
   void onClickHelp();
   void onClickClose();
@@ -46,10 +43,12 @@ class MiniGameHub : public BaseWindow {
 
   void created() override;
   void destroyed() override;
-  void hidden() override;
   static void members(Class&);
 
  protected:
+  bool opens(Ref<UBuilding> building) override;
+  void appears() override;
+  void closed() override;
   virtual void init();
   // Where a template lies that the table of activities names.
   virtual std::string address(const std::string& path) const = 0;
