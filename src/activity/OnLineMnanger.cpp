@@ -10,12 +10,12 @@
 #include "core/ids.h"
 #include "engine/hotfix.h"
 #include "game/Welfare.pb.h"
-#include "main/MainButtonUi.h"
 #include "net/MsgManager.h"
 #include "net/NetManager.h"
 #include "net/event.h"
 #include "net/messageValue.h"
 #include "net/send.h"
+#include "ui/Help.h"
 #include "ui/itemCell.h"
 
 MEMBERS(OnLineMnanger, Component, initListener, clearListener, RequestOnLineBase, HelpShuoMing, onlineTime,
@@ -96,5 +96,5 @@ int64_t OnLineMnanger::onlineTime() const {
 
 void OnLineMnanger::HelpShuoMing() {
   HOTFIX(this);
-  if (MainButtonUi::_instance) MainButtonUi::_instance->showHelp(Tarn::Ids::TipType::helpWelfareOnLine);
+  showHelp(Tarn::Ids::TipType::helpWelfareOnLine);
 }

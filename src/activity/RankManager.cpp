@@ -15,6 +15,7 @@
 #include "net/MsgManager.h"
 #include "net/event.h"
 #include "net/send.h"
+#include "ui/Help.h"
 #include "ui/itemCell.h"
 
 MEMBERS(RankManager, BaseWindow, instance, ownInfo, sectype, activeType, rewardRes, ActiveType, updateMode,
@@ -90,7 +91,7 @@ void RankManager::close() {
 
 void RankManager::showHelp() {
   HOTFIX(this);
-  if (MainButtonUi::_instance) MainButtonUi::_instance->showHelp(Tip::helpPortRank);
+  ::showHelp(Tip::helpPortRank);
 }
 
 void RankManager::updateMode(int mode) {

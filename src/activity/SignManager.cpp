@@ -13,6 +13,7 @@
 #include "main/MainButtonUi.h"
 #include "main/MainMenuManager.h"
 #include "net/messageValue.h"
+#include "ui/Help.h"
 #include "ui/itemCell.h"
 
 MEMBERS(SignManager, Component, instance, initPass, SkipToActiveTicket, HelpShuoMing, content, ticketNode,
@@ -66,5 +67,5 @@ void SignManager::SkipToActiveTicket() {
 
 void SignManager::HelpShuoMing() {
   HOTFIX(this);
-  if (MainButtonUi::_instance) MainButtonUi::_instance->showHelp(Tarn::Ids::TipType::helpWelfareSign);
+  showHelp(Tarn::Ids::TipType::helpWelfareSign);
 }

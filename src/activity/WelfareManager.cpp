@@ -25,6 +25,7 @@
 #include "net/send.h"
 #include "task/Guide.h"
 #include "toast/ToastManager.h"
+#include "ui/Help.h"
 #include "ui/itemCell.h"
 
 MEMBERS(WelfareManager, BaseWindow, instance, autoShow, newWelfareToggleGroup, currentBtn, Panels, weekPanel,
@@ -209,9 +210,7 @@ void WelfareManager::closed() {
 
 void WelfareManager::onClickHelp(int type) {
   HOTFIX(this, type);
-  if (MainButtonUi::_instance)
-    MainButtonUi::_instance->showHelp(type == 0 ? Tarn::Ids::TipType::helpWelfareGroupD
-                                                : Tarn::Ids::TipType::helpWelfareGroupS);
+  showHelp(type == 0 ? Tarn::Ids::TipType::helpWelfareGroupD : Tarn::Ids::TipType::helpWelfareGroupS);
 }
 
 void WelfareManager::OnClickCloseWelfarePanel() {

@@ -28,6 +28,7 @@
 #include "task/Guide.h"
 #include "toast/ToastManager.h"
 #include "ui/EffectsManager.h"
+#include "ui/Help.h"
 
 MEMBERS(HeroEmploy, BaseWindow, instance, closeEmploy, onClickHelp, openCharge, onClickOnce, onClickTen,
         DrawOnce, DrawTen, requestDrawNum, ReqHeroDrawPool, updateCoinsData, updateDrawNum, SaveHero,
@@ -100,7 +101,7 @@ void HeroEmploy::closeEmploy() {
 
 void HeroEmploy::onClickHelp() {
   HOTFIX(this);
-  if (MainButtonUi::_instance) MainButtonUi::_instance->showHelp(Tarn::Ids::TipType::helpHeroEmploy);
+  showHelp(Tarn::Ids::TipType::helpHeroEmploy);
 }
 
 void HeroEmploy::openCharge() {

@@ -18,6 +18,7 @@
 #include "net/event.h"
 #include "net/messageValue.h"
 #include "ui/EffectsManager.h"
+#include "ui/Help.h"
 
 MEMBERS(HeroManagerPlus, HeroBaseUpdate, instance, initListener, clearListener, requestHeroList, updateInfos,
         updateRedDot, updateLastRes, Clear, heroInfos, heroFavors, heroModels, lastRes, hide, onClickHelp,
@@ -59,7 +60,7 @@ void HeroManagerPlus::hide() {
 
 void HeroManagerPlus::onClickHelp() {
   HOTFIX(this);
-  if (MainButtonUi::_instance) MainButtonUi::_instance->showHelp(Tarn::Ids::TipType::helpHero);
+  showHelp(Tarn::Ids::TipType::helpHero);
 }
 
 void HeroManagerPlus::onClickEmploy() {

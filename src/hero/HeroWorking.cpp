@@ -15,6 +15,7 @@
 #include "net/messageValue.h"
 #include "net/send.h"
 #include "task/Guide.h"
+#include "ui/Help.h"
 
 MEMBERS(HeroWorking, HeroBaseUpdate, instance, currentBuilding, showHelp, showSite, requestSiteList,
         UpdateHeroRelationList, onClickDispatch, onClickLeave, sameBuilding, requestEnterBuilding,
@@ -58,7 +59,7 @@ void HeroWorking::stands() {
 
 void HeroWorking::showHelp() {
   HOTFIX(this);
-  if (MainButtonUi::_instance) MainButtonUi::_instance->showHelp(Tarn::Ids::TipType::helpHeroWork);
+  ::showHelp(Tarn::Ids::TipType::helpHeroWork);
 }
 
 void HeroWorking::showSite() {

@@ -8,8 +8,8 @@
 #include "hero/HeroRealationDispatch.h"
 #include "hero/HeroWorking.h"
 #include "hero/dispatch.h"
-#include "main/MainButtonUi.h"
 #include "net/messageValue.h"
+#include "ui/Help.h"
 
 MEMBERS(HeroWorkingSite, BaseWindow, currentBuilding, close, instance, showHelp, UpdateHeroRelationList,
         requestSiteList, sameBuilding, requestEnterBuilding, requestLeaveBuilding, page, dispatchNode)
@@ -39,7 +39,7 @@ void HeroWorkingSite::UpdateHeroRelationList(std::shared_ptr<const HeroRelationB
 
 void HeroWorkingSite::showHelp() {
   HOTFIX(this);
-  if (MainButtonUi::_instance) MainButtonUi::_instance->showHelp(Tarn::Ids::TipType::helpHeroWork);
+  ::showHelp(Tarn::Ids::TipType::helpHeroWork);
 }
 
 void HeroWorkingSite::requestSiteList() {

@@ -27,6 +27,7 @@
 #include "task/Guide.h"
 #include "toast/ToastManager.h"
 #include "ui/EffectsManager.h"
+#include "ui/Help.h"
 #include "ui/NotEnoughUIManager.h"
 #include "ui/itemCell.h"
 
@@ -126,7 +127,7 @@ void Express::closed() {
 
 void Express::onClickHelp() {
   HOTFIX(this);
-  if (MainButtonUi::_instance) MainButtonUi::_instance->showHelp(CommonVariable::TipType::helpExpress);
+  showHelp(CommonVariable::TipType::helpExpress);
 }
 
 void Express::frame(float) {

@@ -19,7 +19,6 @@
 #include "game/ActivityMsg.pb.h"
 #include "game/Exchange.pb.h"
 #include "logistics/PortTaskitem.h"
-#include "main/MainButtonUi.h"
 #include "market/InventoryManager.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
@@ -27,6 +26,7 @@
 #include "task/Guide.h"
 #include "toast/ask.h"
 #include "ui/EffectsManager.h"
+#include "ui/Help.h"
 #include "ui/NotEnoughUIManager.h"
 #include "ui/itemCell.h"
 
@@ -121,7 +121,7 @@ void PortManager::showCountdown() {
 void PortManager::showHelp() {
   HOTFIX(this);
   closeFillTip();
-  if (MainButtonUi::_instance) MainButtonUi::_instance->showHelp(CommonVariable::TipType::helpPort);
+  ::showHelp(CommonVariable::TipType::helpPort);
 }
 
 // --- What the server says ---

@@ -20,7 +20,6 @@
 #include "logistics/TrainBuffItemChooseManager.h"
 #include "logistics/TrainMap.h"
 #include "logistics/TrainPort.h"
-#include "main/MainButtonUi.h"
 #include "map/UTouchManager.h"
 #include "market/InventoryManager.h"
 #include "net/MsgManager.h"
@@ -30,6 +29,7 @@
 #include "startup/AdManager.h"
 #include "task/Guide.h"
 #include "toast/ToastManager.h"
+#include "ui/Help.h"
 #include "ui/itemCell.h"
 
 MEMBERS(Train, BaseWindow, instance, currentBuilding, showing, bagMax, onClickHelp, requestTrainList,
@@ -121,7 +121,7 @@ void Train::putAway() {
 
 void Train::onClickHelp() {
   HOTFIX(this);
-  if (MainButtonUi::_instance) MainButtonUi::_instance->showHelp(CommonVariable::TipType::helpTrain);
+  showHelp(CommonVariable::TipType::helpTrain);
 }
 
 void Train::frame(float) {

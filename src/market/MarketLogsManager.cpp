@@ -6,13 +6,13 @@
 #include "engine/hotfix.h"
 #include "engine/text.h"
 #include "game/Market.pb.h"
-#include "main/MainButtonUi.h"
 #include "market/MarketLogCell.h"
 #include "market/MarketScene.h"
 #include "net/messageValue.h"
 #include "net/send.h"
 #include "task/Guide.h"
 #include "ui/EffectsManager.h"
+#include "ui/Help.h"
 #include "ui/itemCell.h"
 
 MEMBERS(MarketLogsManager, Component, effect, content, marketLogPrefab, saleNum, saleScore, Open,
@@ -49,6 +49,5 @@ void MarketLogsManager::init(std::shared_ptr<const MarketSellRecordRes> marketSe
 
 void MarketLogsManager::HelpShuoMing() {
   HOTFIX(this);
-  if (MainButtonUi::_instance)
-    MainButtonUi::_instance->showHelp(Tarn::CommonVariable::TipType::helpMarketLogs);
+  showHelp(Tarn::CommonVariable::TipType::helpMarketLogs);
 }

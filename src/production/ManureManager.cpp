@@ -1,7 +1,7 @@
 #include "production/ManureManager.h"
 
 #include "engine/hotfix.h"
-#include "main/MainButtonUi.h"
+#include "ui/Help.h"
 
 MEMBERS(ManureManager, BaseWindow, instance, Close, Explain)
 
@@ -15,5 +15,5 @@ void ManureManager::Close() {
 void ManureManager::Explain() {
   HOTFIX(this);
   constexpr int helpManure = 10009026;
-  if (MainButtonUi::_instance) MainButtonUi::_instance->showHelp(helpManure);
+  showHelp(helpManure);
 }

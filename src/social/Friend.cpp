@@ -10,7 +10,6 @@
 #include "game/Friend.pb.h"
 #include "game/Info.pb.h"
 #include "main/HeadCell.h"
-#include "main/MainButtonUi.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
 #include "net/send.h"
@@ -18,6 +17,7 @@
 #include "social/FriendListCell.h"
 #include "social/FriendRequestList.h"
 #include "toast/ToastManager.h"
+#include "ui/Help.h"
 #include "ui/itemCell.h"
 
 MEMBERS(Friend, BaseWindow, instance, flRes, currentCell, needshowmsg, onClickClose, onClickHelp,
@@ -73,7 +73,7 @@ void Friend::onClickClose() {
 
 void Friend::onClickHelp() {
   HOTFIX(this);
-  if (MainButtonUi::_instance) MainButtonUi::_instance->showHelp(Tarn::CommonVariable::TipType::helpFriend);
+  showHelp(Tarn::CommonVariable::TipType::helpFriend);
 }
 
 // --- The list ---

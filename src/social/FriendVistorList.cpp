@@ -10,11 +10,11 @@
 #include "engine/text.h"
 #include "engine/tween.h"
 #include "game/Friend.pb.h"
-#include "main/MainButtonUi.h"
 #include "map/CameraManager.h"
 #include "net/messageValue.h"
 #include "social/FriendListCell.h"
 #include "toast/ToastManager.h"
+#include "ui/Help.h"
 #include "ui/itemCell.h"
 
 MEMBERS(FriendVistorList, Component, instance, stops, init, onClickShow, onClickHide, UpdateHelpNum,
@@ -84,8 +84,7 @@ void FriendVistorList::CheckShowHelp() {
 
 void FriendVistorList::HelpShuoMing() {
   HOTFIX(this);
-  if (MainButtonUi::_instance)
-    MainButtonUi::_instance->showHelp(Tarn::CommonVariable::TipType::helpFriendVisit);
+  showHelp(Tarn::CommonVariable::TipType::helpFriendVisit);
 }
 
 void FriendVistorList::GoHelp() {

@@ -14,3 +14,6 @@ class Help : public PopUpWindow {
 
   static void members(Class&);
 };
+
+// Opens it, on the main screen.
+void showHelp(int type);

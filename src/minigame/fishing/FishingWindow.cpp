@@ -21,6 +21,7 @@
 #include "net/MsgManager.h"
 #include "net/event.h"
 #include "net/send.h"
+#include "ui/Help.h"
 
 MEMBERS(FishingWindow, BaseWindow, instance, fishingState, fishList, totalType, collectType, currentRodId,
         currentBaitId, Init, RequestBaseMsg, (OnClickClose, void(), void(Action)), OnClickHelp,
@@ -142,7 +143,7 @@ void FishingWindow::OnClickClose(Action callback) {
 
 void FishingWindow::OnClickHelp() {
   HOTFIX(this);
-  if (MainButtonUi::_instance) MainButtonUi::_instance->showHelp(Tarn::CommonVariable::TipType::helpFishing);
+  showHelp(Tarn::CommonVariable::TipType::helpFishing);
 }
 
 void FishingWindow::OnClickStorage() {

@@ -24,6 +24,7 @@
 #include "net/MsgManager.h"
 #include "net/event.h"
 #include "toast/ToastManager.h"
+#include "ui/Help.h"
 #include "ui/itemCell.h"
 
 MEMBERS(MiniGameHub, BaseWindow, init, checkMini, onClickHelp, onClickClose, onClickOther, initData, initMenu,
@@ -86,8 +87,7 @@ void MiniGameHub::checkMini() {
 
 void MiniGameHub::onClickHelp() {
   HOTFIX(this);
-  if (MainButtonUi::_instance)
-    MainButtonUi::_instance->showHelp(Tarn::CommonVariable::TipType::helpMiniGameEntry);
+  showHelp(Tarn::CommonVariable::TipType::helpMiniGameEntry);
 }
 
 void MiniGameHub::onClickClose() {
