@@ -106,7 +106,10 @@ bool Guide::did(Act act, int what) {
 }
 
 void Guide::asked(Act act, int what) {
-  if (awaits(act, what)) instance->onStepOver(true, false, whole);
+  if (!awaits(act, what)) return;
+  instance->tipboard->setActive(false);
+  instance->CloseGuidePlant();
+  instance->onStepOver(true, false, whole);
 }
 
 void Guide::touched(const Ref<SceneObject>& object) {
@@ -119,7 +122,8 @@ bool Guide::keepsWindow() {
 
 // Whoever is ahead of the lesson goes on behind the steps that ask for what he has done.
 bool Guide::leap(Act act, int what) {
-  if (!row || !names(row->F_Past, act, what)) return false;
+  const bool isDone = unlock && !paused;  // and the next step is about to come
+  if (!row || isDone || !names(row->F_Past, act, what)) return false;
   int next = GuideStep;
   for (auto step = row; step && (names(step->F_Past, act, what) || names(step->F_Act, act, what));)
     step = GuideJsonData::getItemData(tableKey(GuideId, ++next));
