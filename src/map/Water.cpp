@@ -199,6 +199,7 @@ void Water::lightRow(uint32_t* pixels, Cell square, int row, const Swell& coarse
   const Corner left = between(square), right = between(square + Cell{1, 0});
   const uint64_t white = Lanes::spread(0xfffffdf8u);
   const bool rings = waterCamera->moves();
+  const float edge = std::clamp(0.075f / step, 0.6f, 1.6f);  // of the foam: from afar it would be jagged
   for (int i = 0; i < side; ++i) {
     const float along = (float(i) + 0.5f) / side;
     const float depth = left.depth + (right.depth - left.depth) * along;
@@ -211,7 +212,8 @@ void Water::lightRow(uint32_t* pixels, Cell square, int row, const Swell& coarse
       lean += 20 * waterCamera->lean((placeOf(square) + Vec2{float(i) + 0.5f, float(row) + 0.5f} * step) *
                                      toGround);
     const size_t tone = size_t(std::clamp(127.5f + lean * 40, 0.0f, 255.0f));
-    const float foam = std::clamp((height - 1.3f) * 1.3f, 0.0f, 1.0f) * std::clamp(lean + 0.5f, 0.0f, 0.9f);
+    const float foam =
+        std::clamp((height - 0.95f - edge / 4) * edge, 0.0f, 1.0f) * std::clamp(lean + 0.5f, 0.0f, 0.9f);
     const uint64_t color = Lanes::mix(shallowTones[tone], deepTones[tone], uint32_t(depth * 256));
     pixels[i] = Lanes::pack(Lanes::mix(color, white, uint32_t(foam * 256)));
   }
