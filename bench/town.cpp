@@ -29,6 +29,7 @@
 #include "map/CameraManager.h"
 #include "map/LoadingData.h"
 #include "map/UTerrainManager.h"
+#include "map/Water.h"
 #include "map/townDrawing.h"
 
 namespace {
@@ -128,7 +129,7 @@ BENCHMARK(frame)
     ->Unit(benchmark::kMillisecond)
     ->Iterations(steps);
 
-// The harbour on a small screen: half of it is sea.
+// The harbour on a small screen, half of which is sea, with it and without.
 void shore(benchmark::State& state) {
   settle();
   constexpr Vec2 screen{1280, 720};
@@ -137,6 +138,7 @@ void shore(benchmark::State& state) {
   Camera& camera = *CameraManager::instance->MainCamera;
   camera.object().setPosition({14, -60, -200});
   camera.halfHeight = float(state.range(0));
+  Water::sInstance->setEnabled(state.range(1));
   const auto target = Texture::blank(int(screen.x), int(screen.y));
   for (auto _ : state) {
     Time::now += frameTime;
@@ -148,8 +150,8 @@ BENCHMARK(shore)
     ->Name("town/half of it sea")
     ->MeasureProcessCPUTime()
     ->Unit(benchmark::kMillisecond)
-    ->Arg(5)
-    ->Arg(10)
+    ->ArgNames({"zoom", "sea"})
+    ->ArgsProduct({{5, 10}, {0, 1}})
     ->Iterations(steps);
 
 // A dozen heroes walk through it.
