@@ -37,7 +37,8 @@ class SoftwareRenderer : public Renderer {
     } else {
       int width = 0, height = 0;
       SDL_GetWindowSize(window, &width, &height);
-      pixels = Pixels(width, height);
+      if (pixels.width != width || pixels.height != height || pixels.all.empty())
+        pixels = Pixels(width, height);
       std::fill(pixels.all.begin(), pixels.all.end(), 0xff000000u);
     }
     into = target;
@@ -58,15 +59,14 @@ class SoftwareRenderer : public Renderer {
   }
 
   void end() override {
+    screen = into || !window ? nullptr : SDL_GetWindowSurface(window);
     fill();
     steps.clear();
     firstSeen = 0;
     corners.clear();
     indices.clear();
-    if (into)
-      into->replace(std::move(pixels));
-    else
-      showInWindow();
+    if (into) into->replace(std::move(pixels));
+    if (screen) SDL_UpdateWindowSurface(window);
     into = nullptr;
   }
 
@@ -81,12 +81,15 @@ class SoftwareRenderer : public Renderer {
     constexpr int rows = 64;
     std::atomic<int> next = 0;
     auto work = [&] {
-      for (int top; (top = next.fetch_add(rows)) < pixels.height;)
+      for (int top; (top = next.fetch_add(rows)) < pixels.height;) {
+        const int bottom = std::min(top + rows, pixels.height);
         for (const Step& step : std::span(steps).subspan(firstSeen))
-          rasterise(pixels, top, std::min(top + rows, pixels.height),
+          rasterise(pixels, top, bottom,
                     {step.pixels,
                      {&corners[step.corner], step.cornerCount},
                      {&indices[step.index], step.indexCount}});
+        if (screen) show(top, bottom);
+      }
     };
     const int threads = std::min<int>(int(std::thread::hardware_concurrency()), pixels.height / rows);
     std::vector<std::jthread> helpers;
@@ -94,19 +97,25 @@ class SoftwareRenderer : public Renderer {
     work();
   }
 
-  void showInWindow() {
-    SDL_Surface* from = SDL_CreateRGBSurfaceWithFormatFrom(pixels.all.data(), pixels.width, pixels.height, 32,
-                                                           pixels.width * 4, SDL_PIXELFORMAT_RGBA32);
-    SDL_Surface* screen = SDL_GetWindowSurface(window);
-    if (from && screen) {
-      SDL_SetSurfaceBlendMode(from, SDL_BLENDMODE_NONE);
-      SDL_BlitSurface(from, nullptr, screen, nullptr);
-      SDL_UpdateWindowSurface(window);
+  // Windows have their own order of the colours.
+  void show(int top, int bottom) {
+    const int width = std::min(pixels.width, screen->w);
+    for (int y = top; y < std::min(bottom, screen->h); ++y) {
+      const uint32_t* from = &pixels.all[size_t(y) * pixels.width];
+      void* to = static_cast<char*>(screen->pixels) + size_t(y) * screen->pitch;
+      if (screen->format->format == SDL_PIXELFORMAT_RGB888 ||
+          screen->format->format == SDL_PIXELFORMAT_ARGB8888)
+        std::transform(from, from + width, static_cast<uint32_t*>(to), [](uint32_t color) {
+          return (color & 0xff00ff00u) | (color >> 16 & 0xffu) | (color & 0xffu) << 16;
+        });
+      else
+        SDL_ConvertPixels(width, 1, SDL_PIXELFORMAT_RGBA32, from, pixels.width * 4, screen->format->format,
+                          to, screen->pitch);
     }
-    SDL_FreeSurface(from);
   }
 
   SDL_Window* window;
+  SDL_Surface* screen = nullptr;  // what the window shows
   std::shared_ptr<Texture> into;
   Pixels pixels;
   std::vector<Step> steps;

@@ -8,7 +8,7 @@ class Pace {
  public:
   // Whether this frame's share is used up.
   bool spent() {
-    constexpr double share = 0.01;  // seconds
+    constexpr double share = 0.006;  // seconds
     const double now = Clock::seconds();
     if (frame != Time::frame) {
       frame = Time::frame;
