@@ -95,6 +95,7 @@ void drawTree(SceneObject& object, Painter& painter) {
 }
 
 bool prepareNext(const Atlas& atlas) {
+  if (App::headless()) return false;
   constexpr int usual = 3;  // levels: others are seen from very far only
   for (const auto& [name, sprite] : atlas.sprites)
     for (int level = 0; level < std::min(usual, sprite->texture->levelCount()); ++level)
