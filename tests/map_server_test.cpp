@@ -11,6 +11,7 @@
 #include "net/NetManager.h"
 #include "server/accounts.h"
 #include "server/ground.h"
+#include "server/player.h"
 #include "startup/LoginSession.h"
 #include "tests/support/play.h"
 
@@ -56,6 +57,20 @@ TEST_F(MapServer, KeepsThePavementThatThePlayerLays) {
   EXPECT_FALSE(pavement().PavementMatrix().get({47, 52}));
   frames(1);
   EXPECT_EQ(ground().ways[std::pair(47, 52)], 0);
+}
+
+// The old floor lies there until a new one takes its place, and some aren't for everybody yet.
+TEST_F(MapServer, RefusesAFloorAndLeavesTheOldOne) {
+  server.player(Tarn::UserData::userId).of<Profile>().level = 1;
+  constexpr Cell square{47, 52};
+  const auto floor = pavement().PavementMatrix()[square];
+  pavement().SwitchDrawType(24);
+  pavement().StartPavementEdit(true);
+  EXPECT_TRUE(pavement().TryDrawAt(square));
+  pavement().ConfirmOperation();
+  frames(1);
+  EXPECT_TRUE(ground().ways.empty());
+  EXPECT_TRUE(floor && pavement().PavementMatrix()[square] == floor);
 }
 
 TEST_F(MapServer, TheNeighbourHasAnotherTown) {
