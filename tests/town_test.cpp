@@ -112,6 +112,27 @@ TEST_F(Town, KeepsTheWaysThatThePlayerHasChanged) {
   EXPECT_THAT(ways(), laid) << "after another login";
 }
 
+// What the player draws is still there when the connection is, and can be confirmed then.
+TEST_F(Town, KeepsADrawingWhileTheConnectionIsLost) {
+  Tarn::URoadManager& roads = *Tarn::URoadManager::Instance();
+  constexpr Cell cell{60, 62};
+  roads.SwitchDrawType(12);
+  roads.StartRoadEdit(true);
+  roads.TryAddRoadAt(cell);
+  const auto lost = Net::Connection::socket();
+  server.game().setAway(true);
+  server.game().drop();
+  frames(2);
+  roads.ConfirmRoadOperation();
+  frames(2);
+  server.game().setAway(false);
+  ASSERT_TRUE(until([&] { return Net::Connection::socket() && Net::Connection::socket() != lost; }, 60));
+  frames(3);
+  roads.ConfirmRoadOperation();
+  EXPECT_TRUE(until([&] { return bool(roads.RoadTileMatrix()[cell]); }, 5));
+  EXPECT_FALSE(roads.isRoadAddMode);
+}
+
 TEST_F(Town, OpensMoreOfItsLandWithTheLevel) {
   const auto look = [&](const std::string& name) {
     CameraManager::instance->MainCamera->object().setPosition({20, -36, -200});

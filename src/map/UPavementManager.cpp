@@ -83,8 +83,7 @@ void UPavementManager::clearTiles() {
 
 Routine UPavementManager::CreatePavementTiles(bool update) {
   HOTFIX_ROUTINE(this, update);
-  const bool stays =
-      update && initover && town == LoadingData::shownTown() && !isPavementAddMode && !isPavementEreaseMode;
+  const bool stays = update && initover && town == LoadingData::shownTown();
   if (!stays) {
     initover = false;
     town = LoadingData::shownTown();
@@ -117,7 +116,10 @@ void UPavementManager::checkInit() {
 }
 
 void UPavementManager::take(Cell cell, int way) {
-  if (wayKind(way) == pavementWay) return place(cell, way);
+  if (wayKind(way) == pavementWay) {
+    const Ref<UTilePavement> there = pavementMatrix.get(cell);
+    return there && there->Type() == way ? void() : place(cell, way);
+  }
   if (way != 0) return;
   // What the player has laid is gone when the removal is confirmed.
   const auto designed = std::ranges::find_if(mapPavementList, [&](const MapPavement& pavement) {

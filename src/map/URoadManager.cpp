@@ -78,8 +78,7 @@ void URoadManager::clearTiles() {
 
 Routine URoadManager::CreateRoadTiles(Ref<UMap> map, bool update) {
   HOTFIX_ROUTINE(this, map, update);
-  const bool stays =
-      update && initover && town == LoadingData::shownTown() && !isRoadAddMode && !isRoadEreaseMode;
+  const bool stays = update && initover && town == LoadingData::shownTown();
   if (!stays) {
     initover = false;
     town = LoadingData::shownTown();

@@ -141,7 +141,7 @@ void UTerrainManager::fillCorners(const MapBaseInfo* designed) {
 
 Routine UTerrainManager::CreateTerrainTiles(Ref<UMap> map, bool update) {
   HOTFIX_ROUTINE(this, map, update);
-  const bool stays = update && initover && town == LoadingData::shownTown() && !isTerrainEditMode;
+  const bool stays = update && initover && town == LoadingData::shownTown();
   if (!stays) {
     initover = false;
     town = LoadingData::shownTown();
@@ -156,7 +156,6 @@ Routine UTerrainManager::CreateTerrainTiles(Ref<UMap> map, bool update) {
       if (i % 1000 == 0 || pace.spent()) co_await endOfFrame();
     }
     checkInit();
-    for (const MapBase& stroke : modifiedMapList) show(stroke);  // the player goes on painting
     initover = true;
     if (!std::exchange(reported, true)) CommonVariable::checkDataInitOver();
   }
@@ -178,6 +177,7 @@ void UTerrainManager::checkInit() {
     corner.type = told.textures();
     brushMap({float(at.x), float(at.y)}, corner.type, false, randomVariant(), corner.locked, false, false);
   }
+  for (const MapBase& stroke : modifiedMapList) show(stroke);  // the player goes on painting
 }
 
 void UTerrainManager::frame(float) {

@@ -152,14 +152,14 @@ struct Water::Swell {
   std::vector<WaveSpectrum::Point> row;
   uint32_t step = 0, start = 0;
 
-  void take(const std::vector<WaveSpectrum::Point>& points, int side, Vec2 place, float way) {
+  void take(const std::vector<WaveSpectrum::Point>& points, int count, Vec2 place, float way) {
     const auto fine = [](float at) { return uint32_t(int64_t(at * 65536)); };
     const uint32_t y = fine(place.y);
     const float up = float(y & 65535) / 65536;
-    const auto* low = &points[(y >> 16 & uint32_t(side - 1)) * uint32_t(side)];
-    const auto* high = &points[(((y >> 16) + 1) & uint32_t(side - 1)) * uint32_t(side)];
-    row.resize(size_t(side) + 1);
-    for (int i = 0; i < side; ++i)
+    const auto* low = &points[(y >> 16 & uint32_t(count - 1)) * uint32_t(count)];
+    const auto* high = &points[(((y >> 16) + 1) & uint32_t(count - 1)) * uint32_t(count)];
+    row.resize(size_t(count) + 1);
+    for (int i = 0; i < count; ++i)
       row[size_t(i)] = {low[i].lean + (high[i].lean - low[i].lean) * up,
                         low[i].height + (high[i].height - low[i].height) * up};
     row.back() = row.front();
