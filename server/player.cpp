@@ -119,8 +119,8 @@ void setLevel(Player& player, int level, Reply& reply) {
   told.set_exp(profile.experience);
   if (!up) return;
   const std::map<int, int> reward{{Bag::Jewel, 5}, {Bag::Coin, 100 * level}};
+  show(reply, 3, reward);  // before the tasks that the reward or the level completes
   give(player, reward, reply);
-  show(reply, 3, reward);
   progress(player, Counted::Level, 0, 0, reply);
 }
 
