@@ -46,25 +46,6 @@ void pay(Player& player, const json& row, Reply& reply) {
   if (!shown.empty()) show(reply, 1, shown);
 }
 
-// The town as it was before anybody built in it: six fields, a warehouse without upgrades, and all that opens
-// later in ruins.
-void clear(Standing& town) {
-  enum { Factory = 1, Farm = 2, Decoration = 8 };
-  constexpr int field = 201;
-  const auto kept = [](const Standing::Building& one) {
-    const int kind = Tables::row("t_building_base", one.type).value("F_code_type", 0);
-    if (one.type == field) return one.x >= 33 && one.x < 36 && one.y >= 37;
-    return kind != Factory && kind != Farm;
-  };
-  std::erase_if(town.buildings, [&](const auto& entry) { return !kept(entry.second); });
-  for (auto& [id, one] : town.buildings) {
-    one.level = 1;
-    const json& first = Tables::row("t_building_unlock", one.type * 100 + 1);
-    const bool decorates = Tables::row("t_building_base", one.type).value("F_code_type", 0) == Decoration;
-    if (!decorates && !first.is_null() && first["f_level"] > 1) one.state = Standing::Broken;
-  }
-}
-
 // A town in which everything can be tried at once: the level at which the last recipe opens, all heroes, and
 // stores for some days.
 void furnish(Player& player) {
@@ -112,6 +93,23 @@ const bool goesOn = on<FinishGuideReq>([](Player& player, const FinishGuideReq& 
 
 }  // namespace
 
+void beginAnew(Standing& town) {
+  enum { Factory = 1, Farm = 2, Decoration = 8 };
+  constexpr int field = 201;
+  const auto kept = [](const Standing::Building& one) {
+    const int kind = Tables::row("t_building_base", one.type).value("F_code_type", 0);
+    if (one.type == field) return one.x >= 33 && one.x < 36 && one.y >= 37;
+    return kind != Factory && kind != Farm;
+  };
+  std::erase_if(town.buildings, [&](const auto& entry) { return !kept(entry.second); });
+  for (auto& [id, one] : town.buildings) {
+    one.level = 1;
+    const json& first = Tables::row("t_building_unlock", one.type * 100 + 1);
+    const bool decorates = Tables::row("t_building_base", one.type).value("F_code_type", 0) == Decoration;
+    if (!decorates && !first.is_null() && first["f_level"] > 1) one.state = Standing::Broken;
+  }
+}
+
 void receive(Player& player, Reply& reply) {
   constexpr int quickCrops = 111;
   constexpr int64_t hour = 3'600'000;
@@ -126,7 +124,7 @@ void receive(Player& player, Reply& reply) {
   Bag& bag = player.of<Bag>();
   bag.items = {{Bag::Jewel, {20}}, {Bag::Coin, {200}}};
   bag.capacity = Tables::row("t_building_level", 301011).value("F_capacity", 1000);
-  clear(player.of<Standing>());
+  beginAnew(player.of<Standing>());
   grantBuff(player, quickCrops, hour, reply);
 }
 

@@ -8,6 +8,12 @@ struct Newcomers {
   bool settled = false;  // and have all that belongs to a grown town
 };
 
+struct Standing;
+
+// A town as it was before anybody built in it: six fields, a warehouse without upgrades, and all that opens
+// later in ruins.
+void beginAnew(Standing& town);
+
 // At the login: a newcomer gets a small town, and the guide beside him.
 void receive(Player& player, Reply& reply);
 // Whether a newcomer has this lesson still before him, or is at it.

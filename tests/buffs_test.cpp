@@ -42,8 +42,12 @@ TEST_F(Buffs, EndByThemselves) {
   EXPECT_EQ(inForce().size(), 2);
   frames(2);
   EXPECT_EQ(inForce(), std::vector{101});
-  tellBuffs({});
-  EXPECT_FALSE(seen("buffNode") && seen("buffListBtn"));
+  tellBuffs({{101, 1}});
+  EXPECT_TRUE(seen("buffListBtn"));
+  Clock::advance(3);
+  BuffManager::updateBuffTime();  // a field has looked first
+  frames(1);
+  EXPECT_FALSE(seen("buffListBtn"));
 }
 
 TEST_F(Buffs, AreListedWithTheTimeThatIsLeft) {

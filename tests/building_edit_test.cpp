@@ -1,7 +1,7 @@
 // The player lifts, places, moves and sells buildings, and taps them.
-#include "building/freePlace.h"
 #include "core/tables/task.h"
 #include "engine/button.h"
+#include "engine/loop.h"
 #include "engine/scripts.h"
 #include "game/BuildingMsg.pb.h"
 #include "main/MainMenuManager.h"
@@ -139,6 +139,28 @@ TEST_F(BuildingEdit, PlacesANewOne) {
   picture("building_placed");
 }
 
+// On a slow line people press again, and try another place.
+TEST_F(BuildingEdit, BuysOnceHoweverOftenThePlayerConfirms) {
+  player.of<Bag>().items[Bag::Coin].num = 0;
+  create(tree);
+  click("confirm");
+  frames(1);
+  EXPECT_TRUE(inHand()) << "he can't pay";
+  player.of<Bag>().items[Bag::Coin].num = 100;
+  const size_t count = player.of<Standing>().buildings.size();
+  const Cell place = cellOf(*inHand());
+  server.setDelay(2);
+  click("confirm");
+  dragTo(place + Cell{2, 0});
+  click("confirm");
+  frames(1);
+  server.setDelay(0);
+  frames(3);
+  EXPECT_EQ(player.of<Standing>().buildings.size(), count + 1);
+  EXPECT_TRUE(Manager::buildingCoordList.contains(place));
+  EXPECT_FALSE(Manager::isEditMode);
+}
+
 TEST_F(BuildingEdit, SellsDecorations) {
   hold(fences[1]);
   picture("building_sell");
@@ -219,6 +241,16 @@ TEST_F(BuildingEdit, AShortTouchBesideItLiftsNothing) {
   EXPECT_TRUE(Manager::isEditMode) << "a long one does";
 }
 
+TEST_F(BuildingEdit, ASlowFrameMakesNoTapLonger) {
+  goTo(at(mill));
+  const Vec2 middle = onScreen(cellOf(at(mill)) + Cell{1, 1});
+  finger(TouchPhase::Began, middle);
+  Input::touch(0, TouchPhase::Ended, middle);
+  Loop::frame(0.4f);
+  frames(1.5f);
+  EXPECT_TRUE(MainButtonUi::opened<BaseWindow>(WindowType::Factory));
+}
+
 TEST_F(BuildingEdit, ATapOpensWhatABuildingIsFor) {
   const std::pair<int, int> windows[] = {
       {Type::siliaochang, WindowType::Factory},     {Type::danjichang, WindowType::Breed},
@@ -280,11 +312,16 @@ TEST_F(BuildingEdit, ANewOneIsPutBesideItsLike) {
   protocol::BuildingInitRes world;
   describe(field, player.of<Standing>().buildings.at(field), *world.mutable_infos()->add_datas());
   push(world);
-  EXPECT_EQ(FreePlace().find(Type::gengdi, sea, at(field)), (Cell{65, 70}));
-  for (const Cell middle : {cellOf(at(mill)), sea}) {
-    const auto place = FreePlace().find(Type::minxiu, middle, nullptr);
-    ASSERT_TRUE(place);
-    EXPECT_TRUE(UBuilding::BuildRegulation(place->x, place->y, 2, 2, {1, 2, 3, 5}));
-  }
-  EXPECT_FALSE(FreePlace().find(4711, sea, nullptr));
+  manager().SwitchType(Type::gengdi);
+  EXPECT_EQ(manager().ChooseGengDiPos(at(field)), (Cell{65, 70}));
+  EXPECT_FALSE(manager().dontHavNull);
+  manager().SwitchType(Type::minxiu);
+  const Cell place = manager().CheckBuildDic(false);
+  EXPECT_FALSE(manager().dontHavNull);
+  EXPECT_TRUE(UBuilding::BuildRegulation(place.x, place.y, 2, 2, {1, 2, 3, 5}));
+  manager().findPoint(sea, Type::minxiu, 3);
+  EXPECT_TRUE(manager().dontHavNull);
+  manager().SwitchType(4711);
+  manager().CheckBuildDic(false);
+  EXPECT_TRUE(manager().dontHavNull);
 }

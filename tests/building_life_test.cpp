@@ -96,6 +96,8 @@ TEST_F(BuildingLife, AFactoryShowsWhatItDoes) {
     return figure->playing();
   };
   EXPECT_EQ(tells(true, 1), "animation/making");
+  factory->updateModel(2, 0, true);
+  EXPECT_EQ(figure->playing(), "animation/making") << "an improved or moved one goes on";
   show(factory, "life_factory");
   EXPECT_EQ(tells(false, 1), "animation/end");
   EXPECT_EQ(tells(false, 0), "animation/idle");

@@ -117,8 +117,13 @@ TEST_F(BuildingWork, HasItsLabelOverItWhereverTheCameraGoes) {
   };
   choose(site);
   const Vec2 before = above();
-  drag({900, 200}, {200, 90});
+  drag({900, 600}, {200, -90});
   EXPECT_FALSE(label(site).object().active()) << "the map was touched";
   tap(at(site));
   EXPECT_LT(Vec2::distance(above(), before), 0.5f);
+
+  drag({900, 200}, {0, 300});
+  tap(at(site));
+  picture("building_label_top");
+  EXPECT_LT(above().y, before.y - 50) << "the buttons at the top are free";
 }

@@ -68,7 +68,7 @@ TEST_F(Friends, AreFoundVisitedAndHelped) {
   ASSERT_FALSE(UBuildingManager::helpBuilding.empty());
   const Ref<UBuilding> field = UBuildingManager::helpBuilding.front();
   const double coins = player.of<Bag>().count(Bag::Coin);
-  tap(*field);
+  press(CameraManager::instance->MainCamera->toScreen(field->helpGengDi->find("place")->worldPosition()));
   EXPECT_GT(player.of<Bag>().count(Bag::Coin), coins);
   EXPECT_TRUE(seen("剩余帮助次数：<color=#9dbf3b>9</color>"));
   picture("friend_helped");

@@ -57,6 +57,15 @@ TEST_F(MapBrush, ARoadGrowsAndShrinksAtItsEnds) {
   }
 }
 
+TEST_F(MapBrush, AQuickStrokeLeavesNoGaps) {
+  roads().SwitchDrawType(12);
+  roads().StartRoadEdit(true);
+  finger(TouchPhase::Began, at(60, 62));
+  finger(TouchPhase::Moved, at(60, 66));
+  finger(TouchPhase::Ended, at(62, 66));
+  EXPECT_EQ(previews(), (Cells{{60, 62}, {60, 63}, {60, 64}, {60, 65}, {60, 66}, {61, 66}, {62, 66}}));
+}
+
 // What the server tells meanwhile is laid, and nothing else; the player goes on with the chosen road.
 TEST_F(MapBrush, NewsLeaveTheDrawnRoadAlone) {
   roads().SwitchDrawType(13);

@@ -125,6 +125,6 @@ TEST_F(Plots, AreRefusedWithoutMaterialsAndToBeginners) {
   MainButtonUi::_instance->CloseAllWnd();
   command("level 1");
   look(wanted);
-  EXPECT_TRUE(seen("未解锁地块6级解锁"));
+  EXPECT_TRUE(seen("新地块6级解锁"));
   EXPECT_TRUE(MainButtonUi::_instance->isMainUI());
 }

@@ -41,9 +41,6 @@ class Steal : public InTown {
     const Ref<SceneObject> node = map ? map->CurryNode : nullptr;
     return node && node->childCount() && node->child(0).active() ? Ref(node->child(0)) : nullptr;
   }
-  void tapThief() {
-    press(CameraManager::instance->MainCamera->toScreen(thief()->worldPosition() + Vec3{0, 1}));
-  }
   void look() {
     bool there = false;
     CameraManager::instance->moveMainCameraToPosition(
@@ -97,7 +94,8 @@ TEST_F(Steal, IsDrivenAwayByATap) {
   letHimCome();
   look();
   const double coins = player.of<Bag>().count(Bag::Coin);
-  tapThief();
+  const SceneObject& bubble = *thief()->findDeep("place");
+  press(CameraManager::instance->MainCamera->toScreen(bubble.worldPosition()));
   EXPECT_GT(player.of<Bag>().count(Bag::Coin), coins);
   picture("steal_driven");
   EXPECT_TRUE(RedDotDataMgr::Main_Steal_isRead);

@@ -1,8 +1,10 @@
 #include "building/MarkedWalk.h"
 
 #include "core/chance.h"
+#include "engine/hotfix.h"
 
 MEMBERS(MarkedWalk, Component, spine, index, direct)
+MEMBERS(PathWalk, MarkedWalk, mvtrans, mvpointlist, init, Show, Hide)
 
 MarkedWalk::Points MarkedWalk::pointsOf(const Ref<SceneObject>& holder) {
   return holder ? holder->children() : Points{};
@@ -58,4 +60,30 @@ void MarkedWalk::look(Vec2 way) {
   const char* animation = (away ? gait.back : gait.front).walk;
   if (spine->playing() != animation) spine->play(animation, true);
   if (way.x != 0) spine->flipX = (way.x > 0) == away;
+}
+
+// --- Along points of its own ---
+
+void PathWalk::init() {
+  HOTFIX(this);
+  mvpointlist = pointsOf(mvtrans);
+  if (!spine || mvpointlist.size() < 2) return object().setActive(false);
+  begin(mvpointlist, object());
+}
+
+void PathWalk::shown() {
+  init();
+}
+
+void PathWalk::Show() {
+  HOTFIX(this);
+  if (object().active())
+    init();
+  else
+    object().setActive(true);
+}
+
+void PathWalk::Hide() {
+  HOTFIX(this);
+  object().setActive(false);
 }

@@ -43,3 +43,20 @@ class MarkedWalk : public Component {
   Routine walking;
   Tween step;
 };
+
+// Walks along points of its own whenever it is seen.
+class PathWalk : public MarkedWalk {
+ public:
+  Ref<SceneObject> mvtrans;  // holds the points
+  std::vector<Ref<SceneObject>> mvpointlist;
+
+  void init();  // from the first point on; without a way it is not seen
+  void Show();
+  void Hide();
+
+  void shown() override;
+  static void members(Class&);
+
+ protected:
+  using MarkedWalk::MarkedWalk;
+};

@@ -10,7 +10,7 @@
 #include "map/CameraManager.h"
 
 MEMBERS(RedManager, BaseWindow, typeId, flag, redIndex, RedTextFlag, biaoti, address, introduceText, photo,
-        scrollRect, photos, content, show, quit, InsSrollBar, ShowWindow, HideWindow)
+        scrollRect, photos, content, show, quit, InsSrollBar)
 
 namespace {
 
@@ -23,11 +23,9 @@ constexpr struct {
 
 }  // namespace
 
-void RedManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
-                            bool FromMainUI, Action RequestCallback) {
-  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
-  BaseWindow::ShowWindow(type, needEffect, building, nullptr, FromMainUI, nullptr);
+bool RedManager::opens(Ref<UBuilding> building) {
   show(building);
+  return true;
 }
 
 void RedManager::show(Ref<UBuilding> building) {
@@ -50,11 +48,6 @@ void RedManager::shown() {
   if (CameraManager::instance) CameraManager::instance->IsUsingUI = true;
 }
 
-// However it is closed, the map can be moved again.
-void RedManager::hidden() {
-  if (CameraManager::instance) CameraManager::instance->IsUsingUI = false;
-}
-
 Routine RedManager::InsSrollBar() {
   HOTFIX_ROUTINE(this);
   co_await endOfFrame();
@@ -66,11 +59,6 @@ void RedManager::frame(float) {
   RedTextFlag = true;
   for (size_t i = 0; i < content.size(); ++i) content[i]->setActive(int(i) == redIndex);
   scrollRect->content = content.at(size_t(redIndex));
-}
-
-void RedManager::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
-  HOTFIX(this, needEffect, callback, ControlBtn);
-  BaseWindow::HideWindow(needEffect, &freeMain, ControlBtn);
 }
 
 void RedManager::quit() {

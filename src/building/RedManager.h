@@ -17,17 +17,16 @@ class RedManager : public BaseWindow {
   inline static int redIndex = 0;
   inline static bool RedTextFlag = false;  // a page has been turned
 
-  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
-                  Action RequestCallback) override;
-  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
   void show(Ref<UBuilding> building);
   void quit();
   Routine InsSrollBar();  // back to the beginning of the text
 
   void shown() override;
   void frame(float seconds) override;
-  void hidden() override;
   static void members(Class&);
+
+ protected:
+  bool opens(Ref<UBuilding> building) override;
 
  private:
   Bound<Text> biaoti, address, introduceText;

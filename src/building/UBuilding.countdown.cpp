@@ -31,7 +31,7 @@ void countDown(UBuilding& building, int64_t now) {
   const int unit = CommonVariable::g_build_time_unit, rate = CommonVariable::g_build_time_pricerate;
   const int64_t elapsed = now - building.startTime, left = std::max<int64_t>(building.buildtime - elapsed, 0);
   const int price = priceOfTime(left, CommonVariable::g_build_time_price, rate);
-  if (unit < 0 || rate < 0 || price < 0) return;  // the table says nothing
+  if (unit < 0 || rate < 1 || price < 0) return;  // the table says nothing
   const float part = float(elapsed) / float(std::max<int64_t>(building.buildtime, 1));
   building.timerText->updateTime(countdown(left), building.object().name, unit, price, part,
                                  elapsed < 1 ? 1 : std::clamp(part, 0.0f, 1.0f), left);

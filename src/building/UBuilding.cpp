@@ -16,6 +16,7 @@
 #include "game/BuildingMsg.pb.h"
 #include "net/NetManager.h"
 #include "net/messageValue.h"
+#include "production/CropManager.h"
 #include "ui/BaseWindow.h"
 
 MEMBERS(UBuilding, Component, id, buildingType, dx, dy, width, height, locked, canEdit, settleSurface,
@@ -30,7 +31,10 @@ MEMBERS(UBuilding, Component, id, buildingType, dx, dy, width, height, locked, c
         (updateMakingState, void(std::shared_ptr<const BuildingFactoryRes>),
          void(std::shared_ptr<const BuildingHusbandryRes>)),
         RequestCollect, plantCrop, UpdateCropTime, checkCanUnlock, GetCheckCanUnlock, updateCanUnlockState,
-        ShowEffects, UpdateSpine, addTimeText, onClickEnd, ReqBuildingGetEndRewardReq)
+        ShowEffects, CloseEffects, UpdateSpine, addTimeText, onClickEnd, ReqBuildingGetEndRewardReq,
+        updateSynthesisData, updateHusbandryData, updateMakingParticle, UpdateCropSpine, making, isGrowed,
+        crop, cropDragLock, FinishCount, timerText, effectState, aniType, factoryData, husbandryRes,
+        fenceList, isEditing, constructionOver, isUnlock, spineObj, animalTrace, sideBlocks, manager)
 
 using Type = BuildingType;
 

@@ -34,11 +34,6 @@ bool fill(SceneObject& effect, const UBuilding& building, const std::string& nam
   return made;
 }
 
-void closeLater(const Ref<SceneObject>& effect) {
-  Tween::stopBy(effect);
-  Sequence(effect).wait(lasting).call([effect] { effect->setActive(false); });
-}
-
 void setOrder(const SceneObject& object, int order) {
   if (WorldVisual* seen = object.get<WorldVisual>()) seen->sortingOrder = order;
 }
@@ -76,7 +71,22 @@ void UBuilding::ShowEffects(EffectState state, bool active) {
   effect.setActive(active);
   if (!active) return;
   Particles::playAll(effect);
-  if (state == EffectState::Down || state == EffectState::End) closeLater(effect);
+  if (state == EffectState::Down || state == EffectState::End) CloseEffects(effect, true, nullptr);
+}
+
+// At once, or when it has been seen for a while.
+void UBuilding::CloseEffects(Ref<SceneObject> effect, bool needDelay, std::function<void()> callback) {
+  HOTFIX(this, effect, needDelay, callback);
+  if (!effect) return;
+  Tween::stopBy(effect);
+  const auto close = [effect, callback] {
+    effect->setActive(false);
+    if (callback) callback();
+  };
+  if (needDelay)
+    Sequence(effect).wait(lasting).call(close);
+  else
+    close();
 }
 
 // A plot that the player has opened goes with a burst, and its picture fades.
@@ -107,11 +117,6 @@ void UBuilding::animate(AnimationType type) {
 void UBuilding::UpEnd() {
   HOTFIX(this);
   buildAnimation->UpEnd();
-}
-
-void UBuilding::UpdateSpine() {
-  HOTFIX(this);
-  if (spineObj && !isField()) figure()->SwitchAnimation(0, ModelLevel, nullptr);
 }
 
 // One building at a time stands out. Its label says how long its work or its crop still takes.

@@ -2,6 +2,7 @@
 #include "building/UBuilding.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "building/ProgressUIManager.h"
 #include "building/TownTip.h"
@@ -9,6 +10,7 @@
 #include "building/UBuildingWorker.h"
 #include "core/AssetsManager.h"
 #include "core/OrlDebug.h"
+#include "engine/figure.h"
 #include "engine/hotfix.h"
 #include "map/URoadManager.h"
 #include "map/UTerrainManager.h"
@@ -44,6 +46,7 @@ void UBuilding::addEditSprites(bool canEdit) {
 void UBuilding::showEdit(bool flag) {
   HOTFIX(this, flag);
   preCoordPlace = {-1, -1};
+  if (!flag) setOpacity(1);
   setSpineWorkerActive(!flag);
   if (flag && !baseEditShadow) makeMarkers();
   if (baseEditShadow) baseEditShadow->setActive(flag);
@@ -78,9 +81,16 @@ void UBuilding::setSpineWorkerActive(bool active) {
     active ? walks->Show() : walks->Hide();
 }
 
-// The markers come only where something is in the way: red where it is, green on the cells that are free.
+void UBuilding::setOpacity(float opacity) {
+  if (std::exchange(picture().color.a, opacity) == opacity || !spineObj) return;
+  for (Figure* part : spineObj->inChildren<Figure>(true)) part->color.a = opacity;
+}
+
+// The markers come only where something is in the way: red where it is, green on the cells that are free. It
+// is seen through the building.
 void UBuilding::checkPlace() {
   const bool free = UBuildingManager::canSettleDownFlag = BuildRegulation();
+  setOpacity(free ? 1 : 0.5f);
   if (!editObjects.empty() && editObjects[0]->active() == free)
     for (const Ref<SceneObject>& marker : editObjects) marker->setActive(!free);
 }

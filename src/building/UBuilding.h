@@ -48,7 +48,8 @@ class UBuilding : public Component {
   void checkTag();  // the guide finds buildings by their tags
   bool NeedFixed();
   bool inRuins() { return state == Broken && NeedFixed(); }
-  bool CheckBuildingLevel();  // the player's level allows the first one of this type
+  bool isShut() { return locked || inRuins(); }  // has to be opened or repaired before it can be used
+  bool CheckBuildingLevel();                     // the player's level allows the first one of this type
 
   // --- What the server tells of it ---
   enum State : int { Broken = -1, Idle = 0, Working = 1, Removed = 2 };
@@ -85,7 +86,11 @@ class UBuilding : public Component {
   void updateMakingState(std::shared_ptr<const BuildingHusbandryRes> farm);
   void UpdateCropTime(std::string time, std::string name, int unitid, int price, float rate, float progress,
                       int64_t lefttime);
-  void produce();  // what is to be done in each frame
+  void produce();               // what is to be done in each frame
+  void updateHusbandryData();   // shows what the server has told of a farm
+  void updateSynthesisData();   // likewise of a field
+  void updateMakingParticle();  // asks what has become of work whose time is over
+  void UpdateCropSpine();       // rice, or the farmer on empty land
   void plantCrop();
   void RequestCollect();
 
@@ -119,6 +124,7 @@ class UBuilding : public Component {
   UbuildingSpineManager* figure() const;
   Ref<UBuildingAnimalTrace> animalTrace;
   void ShowEffects(EffectState state, bool active);
+  void CloseEffects(Ref<SceneObject> effect, bool needDelay, std::function<void()> callback);
   void animate(AnimationType type);
   void setSelectState(bool selected);
   void setSortOrder(bool isEdit);
@@ -151,6 +157,7 @@ class UBuilding : public Component {
   static void members(Class&);
 
  private:
+  void showWork(std::shared_ptr<const BuildingHusbandryRes> farm);
   void showSite();
   void showNormalPicture();
   void hold(float seconds);
@@ -160,6 +167,7 @@ class UBuilding : public Component {
   void openWindow();
   void makeMarkers();
   void checkPlace();
+  void setOpacity(float opacity);
 
   bool touchFlag = false;                     // a press is under way
   double moveTime = 0;                        // since when

@@ -53,12 +53,6 @@ void offer(UBuilding& building, int item) {
   building.producttip->setActive(bool(icon));
 }
 
-void showWork(UBuilding& building, int level, std::shared_ptr<const BuildingHusbandryRes> farm) {
-  enum { idle, making, output };
-  const int work = building.making ? making : building.producttip->active() ? output : idle;
-  if (building.spineObj && produces(building)) building.figure()->SwitchAnimation(work, level, farm);
-}
-
 void ask(int building) {
   BuildingSynthesisShowReq request;
   request.set_id(building);
@@ -73,13 +67,6 @@ void collect(int building) {
 }
 
 // --- Fields ---
-
-// Rice has a figure in place of the field's picture, and a farmer walks over empty land.
-void showFarmer(UBuilding& field) {
-  const bool paddy = field.spineObj && field.crop && field.crop->baseId == CropManager::paddy;
-  field.picture().setEnabled(!paddy);
-  if (field.spineObj) field.figure()->ShowSpineNode(paddy, !field.crop);
-}
 
 void sow(UBuilding& field, const SynthesisData& job) {
   const auto recipe = SynthesisJsonData::getSynthesisData(job.synthesisid());
@@ -96,7 +83,7 @@ void sow(UBuilding& field, const SynthesisData& job) {
   field.crop->init(recipe->F_item_id, std::string(recipe->F_name), job);
   field.crop->updateSortOrder(2);
   field.crop->showSpeedUpSpine();
-  showFarmer(field);
+  field.UpdateCropSpine();
 }
 
 void grow(UBuilding& field, const SynthesisData& job) {
@@ -127,23 +114,25 @@ void harvest(UBuilding& field) {
   MusicManager::play(Sound::harvest);
   crop.object().destroy();
   field.isGrowed = field.cropDragLock = false;
-  showFarmer(field);
+  field.UpdateCropSpine();
   const Ref<MainButtonUi> main = MainButtonUi::_instance;
   if (PlantManager::cropList.empty() && Guide::did(Act::Harvested) && main) main->CloseOtherWnd();
 }
 
-void takeInField(UBuilding& field, const BuildingHusbandryRes& news) {
-  constexpr int collected = 2;
-  const bool empty = news.synthesisdata().empty();
-  if (field.isGrowed && (empty || news.changetype() == collected))
-    harvest(field);
-  else if (!empty)
-    grow(field, news.synthesisdata(0));
-  setIdle(UBuildingManager::GengDiRedDotIdle, field, !field.isGrowed);
-  UBuildingManager::Instance()->UpdateRedDotSynthesisDataTips();
+}  // namespace
+
+// The figure does what the building does.
+void UBuilding::UpdateSpine() {
+  HOTFIX(this);
+  showWork(nullptr);
 }
 
-}  // namespace
+void UBuilding::showWork(std::shared_ptr<const BuildingHusbandryRes> farm) {
+  enum { idle, works, output };
+  if (!spineObj || isField()) return;
+  const int work = !produces(*this) ? idle : making ? works : producttip->active() ? output : idle;
+  figure()->SwitchAnimation(work, ModelLevel, std::move(farm));
+}
 
 // --- Factories and farms ---
 
@@ -159,7 +148,7 @@ void UBuilding::updateMakingState(std::shared_ptr<const BuildingFactoryRes> fact
   }
   FinishCount = factory->finishlist_size();
   offer(*this, FinishCount ? factory->finishlist(0).itemid() : 0);
-  showWork(*this, 1, nullptr);
+  UpdateSpine();
 }
 
 void UBuilding::updateMakingState(std::shared_ptr<const BuildingHusbandryRes> farm) {
@@ -180,26 +169,31 @@ void UBuilding::updateMakingState(std::shared_ptr<const BuildingHusbandryRes> fa
     }
   }
   offer(*this, ready);
-  showWork(*this, ModelLevel, farm);
+  showWork(farm);
 }
 
-// What has come from the server is shown with the next frame. When the time is over the server is asked for
-// what has become of it; a factory with many products waits until they are fetched.
+// What has come from the server is shown with the next frame.
 void UBuilding::produce() {
-  if (const auto news = std::exchange(husbandryRes, nullptr)) {
-    if (isField())
-      takeInField(*this, *news);
-    else
-      updateMakingState(news);
-    if (manager) manager->get<BaseWindow>()->resetCheckFlag();
-  }
-  constexpr int many = 5;
-  const bool stands = FinishCount > many && row()->F_code_type == Code::FACTORY;
-  if (making && Net::Connection::now() > endTime && !stands && mayAsk(MSG::BuildingSynthesisShowReq)) ask(id);
+  if (husbandryRes) isField() ? updateSynthesisData() : updateHusbandryData();
+  if (making && Net::Connection::now() > endTime) updateMakingParticle();
   if (buildingType == Type::fishing && !producttip->active()) {
     producticon->sprite = AssetsManager::LoadFishingIcon("ycyu");
     producttip->setActive(true);
   }
+}
+
+void UBuilding::updateHusbandryData() {
+  HOTFIX(this);
+  if (const auto news = std::exchange(husbandryRes, nullptr)) updateMakingState(news);
+  if (manager) manager->get<BaseWindow>()->resetCheckFlag();
+}
+
+// A factory with many products waits until they are fetched. Visitors get no answer.
+void UBuilding::updateMakingParticle() {
+  HOTFIX(this);
+  constexpr int many = 5;
+  const bool stands = FinishCount > many && row()->F_code_type == Code::FACTORY;
+  if (!stands && !Tarn::UserData::IsVisitor && mayAsk(MSG::BuildingSynthesisShowReq)) ask(id);
 }
 
 void UBuilding::RequestCollect() {
@@ -211,6 +205,30 @@ void UBuilding::RequestCollect() {
   std::string text(tip->F_explain);
   if (const size_t at = text.find("%s"); at != text.npos) text.replace(at, 2, countdown(left));
   ToastManager::tip(text);
+}
+
+// --- Fields ---
+
+void UBuilding::updateSynthesisData() {
+  HOTFIX(this);
+  const auto news = std::exchange(husbandryRes, nullptr);
+  if (!news) return;
+  constexpr int collected = 2;
+  const bool empty = news->synthesisdata().empty();
+  if (isGrowed && (empty || news->changetype() == collected))
+    harvest(*this);
+  else if (!empty)
+    grow(*this, news->synthesisdata(0));
+  setIdle(UBuildingManager::GengDiRedDotIdle, *this, !isGrowed);
+  UBuildingManager::Instance()->UpdateRedDotSynthesisDataTips();
+}
+
+// Rice has a figure in place of the field's picture, and a farmer walks over empty land.
+void UBuilding::UpdateCropSpine() {
+  HOTFIX(this);
+  const bool paddy = spineObj && crop && crop->baseId == CropManager::paddy;
+  picture().setEnabled(!paddy);
+  if (spineObj) figure()->ShowSpineNode(paddy, !crop);
 }
 
 // --- Under a seed or a sickle that the player drags ---

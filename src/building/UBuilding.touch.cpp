@@ -69,7 +69,8 @@ void UBuilding::OnPointerUp(const PointerEvent& event) {
   if (!std::exchange(touchFlag, false) || mapIsBusy()) return;
   if (Tarn::UserData::IsVisitor) return RequestHelpBuild();
   const auto kind = row();
-  if (Time::now - moveTime < tapTime && kind && kind->F_can_choose != 0) tapped();
+  const double seen = Time::now - Time::delta - moveTime;  // a slow frame makes no tap longer
+  if (seen < tapTime && kind && kind->F_can_choose != 0) tapped();
 }
 
 void UBuilding::OnPointerClick(const PointerEvent& event) {
@@ -120,14 +121,15 @@ void UBuilding::tapped() {
     main->CloseOtherWnd();
     main->OpenUnlockBuildingWindow(this);
   };
-  const bool station = buildingType == Type::kuaidizhan || buildingType == Type::gaotie;
+  const bool station =
+      buildingType == Type::kuaidizhan || buildingType == Type::gaotie || buildingType == Type::gangkou;
   const bool over = Net::Connection::now() >= startTime + buildtime;
   animate(AnimationType::Slect);
-  if (state == Broken && NeedFixed()) return openToUnlock();
+  if (inRuins()) return openToUnlock();
   if (state == Working) return over ? onClickEnd() : setSelectState(true);
   if (state != Idle) return;
   if (isPlot() && !GetCheckCanUnlock()) return ToastManager::tip("请先解锁周围区域");
-  if (isPlot() || (locked && (station || buildingType == Type::gangkou))) return openToUnlock();
+  if (isPlot() || (locked && station)) return openToUnlock();
   if (!isField()) main->CloseOtherWnd();
   openWindow();
   if (isField()) Guide::did(isGrowed ? Act::ChoseCrops : Act::ChoseField);

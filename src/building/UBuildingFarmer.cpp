@@ -1,8 +1,6 @@
 #include "building/UBuildingFarmer.h"
 
-#include "engine/hotfix.h"
-
-MEMBERS(UBuildingFarmer, MarkedWalk, mvtrans, mvpointlist, init, Show, Hide)
+MEMBERS(UBuildingFarmer, PathWalk)
 
 static const Gait farmer{
     {"animation/idle", "animation/walk", {"animation/free01", "animation/free02"}},
@@ -11,28 +9,4 @@ static const Gait farmer{
     {1, 2.5f},
     4};
 
-UBuildingFarmer::UBuildingFarmer() : MarkedWalk(farmer) {}
-
-void UBuildingFarmer::init() {
-  HOTFIX(this);
-  mvpointlist = pointsOf(mvtrans);
-  if (!spine || mvpointlist.size() < 2) return object().setActive(false);
-  begin(mvpointlist, object());
-}
-
-void UBuildingFarmer::shown() {
-  init();
-}
-
-void UBuildingFarmer::Show() {
-  HOTFIX(this);
-  if (object().active())
-    init();
-  else
-    object().setActive(true);
-}
-
-void UBuildingFarmer::Hide() {
-  HOTFIX(this);
-  object().setActive(false);
-}
+UBuildingFarmer::UBuildingFarmer() : PathWalk(farmer) {}

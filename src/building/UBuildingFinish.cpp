@@ -8,7 +8,7 @@
 #include "main/MainButtonUi.h"
 
 MEMBERS(UBuildingFinish, BaseWindow, curryBuilding, finishItemPre, finishContent, btnFinish, buildingName,
-        UpDateFinish, OnClickBuildingFinish, onClose, ShowWindow, HideWindow)
+        UpDateFinish, OnClickBuildingFinish, onClose)
 
 namespace {
 
@@ -21,15 +21,12 @@ ItemCounts missingFor(const Ref<UBuilding>& building) {
 
 }  // namespace
 
-void UBuildingFinish::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
-                                 bool FromMainUI, Action RequestCallback) {
-  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
-  if (missingFor(building).empty()) return onClose();
+bool UBuildingFinish::opens(Ref<UBuilding> building) {
+  if (missingFor(building).empty()) return onClose(), false;
   object().toFront();
-  BaseWindow::ShowWindow(type, needEffect, building, nullptr, FromMainUI, nullptr);
   curryBuilding = building;
   UpDateFinish(building);
-  if (callback) callback();
+  return true;
 }
 
 void UBuildingFinish::UpDateFinish(Ref<UBuilding> building) {
@@ -48,17 +45,6 @@ void UBuildingFinish::OnClickBuildingFinish() {
   HOTFIX(this);
   if (curryBuilding) curryBuilding->ReqBuildingGetEndRewardReq();
   onClose();
-}
-
-void UBuildingFinish::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
-  HOTFIX(this, needEffect, callback, ControlBtn);
-  BaseWindow::HideWindow(
-      needEffect,
-      [callback] {
-        freeMain();
-        if (callback) callback();
-      },
-      ControlBtn);
 }
 
 void UBuildingFinish::onClose() {

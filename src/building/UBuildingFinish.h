@@ -10,14 +10,14 @@ class UBuildingFinish : public BaseWindow {
  public:
   Ref<UBuilding> curryBuilding;
 
-  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
-                  Action RequestCallback) override;
-  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
   void UpDateFinish(Ref<UBuilding> building);
   void OnClickBuildingFinish();
   void onClose();
 
   static void members(Class&);
+
+ protected:
+  bool opens(Ref<UBuilding> building) override;
 
  private:
   Bound<SceneObject> finishItemPre, finishContent;  // a line, and where the lines lie

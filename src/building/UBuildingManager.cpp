@@ -4,22 +4,31 @@
 #include "engine/button.h"
 #include "engine/hotfix.h"
 #include "engine/text.h"
+#include "game/BuildingMsg.pb.h"
+#include "game/Item.pb.h"
 #include "map/UTouchManager.h"
 #include "map/onlyOne.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
+#include "net/messageValue.h"
 
 using Tarn::CommonVariable;
 
 MEMBERS(UBuildingManager, Component, instance, Instance, buildingDic, buildingObjectsList, buildingCoordList,
-        buildingforTypeDic, gengdiList, weijiesuoList, deleteDic, canBeSteal, currentBuilding, isEditMode,
-        OnExitBuildingEditMode, building, startInit, checkInit, initBuilding, reCalculatePos, ChangeLayer,
+        buildingforTypeDic, gengdiList, weijiesuoList, deleteDic, canBeSteal, helpBuilding,
+        listOutlineBuilding, buildingRedDotIdle, GengDiRedDotIdle, currentBuilding, currentType, isEditMode,
+        canSettleDownFlag, createFlag, oType, buildingID, minCropNum, type, maxBuildingId, lastBuild,
+        initover, currentInfo, curryRedDotIdleBuilding, UpdateSynthesisTime, OnExitBuildingEditMode, building,
+        startInit, checkInit, initBuilding, GuidingInitBuiling,
+        (reCalculatePos, Vec3(int, int, const UBuilding&), Vec3(int, int, int, int)), ChangeLayer,
         deleteBuilding, TryAddSteal, UpDateSteal, GetMinCropNum, helpNum, beHelpNum, clear, SwitchType,
-        createNewBuilding, moveBuilding, onClickBuildingEdit, settleDownBuilding, onClickDelete,
+        createNewBuilding, moveBuilding, IsOccupying, onClickBuildingEdit, settleDownBuilding,
+        SendBuildingAlterMessage, updateCreateCurrentInfo, checkCurrentBuildingSelect, onClickDelete,
         lockedBuilding, WriteExcel, baseBuildingPrefab, panelBuilding, tip, editGreen, editRed,
         PlaceBuildingAtMusicPluse, PlaceBuildingAt, ExitBuildingEditMode, cancelToAnotherBuildingEdit,
-        CreatGengDi, CreateBuildings, UpdateRedDotSynthesisDataTips, onDataRes, checkCanUnlock, getFenceList,
-        saveMapBuildingInfo)
+        CreatGengDi, dontHavNull, direction, findPoint, ChoosePos, ChooseGengDiPos, CheckBuildDic,
+        CreateBuildings, UpdateRedDotSynthesisDataTips, onDataRes, ShowFlyItem, ShowCollectFlyItem,
+        checkAreaUnlock, checkCanUnlock, getFenceList, mapBuildingList, saveMapBuildingInfo)
 
 Ref<UBuildingManager> UBuildingManager::instance;
 
@@ -45,11 +54,13 @@ void UBuildingManager::started() {
     panelBuilding->child(i).get<Button>()->click.add({this, presses[i]});
   Tarn::UTouchManager::touchBeginEvent.add({this, &UBuildingManager::touchElsewhere});
   Tarn::MsgManager::listen(told, this);
+  Tarn::MsgManager::AddListener(MSG::TipRes, {this, &UBuildingManager::tellRefused});
 }
 
 void UBuildingManager::destroyed() {
   Tarn::UTouchManager::touchBeginEvent.remove({this, &UBuildingManager::touchElsewhere});
   Tarn::MsgManager::unlisten(told, this);
+  Tarn::MsgManager::RemoveListener(MSG::TipRes, {this, &UBuildingManager::tellRefused});
 }
 
 // What stands out does so until the map is touched again.

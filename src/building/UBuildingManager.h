@@ -3,10 +3,10 @@
 #include <vector>
 
 #include "building/UBuilding.h"
-#include "building/freePlace.h"
 #include "core/orderedMap.h"
 #include "map/cell.h"
 #include "map/layers.h"
+#include "net/awaited.h"
 #include "net/msg.h"
 
 namespace Message {
@@ -54,6 +54,8 @@ class UBuildingManager : public Component {
   Ref<SceneObject> initBuilding(int x, int y, int type, bool locked, int bId, int materialIndex,
                                 int areaLevel, int theme);
   static Vec3 reCalculatePos(int x, int y, const UBuilding& building);
+  static Vec3 reCalculatePos(int x, int y, int width, int height);  // behind all that stands
+  static Vec2 GuidingInitBuiling(int type);  // the cell that the guide wants for it, or (0, 0)
   // Which neighbours of a cell have a fence of this type; `next` joins them to it, or parts them (`cancel`).
   static UBuilding::Neighbours getFenceList(int x, int y, int type, bool cancel, bool next);
   static void ChangeLayer(Ref<SceneObject> object, const std::string& layer);
@@ -87,10 +89,21 @@ class UBuildingManager : public Component {
   void OnExitBuildingEditMode();             // puts back, or away, what the player has in hand
   void cancelToAnotherBuildingEdit();        // the same, while the panel stays
   void onClickDelete();
-  void updateCreateCurrentInfo(const BuildingInfo& info);  // the server agrees
+  void SendBuildingAlterMessage(int action);        // of optionType
+  std::shared_ptr<const BuildingInfo> currentInfo;  // what the server has told of it
+  void updateCreateCurrentInfo();                   // it agrees
+  void checkCurrentBuildingSelect(float, float);    // takes the outline from the current building
   void lockedBuilding();
-  bool IsOccupying() const { return bool(lifted); }
+  bool IsOccupying();  // something is in the player's hand
   static bool canDelete(int type);
+
+  // --- Where a new one can stand, in UBuildingManager.places.cpp ---
+  bool dontHavNull = true;                         // the last search has found no room
+  Cell direction{0, 1};                            // in which there was room the last time
+  Cell findPoint(Cell cell, int type, int count);  // from a cell on, in a square
+  Cell ChoosePos(Building other);                  // beside another building, or another field
+  Cell ChooseGengDiPos(Building field);
+  Cell CheckBuildDic(bool isField);  // beside any factory or farm, or any field
 
   // --- What could be done next ---
   void checkCanUnlock();                 // marks the plots that can be opened
@@ -107,6 +120,9 @@ class UBuildingManager : public Component {
   void TryAddSteal(int id, int crops);
   void UpDateSteal(int id, int crops);
   int GetMinCropNum();
+  void ShowFlyItem(const ItemFlyShowRes& reply);
+  void ShowCollectFlyItem(std::shared_ptr<const BuildingSynthesisCollectRes> result, Building from);
+  void checkAreaUnlock(std::function<void()> callback);  // runs it; nothing has to be waited for
   int helpNum = -1, beHelpNum = -1;  // helps that a visitor can still give, and the visited town receive
 
   static void clear();
@@ -157,6 +173,10 @@ class UBuildingManager : public Component {
 
   void pointAtIdle();
 
+  Cell choosePlace(Cell middle);
+  Cell findAround(Cell middle);
+  Cell chooseBeside(const Building& other, const std::vector<Cell>& steps);
+
   // --- What the player has in hand ---
   void PlaceBuildingAtMusicPluse(const TouchPlus& touch);
   void PlaceBuildingAt(const TouchPlus& touch);
@@ -165,10 +185,12 @@ class UBuildingManager : public Component {
   void settleAfterBreak(const BuildingInfosRes& told);
   void CreatGengDi();
 
+  void tellRefused(MSG msg, const Message::MessageEvent& event);
+
   enum class Asked { Nothing, Place, Sale };
   Building lifted;
   Cell cellBefore;               // where it stood
-  Asked asked = Asked::Nothing;  // the server, which has not answered yet
-  FreePlace freePlace;
+  Asked asked = Asked::Nothing;  // the server, which has not agreed yet
+  Net::Awaited request;
   Ref<UBuilding> lastBuild;  // the field made last
 };

@@ -1,6 +1,7 @@
 // Now and then the player is shown something that has nothing to do.
 #include "building/UBuildingManager.h"
 
+#include "core/UserData.h"
 #include "core/chance.h"
 #include "engine/hotfix.h"
 #include "net/NetManager.h"
@@ -16,7 +17,9 @@ void UBuildingManager::UpdateRedDotSynthesisDataTips() {
 void UBuildingManager::pointAtIdle() {
   constexpr int offestTime = 60;  // seconds
   const int64_t now = Net::Connection::now();
-  if (curryRedDotIdleBuilding || UpdateSynthesisTime < 1 || UpdateSynthesisTime + offestTime >= now) return;
+  if (Tarn::UserData::IsVisitor || curryRedDotIdleBuilding || UpdateSynthesisTime < 1 ||
+      UpdateSynthesisTime + offestTime >= now)
+    return;
   UpdateSynthesisTime = now;
   const auto& idle = GengDiRedDotIdle.empty() ? buildingRedDotIdle : GengDiRedDotIdle;
   if (idle.empty()) return;

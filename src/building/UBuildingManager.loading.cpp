@@ -116,7 +116,8 @@ void UBuildingManager::sortPlots() {
 void UBuildingManager::frame(float) {
   if (lifted) {
     if (CameraManager::instance) CameraManager::instance->IsUsingUI = true;
-    if (panelBuilding) panelBuilding->child(0).get<Button>()->interactable = canSettleDownFlag;
+    if (panelBuilding)
+      panelBuilding->child(0).get<Button>()->interactable = canSettleDownFlag && !request.waits();
   }
   if (initover && LoadingData::buildingInitData && LoadingData::mayTakeIn(town)) checkInit();
   pointAtIdle();

@@ -44,16 +44,11 @@ int* onlyOneOf(int type) {
   }
 }
 
-// The guide wants some buildings at places of their own.
-Cell placeFor(int type, Cell wanted) {
-  const Vec2* fixed = Guide::guiding ? ConfigJsonData::guideBuildingDic.get(type) : nullptr;
-  return fixed && type != Type::weijiesuodikuai ? Cell{int(fixed->x), int(fixed->y)} : wanted;
-}
-
 // Some have a figure in place of their picture; a field has it beside.
 void addFigure(UBuilding& made, const SceneObject& prefab) {
   SceneObject& figure = copy(prefab, &made.picture().object());
   auto& manager = *figure.get<UbuildingSpineManager>();
+  manager.buildingType = made.buildingType;
   made.spineObj = figure;
   if (made.isField()) return manager.ShowSpineNode(false, true);
   made.picture().setEnabled(false);
@@ -76,6 +71,12 @@ void addColliders(UBuilding& made, const SceneObject* figure) {
 
 }  // namespace
 
+Vec2 UBuildingManager::GuidingInitBuiling(int type) {
+  HOTFIX_VALUE(type);
+  const Vec2* fixed = Guide::guiding ? ConfigJsonData::guideBuildingDic.get(type) : nullptr;
+  return fixed ? *fixed : Vec2{};
+}
+
 Ref<SceneObject> UBuildingManager::initBuilding(int x, int y, int type, bool locked, int bId,
                                                 int materialIndex, int areaLevel, int theme) {
   HOTFIX_VALUE(this, x, y, type, locked, bId, materialIndex, areaLevel, theme);
@@ -90,7 +91,8 @@ UBuilding& UBuildingManager::make(Cell wanted, int type, bool locked, int id, in
   if (!town) town = Scene::find("Building");
   SceneObject& object = copy(*baseBuildingPrefab, town.get());
   UBuilding& made = *object.get<UBuilding>();
-  const Cell cell = placeFor(type, wanted);
+  const Vec2 fixed = type == Type::weijiesuodikuai ? Vec2{} : GuidingInitBuiling(type);
+  const Cell cell = fixed == Vec2{} ? wanted : Cell{int(fixed.x), int(fixed.y)};
   made.id = id;
   made.dx = cell.x;
   made.dy = cell.y;
@@ -165,12 +167,17 @@ void UBuildingManager::dress(UBuilding& made) {
 
 Vec3 UBuildingManager::reCalculatePos(int x, int y, const UBuilding& building) {
   HOTFIX_VALUE(x, y, building);
+  return reCalculatePos(x, y, building.width, building.height) - Vec3{0, 0, 10};
+}
+
+Vec3 UBuildingManager::reCalculatePos(int x, int y, int width, int height) {
+  HOTFIX_VALUE(x, y, width, height);
   static Ref<UMap> map;
   const Cell size = onlyOne(map)->Size2D();
-  const float w = float(building.width), h = float(building.height);
+  const float w = float(width), h = float(height);
   const float X = float(x + y - size.x - 1);
   const float Y = float(y - x) / 2 - float(size.y) / 2 - w / 2 + 1;
-  return {X, Y, (Y + (w + h) / 4 + ((w + h) / 2 + X) * 0.001f) * 0.01f - 10};
+  return {X, Y, (Y + (w + h) / 4 + ((w + h) / 2 + X) * 0.001f) * 0.01f};
 }
 
 UBuilding::Neighbours UBuildingManager::getFenceList(int x, int y, int type, bool cancel, bool next) {

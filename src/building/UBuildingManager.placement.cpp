@@ -58,12 +58,17 @@ void UBuildingManager::createNewBuilding(int index) {
   cancelToAnotherBuildingEdit();
   const bool field = type == Type::gengdi;
   const Cell middle = middleOfScreen();
-  const auto found = Guide::guiding && !field ? middle : freePlace.find(type, middle, lastBuild);
-  if (!found) ToastManager::tip("建筑周围已没有空位，请手动寻找");
+  Cell place = middle;
+  if (Guide::guiding && !field)
+    dontHavNull = false;
+  else if (const Cell found = choosePlace(middle); !dontHavNull)
+    place = found;
+  else
+    ToastManager::tip("建筑周围已没有空位，请手动寻找");
 
   buildingID = ++maxBuildingId;
   PlayerPrefsOverride::SetInt("buildingIDForGame", buildingID + 1);
-  UBuilding& made = make(found.value_or(middle), type, false, buildingID, index, 1, themeOf(type));
+  UBuilding& made = make(place, type, false, buildingID, index, 1, themeOf(type));
   stand(made, {made.dx, made.dy});
   if (field) lastBuild = made;
   createFlag = true;
@@ -73,15 +78,20 @@ void UBuildingManager::createNewBuilding(int index) {
   onClickBuildingEdit(false);
 
   auto arrive = mine([this, one = Building(made)] {
-    if (lifted != one) return;
+    if (!one || lifted != one) return;
     one->object().setActive(true);
     const float hand = one->object().position().y;
     raise(*one, 2);
     Tween::moveY(one->object(), hand, 1).ease(Ease::OutBack);
   });
-  if (!found) return arrive();
+  if (dontHavNull) return arrive();
   made.object().setActive(false);
   CameraManager::instance->moveMainCameraToPosition(made, arrive, 0.5f);
+}
+
+bool UBuildingManager::IsOccupying() {
+  HOTFIX_VALUE(this);
+  return bool(lifted);
 }
 
 void UBuildingManager::moveBuilding() {
@@ -149,6 +159,11 @@ void UBuildingManager::ExitBuildingEditMode() {
   if (MainButtonUi::_instance) MainButtonUi::_instance->mainpanel->setActive(true);
 }
 
+void UBuildingManager::checkCurrentBuildingSelect(float x, float y) {
+  HOTFIX(this, x, y);
+  if (currentBuilding) currentBuilding->get<UBuilding>()->setSelectState(false);
+}
+
 // A tool of the designers.
 void UBuildingManager::lockedBuilding() {
   HOTFIX(this);
@@ -187,6 +202,7 @@ UBuildingManager::Building UBuildingManager::letGo() {
   UTouchManager::dragEvent.remove({this, &UBuildingManager::PlaceBuildingAt});
   canSettleDownFlag = false;
   asked = Asked::Nothing;
+  request.answered();
   currentBuilding = nullptr;
   if (CameraManager::instance) CameraManager::instance->IsUsingUI = false;
   const Building one = std::exchange(lifted, nullptr);

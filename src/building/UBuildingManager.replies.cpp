@@ -43,21 +43,6 @@ bool isGuided(int type) {
   return type == Type::kuaidizhan || type == Type::gaotie || type == Type::gangkou;
 }
 
-void ShowFlyItem(const ItemFlyShowRes& reply) {
-  for (const ItemFlyShowInfo& info : reply.items()) {
-    const Building from = UBuildingManager::building(info.buildingid());
-    const auto kind = from ? from->row() : nullptr;
-    if (!kind) continue;
-    for (const Item& item : info.items())
-      if (from->isField())
-        fly(from->object(), item.itemid(), item.num());
-      else if (const auto factory = MainButtonUi::opened<FactoryManager>(WindowType::Factory))
-        factory->ShowFlyItem(item.itemid(), item.num(), info.synindex());
-      else if (const auto farm = MainButtonUi::opened<BreedManager>(WindowType::Breed))
-        farm->ShowFlyItem(item.itemid(), item.num(), info.synindex());
-  }
-}
-
 }  // namespace
 
 void UBuildingManager::onDataRes(MSG msg, const MessageEvent& event) {
@@ -108,6 +93,7 @@ void UBuildingManager::changed(const BuildingInfosRes& reply) {
     guarded([&] {
       if (change == Placed || change == Moved) return placed(info, change == Placed);
       const Building one = building(info.id());
+      if (!one && Tarn::UserData::IsVisitor) return takeIn(info);  // built since the town was told
       if (!one) return;
       if (one->isPlot()) deleteDic.insert({one->id, one->buildingType});
       if (change == Finished) MusicManager::play(Sound::buildDone);
@@ -131,7 +117,8 @@ void UBuildingManager::changed(const BuildingInfosRes& reply) {
 
 // What the player has just put down.
 void UBuildingManager::placed(const BuildingInfo& info, bool isNew) {
-  updateCreateCurrentInfo(info);
+  currentInfo = std::make_shared<BuildingInfo>(info);
+  updateCreateCurrentInfo();
   if (!isNew) return;
   MusicManager::play(Sound::buildConfirm);
   if (const Building one = building(info.id())) {
@@ -162,10 +149,39 @@ void UBuildingManager::collected(std::shared_ptr<const BuildingSynthesisCollectR
     window->collected(*result);
   if (const auto window = MainButtonUi::opened<BreedManager>(WindowType::Breed)) window->showItemGet(result);
   const Building from = building(result->buildingid());
+  if (from && from->buildingType == Type::shuichang) ShowCollectFlyItem(result, from);
+}
+
+// --- What flies to where it is counted ---
+
+void UBuildingManager::ShowCollectFlyItem(std::shared_ptr<const BuildingSynthesisCollectRes> result,
+                                          Building from) {
+  HOTFIX(this, result, from);
   const auto recipe = SynthesisJsonData::getSynthesisData(result->synthesisid());
-  if (!from || from->buildingType != Type::shuichang || !recipe) return;
+  if (!recipe) return;
   fly(*from->producttip, recipe->F_item_id, recipe->F_number);
   fly(*from->producttip, ItemId::experience, recipe->F_exp);
+}
+
+void UBuildingManager::ShowFlyItem(const ItemFlyShowRes& reply) {
+  HOTFIX(this, reply);
+  for (const ItemFlyShowInfo& info : reply.items()) {
+    const Building from = building(info.buildingid());
+    const auto kind = from ? from->row() : nullptr;
+    if (!kind) continue;
+    for (const Item& item : info.items())
+      if (from->isField())
+        fly(from->object(), item.itemid(), item.num());
+      else if (const auto factory = MainButtonUi::opened<FactoryManager>(WindowType::Factory))
+        factory->ShowFlyItem(item.itemid(), item.num(), info.synindex());
+      else if (const auto farm = MainButtonUi::opened<BreedManager>(WindowType::Breed))
+        farm->ShowFlyItem(item.itemid(), item.num(), info.synindex());
+  }
+}
+
+void UBuildingManager::checkAreaUnlock(std::function<void()> callback) {
+  HOTFIX(this, callback);
+  if (callback) callback();
 }
 
 // --- Fields from which friends can take ---

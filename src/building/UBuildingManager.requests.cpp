@@ -10,7 +10,6 @@
 #include "core/tables/map.h"
 #include "engine/hotfix.h"
 #include "game/BuildingMsg.pb.h"
-#include "net/send.h"
 #include "task/Guide.h"
 
 using Type = BuildingType;
@@ -29,23 +28,29 @@ protocol::BuildingLocation locationOf(const UBuilding& building) {
 
 void UBuildingManager::settleDownBuilding() {
   HOTFIX(this);
-  if (!lifted || !canSettleDownFlag) return;
+  if (!lifted || !canSettleDownFlag || request.waits()) return;
   const UBuilding& one = *lifted;
   if (oType == optionType::move && cellBefore == Cell{one.dx, one.dy}) return OnExitBuildingEditMode();
-  asked = Asked::Place;
   one.picture().tint = Tint::Plain;
-  if (oType == optionType::move) {
-    BuildingMoveReq request;
-    request.set_id(one.id);
-    *request.mutable_location() = locationOf(one);
-    Net::send(MSG::BuildingMoveReq, request);
+  SendBuildingAlterMessage(oType);
+}
+
+void UBuildingManager::SendBuildingAlterMessage(int action) {
+  HOTFIX(this, action);
+  const UBuilding& one = *lifted;
+  if (action == optionType::move) {
+    BuildingMoveReq moves;
+    moves.set_id(one.id);
+    *moves.mutable_location() = locationOf(one);
+    if (request.send(MSG::BuildingMoveReq, moves)) asked = Asked::Place;
     return;
   }
   OrlDebug::Log(str("=====================> on building down:", one.buildingType));
-  BuildingCreateReq request;
-  request.set_modelid(one.buildingType);
-  *request.mutable_location() = locationOf(one);
-  Net::send(MSG::BuildingCreateReq, request);
+  BuildingCreateReq creates;
+  creates.set_modelid(one.buildingType);
+  *creates.mutable_location() = locationOf(one);
+  if (!request.send(MSG::BuildingCreateReq, creates)) return;
+  asked = Asked::Place;
   Guide::asked(Act::Placed, one.buildingType);
 }
 
@@ -58,16 +63,24 @@ void UBuildingManager::onClickDelete() {
   HOTFIX(this);
   if (!lifted || createFlag || !canDelete(lifted->buildingType)) return;
   if (!mayAsk(MSG::BuildingSellReq)) return;
-  asked = Asked::Sale;
-  BuildingSellReq request;
-  request.set_id(lifted->id);
-  Net::send(MSG::BuildingSellReq, request);
+  BuildingSellReq sells;
+  sells.set_id(lifted->id);
+  if (request.send(MSG::BuildingSellReq, sells)) asked = Asked::Sale;
 }
 
 // --- The server's answer ---
 
+// A refusal comes as a tip.
+void UBuildingManager::tellRefused(MSG, const Message::MessageEvent&) {
+  request.answered();
+}
+
 // The player may have given up or taken something else in hand meanwhile; then it is news like any other.
-void UBuildingManager::updateCreateCurrentInfo(const BuildingInfo& info) {
+void UBuildingManager::updateCreateCurrentInfo() {
+  HOTFIX(this);
+  const auto told = std::exchange(currentInfo, nullptr);
+  if (!told) return;
+  const BuildingInfo& info = *told;
   const bool awaited =
       lifted && asked == Asked::Place &&
       (createFlag ? !building(info.id()) && info.pro().modelid() == currentType : info.id() == lifted->id);

@@ -20,7 +20,7 @@
 
 MEMBERS(UBuildingUnlockWnd, BaseWindow, instance, building, requestLock, ISnotEnough, Buideid, notEnough,
         unlockCellPrefab, costContent, unlockTip, titleText, unlockText, needtime, btnUnlock, requestUnlock,
-        updateUIShow, NotEnoughAgainUIShow, onClickClose, onClose, ShowWindow, HideWindow)
+        updateUIShow, NotEnoughAgainUIShow, onClickClose, onClose)
 
 using GUIDE_ENTRY = Tarn::CommonVariable::GUIDE_ENTRY;
 using Type = BuildingType;
@@ -55,31 +55,23 @@ void UBuildingUnlockWnd::created() {
   instance = this;
 }
 
-void UBuildingUnlockWnd::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
-                                    bool FromMainUI, Action RequestCallback) {
-  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
-  if (!building) return refuse();
-  this->building = building;
+bool UBuildingUnlockWnd::opens(Ref<UBuilding> wanted) {
+  building = wanted;
   requestLock = false;
-  Buideid = rowFor(building->buildingType);
+  Buideid = wanted ? rowFor(wanted->buildingType) : "";
   const auto row = BuildingUnlockJsonData::getItemData(Buideid);
-  if (!row || row->F_build_start_cost.empty()) return refuse();
+  if (!row || row->F_build_start_cost.empty()) return close(), false;
   const bool allowed = Tarn::UserData::Level() >= row->f_level;
   unlockTip->object().setActive(!allowed);
   costContent->setActive(allowed);
-  if (!allowed) {
-    unlockTip->setText(str(row->f_level, building->isPlot() ? "级可扩建" : "级可解锁"));
-    const auto tip = TipJsonData::getItemData(Tip::levelUnlocks);
-    ToastManager::tip(str(building->row()->F_name, row->f_level, tip ? tip->F_des : ""));
-    return freeMain();
+  if (allowed) {
+    guarded([&] { fill(*row); });
+    return true;
   }
-  guarded([&] { fill(*row); });
-  BaseWindow::ShowWindow(type, needEffect, building, nullptr, FromMainUI, nullptr);
-}
-
-void UBuildingUnlockWnd::refuse() {
-  onClose();
-  freeMain();
+  unlockTip->setText(str(row->f_level, wanted->isPlot() ? "级可扩建" : "级可解锁"));
+  const auto tip = TipJsonData::getItemData(Tip::levelUnlocks);
+  ToastManager::tip(str(wanted->row()->F_name, row->f_level, tip ? tip->F_des : ""));
+  return false;
 }
 
 void UBuildingUnlockWnd::fill(const BuildingUnlockJsonData& row) {
@@ -111,10 +103,9 @@ void UBuildingUnlockWnd::requestUnlock() {
   HOTFIX(this);
   if (ISnotEnough) return notEnough->ShowUI("Unlock");
   if (requestLock || !building || !mayAsk(MSG::SceneLockBuildingReq)) return;
-  requestLock = true;
   SceneLockBuildingReq request;
   request.set_id(building->id);
-  Net::send(MSG::SceneLockBuildingReq, request);
+  requestLock = Net::send(MSG::SceneLockBuildingReq, request);
 }
 
 void UBuildingUnlockWnd::NotEnoughAgainUIShow() {
@@ -123,19 +114,12 @@ void UBuildingUnlockWnd::NotEnoughAgainUIShow() {
 }
 
 void UBuildingUnlockWnd::storeChanged() {
-  if (const auto row = BuildingUnlockJsonData::getItemData(Buideid)) ISnotEnough = !fillCosts(*row);
+  updateUIShow(Buideid);
 }
 
-// The new counts may still be on their way, so the player may ask now in any case.
 void UBuildingUnlockWnd::updateUIShow(std::string id) {
   HOTFIX(this, id);
-  if (const auto row = BuildingUnlockJsonData::getItemData(id)) fillCosts(*row);
-  ISnotEnough = false;
-}
-
-void UBuildingUnlockWnd::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
-  HOTFIX(this, needEffect, callback, ControlBtn);
-  BaseWindow::HideWindow(needEffect, &freeMain, ControlBtn);
+  if (const auto row = BuildingUnlockJsonData::getItemData(id)) ISnotEnough = !fillCosts(*row);
 }
 
 void UBuildingUnlockWnd::onClickClose() {
@@ -145,5 +129,5 @@ void UBuildingUnlockWnd::onClickClose() {
 
 void UBuildingUnlockWnd::onClose() {
   HOTFIX(this);
-  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindow(WindowType::UnlockWindow, nullptr);
+  close();
 }

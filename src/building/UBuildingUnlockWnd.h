@@ -14,10 +14,6 @@ class UBuildingUnlockWnd : public BaseWindow {
 
   Ref<UBuilding> building;
 
-  // Doesn't open for those whose level is too low, nor where there is no price.
-  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
-                  Action RequestCallback) override;
-  void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
   void requestUnlock();
   void updateUIShow(std::string id);
   void NotEnoughAgainUIShow();  // what was missing has been bought
@@ -28,8 +24,11 @@ class UBuildingUnlockWnd : public BaseWindow {
   void created() override;
   static void members(Class&);
 
+ protected:
+  // Not for those whose level is too low, nor where there is no price.
+  bool opens(Ref<UBuilding> wanted) override;
+
  private:
-  void refuse();
   void fill(const BuildingUnlockJsonData& row);
   bool fillCosts(const BuildingUnlockJsonData& row);  // whether the player has all of it
 

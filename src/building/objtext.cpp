@@ -1,5 +1,7 @@
 #include "building/objtext.h"
 
+#include <algorithm>
+
 #include "building/UBuilding.h"
 #include "building/overBuilding.h"
 #include "core/AssetsManager.h"
@@ -125,8 +127,16 @@ void objtext::lateFrame() {
   Pos();
 }
 
+// Over the building. Near the upper edge it slides down in front of it, since the main screen's buttons lie
+// there.
 void objtext::Pos() {
-  if (building()) putOver(*building(), {0, offsetY}, object());
+  if (!building()) return;
+  putOver(*building(), {0, offsetY}, object());
+  constexpr float buttons = 214;
+  const float height = speedUpNode->active() ? 212 : 106;
+  const float room = object().parent()->size().y / 2 - buttons - height;
+  const Vec3 place = object().position();
+  object().setPosition(place - Vec3{0, std::clamp(place.y - room, 0.f, height)});
 }
 
 // --- Its buttons ---

@@ -39,7 +39,7 @@ void ask(int type, void (T::*request)(A...), G&&... given) {
 Ref<UBuilding> usable(int id, Bound<SceneObject> MainMenuManager::*button) {
   const Ref<UBuilding> building = UBuildingManager::building(id);
   const bool shown = Menu::instance && ((*Menu::instance).*button)->parent()->active();
-  return shown && building && !building->locked ? building : nullptr;
+  return shown && building && !building->isShut() ? building : nullptr;
 }
 
 }  // namespace

@@ -79,7 +79,7 @@ void MainButtonUi::open(int type, Building building, Action callback) {
 void MainButtonUi::openFixed(int type, int building, Action callback) {
   const Building fixed = UBuildingManager::building(building);
   if (!fixed) return;
-  if (!fixed->locked) return open(type, fixed, std::move(callback));
+  if (!fixed->isShut()) return open(type, fixed, std::move(callback));
   OpenUnlockBuildingWindow(fixed);
   CloseOtherWnd();
 }

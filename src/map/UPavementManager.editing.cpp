@@ -45,14 +45,14 @@ void UPavementManager::StartErasePavement() {
 void UPavementManager::OnDrawPavementAt(const TouchPlus& touch) {
   HOTFIX(this, touch);
   if (std::exchange(protectFlag, false)) return;
-  const Cell cell = Brush::cellUnder(touch.touchRaw.at);
-  if (isPavementAddMode && isInBuildArea(cell)) {
-    isLegalToAdd = IsCoordValidForPavementDrawing(cell);
-    if (isLegalToAdd) TryDrawAt(cell);
-  } else if (isPavementEreaseMode) {
-    isLegalToErease = IsCoordValidForPavementEreasing(cell);
-    if (isLegalToErease) MarkTileForDelete(cell);
-  }
+  for (const Cell cell : brush.cellsUnder(touch.touchRaw.at))
+    if (isPavementAddMode && isInBuildArea(cell)) {
+      isLegalToAdd = IsCoordValidForPavementDrawing(cell);
+      if (isLegalToAdd) TryDrawAt(cell);
+    } else if (isPavementEreaseMode) {
+      isLegalToErease = IsCoordValidForPavementEreasing(cell);
+      if (isLegalToErease) MarkTileForDelete(cell);
+    }
 }
 
 // --- What a cell allows ---

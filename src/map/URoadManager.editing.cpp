@@ -56,9 +56,10 @@ void URoadManager::OnTouchEnd(const TouchPlus& touch) {
 
 void URoadManager::DrawAtScreenPosition(Vec2 position) {
   HOTFIX(this, position);
-  const Cell cell = Brush::cellUnder(position);
-  if (isRoadAddMode) TryAddRoadAt(cell);
-  if (isRoadEreaseMode) TryMarkRoadToErease(cell);
+  for (const Cell cell : brush.cellsUnder(position)) {
+    if (isRoadAddMode) TryAddRoadAt(cell);
+    if (isRoadEreaseMode) TryMarkRoadToErease(cell);
+  }
 }
 
 bool URoadManager::isInBuildArea(Cell cell) {

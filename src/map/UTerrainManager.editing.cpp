@@ -50,16 +50,16 @@ void UTerrainManager::OnTap(const TouchPlus& touch) {
   const MapBase corner = mapBaseData.get(at);
   OrlDebug::Log(str("==========> coord:", at.x, " ", at.y, " ", corner.invisible, " ", corner.locked, " ",
                     corner.type));
-  paint(at);
+  if (!std::exchange(protectFlag, false)) paint(at);
 }
 
 void UTerrainManager::OnDrag(const TouchPlus& touch) {
   HOTFIX(this, touch);
-  paint(Brush::cellUnder(touch.touchRaw.at));
+  if (std::exchange(protectFlag, false)) return;
+  for (const Cell corner : brush.cellsUnder(touch.touchRaw.at)) paint(corner);
 }
 
 void UTerrainManager::paint(Cell corner) {
-  if (std::exchange(protectFlag, false)) return;
   if (!mapBaseData.contains(corner) || (!invisibleMode && !mayPaint(corner))) return;
   const MapBase stroke{corner.x, corner.y, drawType, invisibleMode, false, chance(0, 99)};
   modifiedMapList.push_back(stroke);

@@ -17,6 +17,7 @@ namespace Tarn {
 void Brush::take(bool& protect, std::vector<Ear> ears) {
   putDown();
   protect = true;
+  passed.reset();
   this->protect = &protect;
   this->ears = std::move(ears);
   this->ears.push_back({&UTouchManager::touchBeginEvent, {this, &Brush::touched}});
@@ -38,9 +39,28 @@ void Brush::bind(const Ref<SceneObject>& buttons, const std::vector<Delegate<>>&
   for (size_t i = 0; i < presses.size(); ++i) buttons->child(int(i)).need<Button>().click.add(presses[i]);
 }
 
+void Brush::touched(const TouchPlus& touch) {
+  *protect = false;
+  passed = cellUnder(touch.touchRaw.at);
+}
+
 Cell Brush::cellUnder(Vec2 screen) {
   const Vec3 place = CameraManager::ScreenPosToGround(screen);
   return {int(std::floor(place.x)), int(std::floor(place.z))};
+}
+
+std::vector<Cell> Brush::cellsUnder(Vec2 screen) {
+  const Cell end = cellUnder(screen);
+  std::vector<Cell> cells{passed.value_or(end)};
+  const int x = end.x - cells[0].x, y = end.y - cells[0].y;
+  for (int i = 0, j = 0; cells.back() != end;) {
+    const bool across = (1 + 2 * i) * std::abs(y) < (1 + 2 * j) * std::abs(x);  // which edge comes first
+    const Cell step = across ? Cell{x < 0 ? -1 : 1, 0} : Cell{0, y < 0 ? -1 : 1};
+    across ? ++i : ++j;
+    cells.push_back(cells.back() + step);
+  }
+  passed = end;
+  return cells;
 }
 
 bool Brush::isBuiltOn(Cell cell, bool onlyLocked) {

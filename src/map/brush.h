@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "map/UTouchManager.h"
@@ -29,6 +30,8 @@ class Brush {
   static void bind(const Ref<SceneObject>& buttons, const std::vector<Delegate<>>& presses);
 
   static Cell cellUnder(Vec2 screen);
+  // All that the finger has passed since it was asked for last, each beside the one before.
+  std::vector<Cell> cellsUnder(Vec2 screen);
   // Whether a building covers the cell, or only one that is still to be opened.
   static bool isBuiltOn(Cell cell, bool onlyLocked = false);
 
@@ -42,10 +45,11 @@ class Brush {
   }
 
  private:
-  void touched(const TouchPlus&) { *protect = false; }
+  void touched(const TouchPlus& touch);
 
   std::vector<Ear> ears;
   bool* protect = nullptr;
+  std::optional<Cell> passed;  // the last one of this stroke
 };
 
 }  // namespace Tarn

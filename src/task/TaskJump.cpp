@@ -129,9 +129,8 @@ void openField(const TaskCompJsonData& task) {
 void openUnlock(int type) {
   if (type != BuildingType::weijiesuodikuai) {
     const Building* building = Manager::buildingforTypeDic.get(type);
-    const bool inRuins =
-        building && *building && (*building)->state == UBuilding::Broken && (*building)->NeedFixed();
-    if (inRuins || ready(type)) main().OpenUnlockBuildingWindow(*building);
+    const bool opens = building && *building && ((*building)->inRuins() || ready(type));
+    if (opens) main().OpenUnlockBuildingWindow(*building);
     return;
   }
   const auto plot = std::ranges::find_if(Manager::weijiesuoList, [](const Building& one) {
