@@ -84,10 +84,12 @@ void FactoryProduceIcon::OnBeginDrag(const PointerEvent& event) {
   MusicManager::play(Sound::dragStart);
 }
 
-// The guide says "onto the machine", and newcomers go there straight.
+// People go straight to the machine. Only a list that is longer than its window has to know whether it is
+// pulled aside.
 bool FactoryProduceIcon::isPulled(const PointerEvent& event) const {
   const Vec2 way = Input::placeFor(object(), event.at) - beginPos;
-  return way.y > pulledUp && (Guide::guiding || std::abs(way.x) < pulledAside);
+  const bool scrolls = scrollRect && scrollRect->enabled() && !Guide::guiding;
+  return way.y > pulledUp && (!scrolls || std::abs(way.x) < pulledAside);
 }
 
 void FactoryProduceIcon::OnDrag(const PointerEvent& event) {
