@@ -110,18 +110,20 @@ TEST_F(Factory, OnlyProductsPulledUpAreMade) {
   const int before = has(wheat);
   enter(Type::shipinjiagongchang);
   const Vec2 place = onScreen(product(flour).object());
-  for (const Vec2 way : {Vec2{0, 50}, Vec2{300, 100}, Vec2{0, -200}}) {
+  for (const Vec2 way : {Vec2{0, 50}, Vec2{300, 50}, Vec2{0, -200}}) {
     pull(flour, way);
     EXPECT_EQ(has(wheat), before) << way.x << ", " << way.y;
     EXPECT_EQ(onScreen(product(flour).object()), place) << "a short list isn't pulled along";
   }
+  pull(flour, {-300, 200});
+  EXPECT_LT(has(wheat), before) << "straight to the machine";
   click("close");
   frames(1);
   Tarn::UserData::level = 3;
   enter(Type::shipinjiagongchang);
   EXPECT_TRUE(seen("4级解锁"));
   make(bread);
-  EXPECT_THAT(queue(), ElementsAre(Machine::Empty, Machine::Empty, Machine::Empty, Machine::Locked));
+  EXPECT_THAT(queue(), ElementsAre(Machine::Making, Machine::Empty, Machine::Empty, Machine::Locked));
 }
 
 TEST_F(Factory, WhatIsMissingCanBeBought) {
