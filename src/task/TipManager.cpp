@@ -1,5 +1,6 @@
 #include "task/TipManager.h"
 
+#include "core/Loom.h"
 #include "core/OrlDebug.h"
 #include "core/tables/task.h"
 #include "engine/hotfix.h"
@@ -28,11 +29,14 @@ void TipManager::onDataRes(MSG msg, const MessageEvent& event) {
   if (msg != MSG::GeneralTipRes) return;
   const auto tip = event.as<GeneralTipRes>();
   OrlDebug::Log("==============> generalTipRes:" + tip->ShortDebugString());
-  const bool busy = Achievement::instance && Achievement::instance->object().active();
-  if (busy || HeroEmploy::presents())
-    TipRes = tip;
-  else
-    handler(*tip);
+  // What was told before it is celebrated before it: first the new level, then the task that it fulfils.
+  Loom::QueueOnMainThread([tip] {
+    const bool busy = Achievement::instance && Achievement::instance->object().active();
+    if (busy || HeroEmploy::presents())
+      TipRes = tip;
+    else
+      handler(*tip);
+  });
 }
 
 void TipManager::handler(const GeneralTipRes& res) {
