@@ -177,7 +177,13 @@ TEST_F(RailwayStation, LeavesGoodsOnTheTrainWhenTheWarehouseIsFull) {
   const double held = bag.count(goods->itemid());
   sweep(1);
   EXPECT_EQ(bag.count(goods->itemid()), held);
-  EXPECT_TRUE(train(1).front()->isFull());
+  TrainBody& first = *train(1).front();
+  EXPECT_TRUE(first.isFull());
+  const SceneObject& place = this->goods(first);
+  Input::touch(0, TouchPhase::Began, place.inParents<Canvas>()->toScreen(place.worldPosition().xy()));
+  frames(1);
+  picture("train_held");
+  EXPECT_TRUE(seen(std::string(ItemJsonData::getItemData(goods->itemid())->F_name))) << "what it has brought";
 }
 
 TEST_F(RailwayStation, OpensFurtherLinesOneByOne) {

@@ -219,8 +219,7 @@ void Train::updateTrainList(std::shared_ptr<const TrainListRes> res) {
   if (!object().active()) return;
   infoDic.clear();
   for (int i = 0; i < lines; ++i) {
-    SceneObject& panel =
-        i < portContent->childCount() ? portContent->child(i) : copy(*portPrefab, &*portContent);
+    SceneObject& panel = cellAt(*portContent, i, *portPrefab);
     const Line line = i < res->infos_size() ? Line(res, &res->infos(i)) : nullptr;
     panel.setActive(true);
     if (line) infoDic[line->id()] = panel;
@@ -361,8 +360,7 @@ void Train::ReqBuildingBuffsRewardLockShow() {
 void Train::UpDatePrivilege(std::shared_ptr<const BuildingBuffsRewardLockShowRes> res) {
   HOTFIX(this, res);
   for (int i = 0; i < res->locks_size(); ++i) {
-    SceneObject& cell = i < privilegeContent->childCount() ? privilegeContent->child(i)
-                                                           : copy(*privilegeNodeCell, &*privilegeContent);
+    SceneObject& cell = cellAt(*privilegeContent, i, *privilegeNodeCell);
     cell.setActive(true);
     cell.get<PrivilegeNodeCell>()->Init(res->locks(i));
   }

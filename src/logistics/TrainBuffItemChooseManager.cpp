@@ -23,8 +23,7 @@ void TrainBuffItemChooseManager::ShowBuffItemChoose(int chooseItemGroup, int buf
   const std::vector<int>* items = itemRandomJsonData::GroupDataDic.get(chooseItemGroup);
   const int count = items ? int(items->size()) : 0;
   for (int i = 0; i < count; ++i) {
-    SceneObject& object =
-        i < content->childCount() ? content->child(i) : copy(*trainPrivilegeCell, &*content);
+    SceneObject& object = cellAt(*content, i, *trainPrivilegeCell);
     ::trainPrivilegeCell& cell = *object.get<::trainPrivilegeCell>();
     const int item = (*items)[size_t(i)];
     object.setActive(true);

@@ -9,6 +9,7 @@
 #include "logistics/TrainBody.h"
 #include "logistics/mapTrainCell.h"
 #include "net/messageValue.h"
+#include "ui/itemCell.h"
 
 MEMBERS(TrainMap, Component, instance, UpdateTrainList, UpdateTrainBody, UpdateBody, GetOutStation, bodys,
         offset, tunnel, TrainMapPrefab, curve, outStation, GetInstance)
@@ -66,7 +67,7 @@ void TrainMap::UpdateBody(int bodyId, Line info) {
   SceneObject& row = *bodys.at(size_t(bodyId));
   if (!driving[bodyId].running()) row.setPosition({});
   for (int k = 0; k <= count + 1; ++k) {
-    SceneObject& object = k < row.childCount() ? row.child(k) : copy(*TrainMapPrefab, &row);
+    SceneObject& object = cellAt(row, k, *TrainMapPrefab);
     const bool wagon = k > 0 && k <= count, full = wagon && info->items(k - 1).isfull();
     const bool done =
         (info->state() == TrainState::Loading && full) || (info->state() == TrainState::Unloading && !full);
@@ -103,6 +104,11 @@ void TrainMap::moveTo(int line, Vec3 way) {
     const float ahead = place ? place->x - cell->object().position().x - way.x : 0;
     cell->show(tunnel - ahead);
   }
+}
+
+Vec3 TrainMap::GetOutStation() const {
+  HOTFIX_VALUE(this);
+  return outStation;
 }
 
 void TrainMap::leave(Line info, float seconds, const Curve& curve) {

@@ -24,7 +24,7 @@ class TrainMap : public Component {
   void UpdateBody(int bodyId, Line info);  // from 0
   void leave(Line info, float seconds, const Curve& curve);
   void arrive(Line info);
-  Vec3 GetOutStation() const { return outStation; }
+  Vec3 GetOutStation() const;
 
   void frame(float seconds) override;
   static void members(Class&);

@@ -29,12 +29,13 @@
 #include "net/messageValue.h"
 #include "task/Guide.h"
 #include "toast/ToastManager.h"
+#include "ui/itemCell.h"
 
 MEMBERS(TrainPort, Component, initData, updateTime, onClickSpeedUp, onClickVideoSpeedUp, onClickUnlock,
         setBodyinteract, release, ClearFx, GetIntStation, GetOutStation, GetState, trainBase, train,
         msgTipBase, unlockNode, unlockTip, coverBase, speedUpNode, speedUpPrice, speedUpIcon, timetip, time,
         targettip, targetname, trainBodyPrefab, coverSprite, arrow, currentPrice, currentUnit, targetTime,
-        state, linetype, waitforback, trainId)
+        intStation, outStation, state, linetype, waitforback, trainId)
 
 using Tarn::CommonVariable;
 
@@ -64,10 +65,7 @@ void TrainPort::initData(int type, std::shared_ptr<const TrainInfo> info, bool u
   Tween::stop(train);
   train->setPosition({});
   for (SceneObject* ground : {&*coverBase, &*trainBase}) ground->get<Image>()->sprite = coverSprite;
-  for (int i = 0; i < places; ++i) {
-    SceneObject& place = i < train->childCount() ? train->child(i) : copy(*trainBodyPrefab, &*train);
-    place.setActive(false);
-  }
+  for (int i = 0; i < places; ++i) cellAt(*train, i, *trainBodyPrefab).setActive(false);
   msgTipBase->setActive(bool(info));
   trainBase->setActive(bool(info));
   coverBase->setActive(!info);

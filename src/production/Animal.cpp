@@ -6,7 +6,7 @@
 #include "net/NetManager.h"
 
 MEMBERS(Animal, Component, actionType, breedingType, animal, finishNode, bodyPointer, rotatingPbj, unlockNode,
-        lockNode, setIdle, setEating, setFinish, setLock, turnDial)
+        lockNode, setState, setIdle, setEating, setFinish, setLock, turnDial)
 
 // Neighbours don't breathe in step.
 void Animal::created() {
@@ -20,6 +20,17 @@ void Animal::play(Action action) {
   animal->play(names[action], true);
   if (finishNode) finishNode->setActive(action == Finished);
   if (bodyPointer) bodyPointer->setActive(action != Finished);
+}
+
+void Animal::setState(int type, int64_t startTime, int64_t endTime) {
+  HOTFIX(this, type, startTime, endTime);
+  enum { eats, finished };
+  if (type == eats)
+    setEating(0, startTime, endTime);
+  else if (type == finished)
+    setFinish();
+  else
+    setIdle();
 }
 
 void Animal::setIdle() {

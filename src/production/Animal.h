@@ -7,6 +7,7 @@ class Figure;
 // An animal in a pen of a farm. There is a template for each kind, which says what belongs to it.
 class Animal : public Component {
  public:
+  void setState(int type, int64_t startTime, int64_t endTime);  // of its pen: 0 eats, 1 has finished
   void setIdle();
   void setEating(int type, int64_t startTime, int64_t endTime);  // server seconds; not 0 for the second half
   void setFinish();                                              // there is something to collect

@@ -32,7 +32,8 @@ MEMBERS(BreedItemManager, Component, statusValue, itemNum, rewardExp, itemId, in
         timeboard, btnSpeedUp, locknode, priceNode, repayObj, timeUI, priceText, speedUpPriceNum,
         repayNumText, trough, priceIcon, speedUpUnitImg, repayIcon, init, initState, updateUnlockdata,
         addTipCall, onSelect, unSelect, onClickSpeedUp, onClickVideoSpeedUp, requestSpeedUp, timeCal,
-        updateTime, OnPointerDown, OnPointerEnter, OnPointerExit, CheckGuide)
+        showTextTip, tipcontent, showTipOver, repayData, updateTime, OnPointerDown, OnPointerEnter,
+        OnPointerExit, CheckGuide)
 
 using Tarn::CommonVariable;
 using Type = BuildingType;
@@ -73,7 +74,7 @@ void BreedItemManager::init(int itemId, int state, int type, int buildingId) {
   this->itemId = itemId;
   this->buildingId = buildingId;
   itemNum = startTime = endTime = shownTime = -1;
-  checkstatuslock = false;
+  checkstatuslock = showTipOver = false;
   bringAnimal(type);
   if (animal) animal->setLock(state != Locked);
   trough->object().setActive(state != Locked);
@@ -86,9 +87,9 @@ void BreedItemManager::init(int itemId, int state, int type, int buildingId) {
   unitId = CommonVariable::g_plant_time_unit;
   if (unitId >= 0) speedUpUnitImg->sprite = AssetsManager::LoadItemIcon(unitId);
   const auto vouchers = ItemTimeRepayJsonData::getItemDataByModule(farms, type, savesTime);
-  repay = vouchers.empty() ? nullptr : vouchers[0];
-  repayObj->setActive(bool(repay));
-  if (repay) repayIcon->sprite = AssetsManager::LoadItemIcon(repay->item_id);
+  repayData = vouchers.empty() ? nullptr : vouchers[0];
+  repayObj->setActive(bool(repayData));
+  if (repayData) repayIcon->sprite = AssetsManager::LoadItemIcon(repayData->item_id);
 }
 
 void BreedItemManager::initState(int index, int state, int itemid, const SynthesisData& synthesisData) {
@@ -123,10 +124,15 @@ void BreedItemManager::bringAnimal(int type) {
 
 void BreedItemManager::addTipCall(std::string content) {
   HOTFIX(this, content);
-  later(0.1f, [this, content] {
-    if (ToastManager::Instance)
-      ToastManager::Instance->createTextTip(object().worldPosition(), content, true);
-  });
+  if (std::exchange(showTipOver, true)) return;
+  tipcontent = content;
+  later(0.1f, &BreedItemManager::showTextTip);
+}
+
+void BreedItemManager::showTextTip() {
+  HOTFIX(this);
+  if (ToastManager::Instance)
+    ToastManager::Instance->createTextTip(object().worldPosition(), tipcontent, true);
 }
 
 // --- Time ---
@@ -140,13 +146,7 @@ void BreedItemManager::frame(float) {
 void BreedItemManager::showWork() {
   const BreedSwitch& skin = *BreedManager::instance->breedSwitch;
   trough->sprite = statusValue == Making ? skin.shiPenman : skin.shiPenKong;
-  if (!animal) return;
-  if (statusValue == Making)
-    animal->setEating(0, startTime, endTime);
-  else if (statusValue == Done)
-    animal->setFinish();
-  else
-    animal->setIdle();
+  if (animal) animal->setState(statusValue, startTime, endTime);
 }
 
 void BreedItemManager::updateTime() {
@@ -176,8 +176,8 @@ void BreedItemManager::updatePrices(int64_t left) {
   price = priceOfTime(left, CommonVariable::g_plant_time_price, CommonVariable::g_plant_time_pricerate);
   btnSpeedUp->setActive(price >= 0);
   speedUpPriceNum->setText(::priceText(price, unitId));
-  if (!repay) return;
-  repayCost = repay->getNeedNum(left);
+  if (!repayData) return;
+  repayCost = repayData->getNeedNum(left);
   repayNumText->setText(str(repayCost));
 }
 
@@ -228,7 +228,7 @@ void BreedItemManager::unSelect() {
 void BreedItemManager::onClickSpeedUp(bool repay) {
   HOTFIX(this, repay);
   if (buildingId < 1 || !mayAsk(MSG::BuildingAccelerateReq) || !tapped(1.5f)) return;
-  const int item = repay ? this->repay->item_id : unitId, cost = repay ? repayCost : price;
+  const int item = repay ? repayData->item_id : unitId, cost = repay ? repayCost : price;
   if (InventoryManager::inquireAmount(item) < cost)
     return ToastManager::tip(repay ? Tip::itemsMissing : Tip::notEnough);
   requestSpeedUp(false, repay, item);
@@ -239,7 +239,8 @@ void BreedItemManager::onClickVideoSpeedUp() {
   const int64_t own = object().number();
   AdManager::requestRewardAD(AdManager::AdModule::SpeedUp, own, {buildingId},
                              mine([this, own](int64_t watched) {
-                               if (watched == own) requestSpeedUp(true, false, repay ? repay->item_id : 0);
+                               if (watched == own)
+                                 requestSpeedUp(true, false, repayData ? repayData->item_id : 0);
                              }));
 }
 

@@ -22,7 +22,8 @@ class BreedItemManager : public Component {
   void init(int itemId, int state, int type, int buildingId);  // type is that of the building
   void initState(int index, int state, int itemid, const SynthesisData& synthesisData);
   void updateUnlockdata(int upgradeUnit, int upgradePrice);
-  void addTipCall(std::string content);  // a text rises from it
+  void addTipCall(std::string content);  // a text rises from it, once for each init()
+  void showTextTip();
   void onSelect();
   void unSelect();
 
@@ -50,12 +51,14 @@ class BreedItemManager : public Component {
   int64_t startTime = -1, endTime = -1;  // server seconds
   int64_t shownTime = -1;                // that is left
   bool checkstatuslock = false;          // the server was asked what has become of it
-  int currentTime = 0;                   // seconds that timeCal writes
-  bool chooseThis = false;               // a finger is on it that has not collected here yet
+  bool showTipOver = false;              // there was a text
+  std::string tipcontent;
+  int currentTime = 0;      // seconds that timeCal writes
+  bool chooseThis = false;  // a finger is on it that has not collected here yet
   Ref<Animal> animal;
 
-  int unitId = -1, price = 0;        // what time costs,
-  Row<ItemTimeRepayJsonData> repay;  // and the vouchers that save it
+  int unitId = -1, price = 0;            // what time costs,
+  Row<ItemTimeRepayJsonData> repayData;  // and the vouchers that save it
   int repayCost = 0;
 
   Bound<SceneObject> animalRoot, timeboard, btnSpeedUp, locknode, priceNode, repayObj;

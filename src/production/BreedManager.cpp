@@ -15,9 +15,10 @@
 #include "task/Guide.h"
 
 MEMBERS(BreedManager, WorkplaceWindow, instance, currentProduce, breedDic, currentSelect, breedBoxes, init,
-        endDrag, requestDataUpdate, requestSynthesis, requestCollectData, pen, updateBreed, updateBreedItem,
-        onBuildingUpgrade, showItemGet, ShowFlyItem, UpdateFeedContant, addNewWork, requestList, feed,
-        FeedItemId, FeedId, FeedsynthesisId, breedSwitch, guidetarget, heroWorkSite, buildingName)
+        onClose, updateItemInfo, endDrag, requestDataUpdate, requestSynthesis, requestCollectData, pen,
+        updateBreed, updateBreedItem, onBuildingUpgrade, showItemGet, ShowFlyItem, UpdateFeedContant,
+        addNewWork, requestList, feed, FeedItemId, FeedId, FeedsynthesisId, breedSwitch, guidetarget,
+        heroWorkSite, buildingName)
 
 Ref<BreedManager> BreedManager::instance;
 
@@ -54,8 +55,9 @@ void BreedManager::frame(float seconds) {
   if (recheckLevelInfo) draw();
 }
 
-void BreedManager::closed() {
-  WorkplaceWindow::closed();
+void BreedManager::onClose() {
+  HOTFIX(this);
+  WorkplaceWindow::onClose();
   breedDic.clear();
 }
 
@@ -104,6 +106,11 @@ void BreedManager::endDrag() {
 }
 
 void BreedManager::UpdateFeedContant() {
+  HOTFIX(this);
+  updateItemInfo();
+}
+
+void BreedManager::updateItemInfo() {
   HOTFIX(this);
   feed->updateNum();
 }

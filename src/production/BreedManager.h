@@ -24,6 +24,7 @@ class BreedManager : public WorkplaceWindow {
   Bound<SceneObject> breedBoxes;  // in each a pen; feed is recognised by touching them
 
   void init(Ref<UBuilding> building) override;
+  void onClose() override;
   void endDrag() override;  // of the feed, because the window has to go
 
   // --- Asking the server; boxes are counted from 0, pens in messages from 1 ---
@@ -40,7 +41,8 @@ class BreedManager : public WorkplaceWindow {
   void ShowFlyItem(int itemId, int itemNum, int posId);
 
   // --- The feed ---
-  void UpdateFeedContant();
+  void UpdateFeedContant();          // something has been bought
+  void updateItemInfo();             // how much is left
   void addNewWork(int synthesisId);  // takes its cost off before the server has heard of it
 
   void created() override;
@@ -48,7 +50,6 @@ class BreedManager : public WorkplaceWindow {
   static void members(Class&);
 
  protected:
-  void closed() override;
   Ref<Text> title() override { return buildingName; }
   Ref<Image> worker() override { return heroWorkSite; }
   Sprite nobody() const override;

@@ -6,7 +6,7 @@
 #include "engine/hotfix.h"
 #include "engine/image.h"
 
-MEMBERS(BreedSwitch, Component, shiPenman, shiPenKong, workbk, board, SwitchAtlas)
+MEMBERS(BreedSwitch, Component, shiPenman, shiPenKong, workbk, board, breedAtlas, SwitchAtlas, SwitchImage)
 
 namespace {
 
@@ -32,10 +32,14 @@ void BreedSwitch::SwitchAtlas(int type) {
   HOTFIX(this, type);
   const std::string address =
       AssetsConf::assetPath + "UI/Breed/landscape/Atlas/" + atlasOf(type) + ".spriteatlas";
-  if (breedAtlas != address) Assets::release(std::exchange(breedAtlas, address));
-  const auto atlas = Assets::load<Atlas>(address);
-  if (!atlas) return;
-  board->sprite = atlas->get("bg");
-  shiPenman = atlas->get("shipenman");
-  shiPenKong = atlas->get("shipenkong");
+  if (atlasPath != address) Assets::release(std::exchange(atlasPath, address));
+  breedAtlas = Assets::load<Atlas>(address);
+  if (breedAtlas) SwitchImage(breedAtlas);
+}
+
+void BreedSwitch::SwitchImage(std::shared_ptr<const Atlas> breedAtlas) {
+  HOTFIX(this, breedAtlas);
+  board->sprite = breedAtlas->get("bg");
+  shiPenman = breedAtlas->get("shipenman");
+  shiPenKong = breedAtlas->get("shipenkong");
 }

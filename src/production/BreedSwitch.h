@@ -1,5 +1,8 @@
 #pragma once
 
+#include <memory>
+
+#include "engine/assets.h"
 #include "engine/object.h"
 #include "engine/sprite.h"
 
@@ -12,10 +15,12 @@ class BreedSwitch : public Component {
   Sprite workbk;                 // invites to send somebody to work here
 
   void SwitchAtlas(int type);
+  void SwitchImage(std::shared_ptr<const Atlas> breedAtlas);
 
   static void members(Class&);
 
  private:
-  std::string breedAtlas;
+  std::string atlasPath;
+  std::shared_ptr<const Atlas> breedAtlas;
   Bound<Image> board;
 };

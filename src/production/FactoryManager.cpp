@@ -21,9 +21,9 @@
 #include "task/Guide.h"
 
 MEMBERS(FactoryManager, WorkplaceWindow, instance, currentProduce, currentData, UnlockAnimationNum,
-        factorySwitch, factoryBoxes, init, endDrag, showSpeedUpTip, showCreateStuff, requestDataUpdate,
-        requestSynthesis, requestCollectData, requestSpeedUp, updateProduceList, getItemList, getCanMakeInfo,
-        updateItemInfo, OnClickArrow,
+        factorySwitch, factoryBoxes, init, onClose, endDrag, showSpeedUpTip, showCreateStuff,
+        requestDataUpdate, requestSynthesis, requestCollectData, requestSpeedUp, updateProduceList,
+        getItemList, getCanMakeInfo, updateItemInfo, OnClickArrow,
         (updateFactory, void(std::shared_ptr<const BuildingFactoryRes>), void()),
         (updateFactoryItem, void(int, int, int, const SynthesisData*), void(const BuildingFactoryItem&, int)),
         checkFull, addNewWork, onBuildingUpgrade, showItemGet, ShowFlyItem, onClickWorkingSite, Clear,
@@ -70,10 +70,11 @@ bool FactoryManager::closes() {
   return true;
 }
 
-void FactoryManager::closed() {
+void FactoryManager::onClose() {
+  HOTFIX(this);
   endSweep();
   dropClaws();
-  WorkplaceWindow::closed();
+  WorkplaceWindow::onClose();
   currentData = nullptr;
 }
 

@@ -30,6 +30,7 @@ class FactoryManager : public WorkplaceWindow {
   Bound<SceneObject> factoryBoxes;  // where products can be dropped
 
   void init(Ref<UBuilding> building) override;
+  void onClose() override;
   void endDrag() override;  // of a product, because the window has to go
   void showSpeedUpTip(int itemId, int64_t endTime);
   void showCreateStuff(int id);  // what a product is made of
@@ -79,7 +80,6 @@ class FactoryManager : public WorkplaceWindow {
  protected:
   void stands() override;
   bool closes() override;
-  void closed() override;
   Ref<Text> title() override { return factoryName; }
   Ref<Image> worker() override { return heroImage; }
   Sprite nobody() const override;

@@ -19,6 +19,11 @@ void FactoryOverItem::init(const BuildingFactoryItem& info) {
   ItemIcon->sprite = AssetsManager::LoadItemIcon(itemId);
 }
 
+void FactoryOverItem::initState(int index) {
+  HOTFIX(this, index);
+  this->index = index;
+}
+
 void FactoryOverItem::OnClickGet() {
   HOTFIX(this);
   if (FactoryManager::UnlockAnimationNum == 0) FactoryManager::instance->requestCollectData(index);

@@ -12,7 +12,7 @@ class FactoryOverItem : public Component {
   int itemId = 0, itemNum = 0, rewardExp = 0;
 
   void init(const BuildingFactoryItem& info);
-  void initState(int index) { this->index = index; }
+  void initState(int index);
   void OnClickGet();  // asks for this one alone
 
   void OnPointerEnter(const PointerEvent& event) override;  // a press on it, too

@@ -38,6 +38,11 @@ void FactoryProduceIcon::shown() {
   if (!baseParent) baseParent = object().parent();
 }
 
+void FactoryProduceIcon::initScrollRect(Ref<ScrollView> list) {
+  HOTFIX(this, list);
+  scrollRect = list;
+}
+
 // --- What it says ---
 
 void FactoryProduceIcon::updateInfo(int num, const std::string& name) {

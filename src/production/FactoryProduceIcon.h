@@ -13,7 +13,7 @@ class FactoryProduceIcon : public IconDrag {
   int synthesisId = 0;  // its recipe
   int unlockLevel = 0;
 
-  void initScrollRect(Ref<ScrollView> list) { scrollRect = list; }
+  void initScrollRect(Ref<ScrollView> list);
   // How many the player can make now; without a name the old one stays.
   void updateInfo(int num, const std::string& name);
   void initDragState(bool enabled);                      // the player's level allows it

@@ -37,6 +37,16 @@ void tellGuide(bool dragging) {
 
 }  // namespace
 
+void PlantIconManager::initScrollRect(Ref<ScrollView> list) {
+  HOTFIX(this, list);
+  scrollRect = list;
+}
+
+void PlantIconManager::initDragState(bool enabled) {
+  HOTFIX(this, enabled);
+  dragenabled = enabled;
+}
+
 void PlantIconManager::shown() {
   HOTFIX(this);
   IconDrag::shown();

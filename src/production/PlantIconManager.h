@@ -21,8 +21,8 @@ class PlantIconManager : public IconDrag {
   Ref<Text> num, lockText;
   Ref<SceneObject> Select;  // marks the seed that is looked for
 
-  void initScrollRect(Ref<ScrollView> list) { scrollRect = list; }
-  void initDragState(bool enabled) { dragenabled = enabled; }
+  void initScrollRect(Ref<ScrollView> list);
+  void initDragState(bool enabled);
   void putBack();  // ends a drag without sowing or harvesting any more
 
   void shown() override;

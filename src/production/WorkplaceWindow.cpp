@@ -30,10 +30,10 @@
 #include "toast/ToastManager.h"
 #include "toast/ask.h"
 
-MEMBERS(WorkplaceWindow, BaseWindow, operaBuilding, buildingId, draging, onClickClose, checkLevelInfo,
-        resetCheckFlag, requestUpgrade, requestSiteList, onClickWorkingSite, onDataRes, UpdateBtnWorkSite,
-        updateBuffList, maxcount, nowcount, upgradeUnit, upgradePrice, recheckLevelInfo, btnClose,
-        btnWorkSite, buffListContent)
+MEMBERS(WorkplaceWindow, BaseWindow, operaBuilding, buildingId, draging, onClose, onClickClose,
+        checkLevelInfo, resetCheckFlag, requestUpgrade, requestSiteList, onClickWorkingSite, onDataRes,
+        UpdateBtnWorkSite, updateBuffList, maxcount, nowcount, upgradeUnit, upgradePrice, recheckLevelInfo,
+        btnClose, btnWorkSite, buffListContent)
 
 using Tarn::MsgManager;
 
@@ -84,7 +84,8 @@ void WorkplaceWindow::onClickClose() {
   close();
 }
 
-void WorkplaceWindow::closed() {
+void WorkplaceWindow::onClose() {
+  HOTFIX(this);
   endDrag();
   if (operaBuilding) operaBuilding->manager = nullptr;
 }

@@ -19,6 +19,7 @@ class WorkplaceWindow : public BaseWindow {
   bool draging = false;          // something follows the player's finger
 
   virtual void init(Ref<UBuilding> building) = 0;
+  virtual void onClose();  // puts away what belongs to the building
   void onClickClose();
 
   // --- Its places ---
@@ -41,7 +42,7 @@ class WorkplaceWindow : public BaseWindow {
  protected:
   bool opens(Ref<UBuilding> building) override;
   void appears() override;
-  void closed() override;
+  void closed() override { onClose(); }
 
   virtual Ref<Text> title() = 0;
   virtual Ref<Image> worker() = 0;

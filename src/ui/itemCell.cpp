@@ -27,7 +27,11 @@ void showItem(SceneObject& cell, int item, const std::string& count) {
 }
 
 SceneObject& cellAt(SceneObject& row, int index) {
-  return index < row.childCount() ? row.child(index) : copy(row.child(0), &row);
+  return cellAt(row, index, row.child(0));
+}
+
+SceneObject& cellAt(SceneObject& row, int index, const SceneObject& prefab) {
+  return index < row.childCount() ? row.child(index) : copy(prefab, &row);
 }
 
 void endCells(SceneObject& row, int count) {

@@ -11,6 +11,7 @@ void showItem(SceneObject& cell, int item, const std::string& count);
 // Rows of such cells keep those that they have made: the cell at a place, if need be a copy of the first one,
 // and then no more than so many.
 SceneObject& cellAt(SceneObject& row, int index);
+SceneObject& cellAt(SceneObject& row, int index, const SceneObject& prefab);  // or of a template
 void endCells(SceneObject& row, int count);
 void popIn(SceneObject& cell, int index);  // one after the other
 
