@@ -12,7 +12,7 @@
 #include "production/BreedSwitch.h"
 #include "server/items.h"
 #include "server/player.h"
-#include "tests/support/town.h"
+#include "tests/support/spending.h"
 
 using Type = BuildingType;
 using Manager = UBuildingManager;
@@ -217,3 +217,42 @@ TEST_F(Farm, EachKindHasItsOwnAnimals) {
     frames(1);
   }
 }
+
+namespace {
+
+void enterFarm(SpendsOnce& town) {
+  town.visit(Type::danjichang);
+}
+SceneObject& firstPen() {
+  return BreedManager::instance->pen(0).object();
+}
+void feedFirst(SpendsOnce& town) {
+  const SceneObject &feed = *BreedManager::instance->object().findDeep("icon"), &pen = firstPen();
+  const Canvas& canvas = *feed.inParents<Canvas>();
+  const Vec2 from = canvas.toScreen(feed.worldRect().center());
+  town.drag(from, canvas.toScreen(pen.worldRect().center()) - from);
+}
+
+}  // namespace
+
+INSTANTIATE_TEST_SUITE_P(
+    Farm, SpendsOnce,
+    testing::Values(SpendingButton{"Feed", MSG::BuildingSynthesisReq, enterFarm, "蛋鸡场", &feedFirst},
+                    SpendingButton{"BuyTime", MSG::BuildingAccelerateReq,
+                                   [](SpendsOnce& town) {
+                                     enterFarm(town);
+                                     feedFirst(town);
+                                   },
+                                   "蛋鸡场",
+                                   [](SpendsOnce& town) {
+                                     town.click(firstPen());
+                                     if (town.seen("currency")) town.click("currency");
+                                   }},
+                    SpendingButton{"Collect", MSG::BuildingSynthesisCollectReq,
+                                   [](SpendsOnce& town) {
+                                     enterFarm(town);
+                                     feedFirst(town);
+                                     town.frames(62);
+                                   },
+                                   "蛋鸡场", [](SpendsOnce& town) { town.click(firstPen()); }}),
+    SpendsOnce::name);

@@ -7,7 +7,7 @@
 #include "game/Exchange.pb.h"
 #include "logistics/ExpressCell.h"
 #include "server/items.h"
-#include "tests/support/town.h"
+#include "tests/support/spending.h"
 
 class ExpressStation : public InTown {
  protected:
@@ -130,3 +130,31 @@ TEST_F(ExpressStation, ItsBadgeFollowsTheStore) {
     if (item > 1000 && held.num > 0) command(str("item ", item, " ", -int(held.num)));
   EXPECT_TRUE(RedDotDataMgr::Main_Express_isRead);
 }
+
+namespace {
+
+void visitExpress(SpendsOnce& town) {
+  town.visit(BuildingType::kuaidizhan);
+}
+
+}  // namespace
+
+INSTANTIATE_TEST_SUITE_P(
+    Express, SpendsOnce,
+    testing::Values(SpendingButton{"Deliver", MSG::ExpressGetReq, visitExpress, "accept"},
+                    SpendingButton{"Discard", MSG::ExpressResetReq, visitExpress, "btnDelete"},
+                    SpendingButton{"BuyTime", MSG::BuildingAccelerateReq,
+                                   [](SpendsOnce& town) {
+                                     visitExpress(town);
+                                     const Ref<ExpressCell> chosen = Express::instance->object()
+                                                                         .findDeep("taskCellBase")
+                                                                         ->inChildren<ExpressCell>()
+                                                                         .at(0);
+                                     town.click(chosen->object());
+                                     town.click("btnDelete");
+                                     town.frames(1);
+                                     town.click(chosen->object());
+                                     town.frames(0.5f);
+                                   },
+                                   "speedUpBtn"}),
+    SpendsOnce::name);

@@ -20,7 +20,7 @@
 #include "server/buffs.h"
 #include "server/items.h"
 #include "server/player.h"
-#include "tests/support/town.h"
+#include "tests/support/spending.h"
 #include "ui/SkipItemUI.h"
 
 using Type = BuildingType;
@@ -378,3 +378,46 @@ TEST(FactoryTexts, SayWhatIsLeft) {
        std::map<int, std::string>{{59, "59 秒"}, {3599, "59 分钟"}, {3600, "1 小时"}})
     EXPECT_EQ(largestPart(seconds, Machine::units), text);
 }
+
+namespace {
+
+// With something in the machine that takes its time.
+void enterBusyFactory(SpendsOnce& town) {
+  constexpr int cake = 4012;
+  town.visit(Type::gaodianfang);
+  const FactoryManager& window = *FactoryManager::instance;
+  for (FactoryProduceIcon* icon : window.object().inChildren<FactoryProduceIcon>())
+    if (icon->id == cake)
+      town.drag(icon->object().inParents<Canvas>()->toScreen(icon->object().worldRect().center()), {0, 400});
+}
+
+}  // namespace
+
+INSTANTIATE_TEST_SUITE_P(
+    Factory, SpendsOnce,
+    testing::Values(SpendingButton{"BuyTime", MSG::BuildingAccelerateReq, enterBusyFactory, "btnSpeedUp",
+                                   [](SpendsOnce& town) {
+                                     town.click("btnSpeedUp");
+                                     town.frames(0.3f);
+                                     if (town.seen("currency")) town.click("currency");
+                                   }},
+                    SpendingButton{"Collect", MSG::BuildingSynthesisCollectReq,
+                                   [](SpendsOnce& town) {
+                                     enterBusyFactory(town);
+                                     town.click("btnSpeedUp");
+                                     town.frames(0.3f);
+                                     town.click("currency");
+                                     town.frames(1.5f);
+                                   },
+                                   "close",
+                                   [](SpendsOnce& town) {
+                                     if (town.seen("product")) town.click("product");
+                                   }},
+                    SpendingButton{"Expand", MSG::BuildingUpgradeReq,
+                                   [](SpendsOnce& town) { town.visit(Type::gaodianfang); }, "lockNode",
+                                   [](SpendsOnce& town) {
+                                     town.click("lockNode");
+                                     town.frames(0.3f);
+                                     if (town.seen("btnConfirm")) town.click("btnConfirm");
+                                   }}),
+    SpendsOnce::name);

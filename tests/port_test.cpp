@@ -7,7 +7,7 @@
 #include "logistics/PortManager.h"
 #include "logistics/PortTaskitem.h"
 #include "server/items.h"
-#include "tests/support/town.h"
+#include "tests/support/spending.h"
 
 class Port : public InTown {
  protected:
@@ -194,3 +194,47 @@ TEST_F(Port, IsOpenWhileItsFestivalLasts) {
   frames(0.5f);
   EXPECT_TRUE(seen("当前排行榜活动未开启"));
 }
+
+namespace {
+
+void visitPort(SpendsOnce& town) {
+  town.visit(BuildingType::gangkou);
+}
+SceneObject& inFirstOrder(const char* name) {
+  return *PortManager::instance->object()
+              .findDeep("taskListNode")
+              ->findDeep("content")
+              ->child(0)
+              .findDeep(name);
+}
+
+}  // namespace
+
+INSTANTIATE_TEST_SUITE_P(
+    Port, SpendsOnce,
+    testing::Values(SpendingButton{"Load", MSG::PortGetReq, visitPort, "港口",
+                                   [](SpendsOnce& town) {
+                                     town.click(inFirstOrder("costNode").child(0));
+                                     if (town.seen("btnFill")) town.click("btnFill");
+                                   }},
+                    SpendingButton{"Sail", MSG::PortSendReq, visitPort, "港口",
+                                   [](SpendsOnce& town) { town.click(inFirstOrder("btnGo")); }},
+                    SpendingButton{"Swap", MSG::PortResetReq, visitPort, "港口",
+                                   [](SpendsOnce& town) {
+                                     town.click(inFirstOrder("btnRefresh"));
+                                     town.frames(0.3f);
+                                     if (town.seen("确定")) town.click("确定");
+                                   }},
+                    SpendingButton{"Claim", MSG::ScoreRewardReq,
+                                   [](SpendsOnce& town) {
+                                     visitPort(town);
+                                     town.click(inFirstOrder("btnGo"));
+                                     town.frames(2);
+                                   },
+                                   "港口",
+                                   [](SpendsOnce& town) {
+                                     const auto steps =
+                                         PortManager::instance->object().findDeep("bonusProcNode");
+                                     town.click(steps->find("bonusList")->child(0));
+                                   }}),
+    SpendsOnce::name);

@@ -2,6 +2,7 @@
 #include "logistics/Train.h"
 
 #include "badges/RedDotDataMgr.h"
+#include "core/tables/item.h"
 #include "engine/image.h"
 #include "engine/pointer.h"
 #include "engine/spriteRenderer.h"
@@ -13,7 +14,7 @@
 #include "logistics/mapTrainCell.h"
 #include "server/items.h"
 #include "server/player.h"
-#include "tests/support/town.h"
+#include "tests/support/spending.h"
 
 using testing::ElementsAre;
 using testing::StartsWith;
@@ -179,6 +180,7 @@ TEST_F(RailwayStation, LeavesGoodsOnTheTrainWhenTheWarehouseIsFull) {
   EXPECT_EQ(bag.count(goods->itemid()), held);
   TrainBody& first = *train(1).front();
   EXPECT_TRUE(first.isFull());
+  for (frames(1); seen("太棒了"); frames(1)) click("太棒了");
   const SceneObject& place = this->goods(first);
   Input::touch(0, TouchPhase::Began, place.inParents<Canvas>()->toScreen(place.worldPosition().xy()));
   frames(1);
@@ -348,3 +350,48 @@ TEST_F(TrainsInTown, StayAtHomeWhenThePlayerVisitsSomebody) {
   EXPECT_TRUE(row(1).activeInScene());
   EXPECT_EQ(row(1).position().x, 0);
 }
+
+namespace {
+
+void visitStation(SpendsOnce& town) {
+  town.visit(BuildingType::gaotie);
+}
+SceneObject& onLine(int line, const char* name) {
+  return *Train::instance->object().findDeep("portContent")->child(line - 1).findDeep(name);
+}
+void loadFirst(SpendsOnce& town, TrainBody& wagon) {
+  town.click(*wagon.object().findDeep("btn_item"));
+  if (town.seen("btnFill")) town.click("btnFill");
+}
+void sendAway(SpendsOnce& town) {
+  visitStation(town);
+  for (TrainBody* wagon : onLine(1, "train").inChildren<TrainBody>()) {
+    loadFirst(town, *wagon);
+    town.frames(0.5f);
+  }
+  ASSERT_TRUE(town.until([] { return onLine(1, "speedUpNode").active(); }));
+}
+TrainBody& firstWagon() {
+  return *onLine(1, "train").inChildren<TrainBody>().at(0);
+}
+
+}  // namespace
+
+INSTANTIATE_TEST_SUITE_P(
+    Railway, SpendsOnce,
+    testing::Values(SpendingButton{"Load", MSG::TrainGetReq, visitStation, "高铁站",
+                                   [](SpendsOnce& town) { loadFirst(town, firstWagon()); }},
+                    SpendingButton{
+                        "Unload", MSG::TrainGetReq,
+                        [](SpendsOnce& town) {
+                          sendAway(town);
+                          town.click(onLine(1, "btnSpeedUp"));
+                          town.frames(4);
+                        },
+                        "高铁站",
+                        [](SpendsOnce& town) { town.click(*firstWagon().object().findDeep("btn_item")); }},
+                    SpendingButton{"HaveItBack", MSG::BuildingAccelerateReq, sendAway, "高铁站",
+                                   [](SpendsOnce& town) { town.click(onLine(1, "btnSpeedUp")); }},
+                    SpendingButton{"OpenALine", MSG::BuildingUpgradeReq, visitStation, "高铁站",
+                                   [](SpendsOnce& town) { town.click(onLine(2, "btnboard")); }}),
+    SpendsOnce::name);

@@ -161,20 +161,17 @@ void Express::onDataRes(MSG msg, const MessageEvent& event) {
     case MSG::ExpressListRes:
       expresslist = event.as<ExpressListRes>();
       return then([res = expresslist](Express& express) {
-        express.hurry.answered();
         express.updateExpressInfos(res);
         express.UpdateRedDot(res);
       });
     case MSG::ExpressGetRes:
       return then([res = event.as<ExpressGetRes>()](Express& express) {
-        express.delivery.answered();
         express.updateRemain(res->remaintimes(), res->vipremaintimes());
         express.updateTask({res, &res->infos()}, res->has_destination() ? &res->destination() : nullptr);
         MusicManager::play(Sound::express);
       });
     case MSG::ExpressResetRes:
       return then([res = event.as<ExpressResetRes>()](Express& express) {
-        express.discard.answered();
         if (res->infos().state() != Hidden) express.updateTask({res, &res->infos()}, nullptr);
       });
   }

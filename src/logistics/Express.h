@@ -105,7 +105,7 @@ class Express : public BaseWindow {
   std::shared_ptr<const ExpressInfo> currentInfo;
   int speedup_unit = -1, speedup_price = -1, speedup_pricerate = -1;
   HeroPortrait portrait;
-  Net::Awaited delivery, discard, hurry;
+  Net::Awaited delivery{MSG::ExpressGetRes}, discard{MSG::ExpressResetRes}, hurry{MSG::ExpressListRes};
   bool outdated = false;  // the list is to be asked for as soon as that is allowed
 
   bool delivering = false;

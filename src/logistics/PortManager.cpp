@@ -164,9 +164,7 @@ void PortManager::onDataRes(MSG msg, const MessageEvent& event) {
       });
     case MSG::ScoreRewardRes:
       return then([res = event.as<ScoreRewardRes>()](PortManager& port) {
-        if (res->activityid() != Activity::port) return;
-        port.claim.answered();
-        port.requestScoreInfo();
+        if (res->activityid() == Activity::port) port.requestScoreInfo();
       });
   }
 }

@@ -5,6 +5,7 @@
 #include <array>
 
 #include "activity/ActivityManager.h"
+#include "activity/scoreSteps.h"
 #include "building/UBuilding.h"
 #include "core/AssetsManager.h"
 #include "core/ids.h"
@@ -17,7 +18,6 @@
 #include "main/MainButtonUi.h"
 #include "net/NetManager.h"
 #include "net/messageValue.h"
-#include "net/send.h"
 #include "toast/ToastManager.h"
 #include "ui/EffectsManager.h"
 #include "ui/itemCell.h"
@@ -25,20 +25,6 @@
 namespace {
 
 enum ActivityState { none = -1, announced = 2, running = 3 };
-enum State { ahead = 0, ready = 1, claimed = 2 };
-
-// The bar has three parts of the same length, one up to each step.
-float filled(int score, const std::vector<ScoreReward>& steps) {
-  constexpr size_t parts = 3;
-  float sum = 0;
-  int from = 0;
-  for (size_t i = 0; i < std::min(parts, steps.size()); from = steps[i++].score()) {
-    const int to = steps[i].score();
-    sum += score >= to ? 1 : std::max(float(score - from) / float(to - from), 0.f);
-  }
-  return sum / parts;
-}
-
 }  // namespace
 
 std::string PortManager::tag() const {
@@ -101,28 +87,27 @@ void PortManager::updateTime() {
 
 void PortManager::requestScoreInfo() {
   HOTFIX(this);
-  ScoreInfoReq request;
-  request.set_activityid(Activity::port);
-  request.set_msghash(tag());
-  Net::send(MSG::ScoreInfoReq, request);
+  ScoreSteps::ask(Activity::port, tag());
 }
 
 void PortManager::updateScoreInfo(std::shared_ptr<const ScoreInfoRes> infoRes) {
   HOTFIX(this, infoRes);
   scoreInfoRes = infoRes;
-  scoreRewardsList.assign(infoRes->rewards().begin(), infoRes->rewards().end());
-  std::ranges::stable_sort(scoreRewardsList, {}, &ScoreReward::score);
+  scoreRewardsList = ScoreSteps::sorted(*infoRes);
   bonusProcNode->setActive(true);
-  scoreProgress->fillAmount = filled(infoRes->scorehas(), scoreRewardsList);
+  std::vector<float> ways = ScoreSteps::ways(infoRes->scorehas(), scoreRewardsList);
+  ways.resize(std::min(ways.size(), bonusList.size()));
+  scoreProgress->fillAmount = ScoreSteps::filled(ways);
   for (size_t i = 0; i < bonusList.size(); ++i) {
     SceneObject& point = *bonusList[i];
     point.setActive(i < scoreRewardsList.size());
     if (i >= scoreRewardsList.size()) continue;
     enum Part { frame, threshold, claimable, reached };
     const ScoreReward& step = scoreRewardsList[i];
-    if (step.state() >= ahead && step.state() <= claimed) {
-      point.child(frame).get<Image>()->sprite = step.state() == ahead ? pointUnReachBoard : pointReachBoard;
-      point.child(claimable).setActive(step.state() == ready);
+    if (step.state() >= ScoreSteps::Ahead && step.state() <= ScoreSteps::Claimed) {
+      point.child(frame).get<Image>()->sprite =
+          step.state() == ScoreSteps::Ahead ? pointUnReachBoard : pointReachBoard;
+      point.child(claimable).setActive(step.state() == ScoreSteps::Ready);
     }
     point.child(threshold).get<Text>()->setText(str(step.score()));
     point.child(reached).setActive(infoRes->scorehas() >= step.score());
@@ -134,11 +119,8 @@ void PortManager::requestGetPointBonus(int index, int activityId) {
   HOTFIX(this, index, activityId);
   closeFillTip();
   if (!currentBuilding || index < 0 || size_t(index) >= scoreRewardsList.size()) return;
-  if (scoreRewardsList[size_t(index)].state() != ready) return;
-  ScoreRewardReq request;
-  request.set_activityid(activityId);
-  request.set_score(scoreRewardsList[size_t(index)].score());
-  claim.send(MSG::ScoreRewardReq, request);
+  if (scoreRewardsList[size_t(index)].state() != ScoreSteps::Ready) return;
+  ScoreSteps::claim(claim, activityId, scoreRewardsList[size_t(index)].score());
 }
 
 void PortManager::showScoreBonus(int id) {

@@ -51,6 +51,8 @@ void FactoryManager::take(FactoryOverItem& product) {
 
 void FactoryManager::watchSweep() {
   if (!Tarn::UTouchManager::fingerIsDown()) endSweep();
+  // What the server hasn't handed over stands on the shelf again.
+  if (std::erase_if(collecting, [](const auto& one) { return !one.second.waits(); })) redraw();
 }
 
 // From the back, so that those in front keep their places.

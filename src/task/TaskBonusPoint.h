@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/component.h"
+#include "net/awaited.h"
 #include "protocol/messages.h"
 
 class Button;
@@ -18,6 +19,7 @@ class TaskBonusPoint : public Component {
   void claim(int score);
 
   int itemId = 0;
+  Net::Awaited asked{MSG::ScoreRewardRes};
   Bound<Text> itemNum;
   Bound<Image> itemIcon;
   Bound<Button> button;

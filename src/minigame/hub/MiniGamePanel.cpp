@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "activity/scoreSteps.h"
 #include "core/Loom.h"
 #include "core/cooldown.h"
 #include "engine/hotfix.h"
@@ -69,10 +70,7 @@ void MiniGamePanel::updateData() {
 
 void MiniGamePanel::requestScoreInfo(int activityId, const std::string& hash) {
   HOTFIX(this, activityId, hash);
-  ScoreInfoReq request;
-  request.set_activityid(activityId);
-  request.set_msghash(hash);
-  Net::send(MSG::ScoreInfoReq, request);
+  ScoreSteps::ask(activityId, hash);
 }
 
 // --- Replies ---
