@@ -150,10 +150,10 @@ INSTANTIATE_TEST_SUITE_P(
                                                                          .findDeep("taskCellBase")
                                                                          ->inChildren<ExpressCell>()
                                                                          .at(0);
-                                     town.click(chosen->object());
+                                     Express::instance->selectCell(chosen);
                                      town.click("btnDelete");
                                      town.frames(1);
-                                     town.click(chosen->object());
+                                     Express::instance->selectCell(chosen);
                                      town.frames(0.5f);
                                    },
                                    "speedUpBtn"}),

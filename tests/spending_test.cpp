@@ -8,6 +8,7 @@
 #include "market/MarketFurniture.h"
 #include "market/MarketScene.h"
 #include "market/MarketSceneUI.h"
+#include "server/items.h"
 #include "server/market.h"
 #include "shop/ShopManager.h"
 
@@ -27,6 +28,17 @@ TEST_P(SpendsOnce, HoweverSlowTheLineIs) {
   for (int tap = 0; tap < 2; ++tap, frames(0.6f))
     if (seen(GetParam().button)) use();
   EXPECT_EQ(asked() - before, 3) << "pressed twice, before the answer has come";
+}
+
+TEST_P(SpendsOnce, AndTheStoreIsWhatTheServerSays) {
+  GetParam().opens(*this);
+  server.setDelay(2);
+  for (int tap = 0; tap < 2; ++tap, frames(0.6f))
+    if (seen(GetParam().button)) use();
+  server.setDelay(0);
+  frames(5);
+  for (const auto& [item, held] : player.of<Bag>().items)
+    EXPECT_EQ(InventoryManager::inquireAmount(item), int(held.num)) << "item " << item;
 }
 
 namespace {

@@ -26,6 +26,7 @@ class SpendsOnce : public InTown, public testing::WithParamInterface<SpendingBut
  public:
   using InTown::click;
   using InTown::command;
+  using InTown::drag;
   using InTown::frames;
   using InTown::goTo;
   using InTown::player;
