@@ -100,11 +100,21 @@ State stateOf(Player& player, const json& task) {
   return done ? Done : Open;
 }
 
+// What a task asks for opens at a level, too.
+bool canBeDone(Player& player, const json& task) {
+  constexpr int ofGoods[] = {Counted::Gained, Counted::Made, Counted::Planted};
+  return std::ranges::all_of(goalsOf(task), [&](const json* goal) {
+    if (!std::ranges::count(ofGoods, (*goal)["F_type"].get<int>())) return true;
+    const json& recipe = Tables::row("t_synthesis", thingOf(*goal));
+    return recipe.is_null() || recipe["F_unlocking"] <= player.of<Profile>().level;
+  });
+}
+
 // Most lists show all their tasks. The main line and the fisher's achievements go on from one to the next.
 std::vector<const json*> listed(Player& player, int list) {
   std::vector<const json*> tasks;
   for (const json& task : Tables::rows("t_task_base"))
-    if (listOf(idOf(task)) == list) tasks.push_back(&task);
+    if (listOf(idOf(task)) == list && (!isDaily(list) || canBeDone(player, task))) tasks.push_back(&task);
   if ((list != MainLine && list != Fishing) || tasks.empty()) return tasks;
   const auto next = std::ranges::find_if(
       tasks, [&](const json* task) { return !player.of<Tasks>().claimed.contains(idOf(*task)); });

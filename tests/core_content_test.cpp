@@ -24,6 +24,7 @@
 #include "engine/loop.h"
 #include "engine/scene.h"
 #include "engine/time.h"
+#include "task/Act.h"
 
 using nlohmann::json;
 using testing::IsEmpty;
@@ -156,6 +157,9 @@ TEST_F(CoreContent, NamesOnlyItemsTasksAndTagsThatExist) {
   for (const auto& [key, step] : GuideJsonData::dataDic) {
     for (const std::string& tag : {step->F_Start_Ui_Button, step->F_Stop_Ui_Button})
       if (!tag.empty()) need("t_guide_tag", GuideTagJsonData::dataDic, {needWholeNumber(tag)});
+    for (const std::string& act : split(step->F_Act + ";" + step->F_Past, ';'))
+      if (!act.empty() && !enumValue<Act>(split(act, '=')[0]))
+        missing.insert(str("act ", act, " of step ", key));
     if (step->F_Class && step->F_Start_Ui_Button.empty())
       missing.insert(str("what the player is to touch in step ", key));
     if (step->F_Next_Step)

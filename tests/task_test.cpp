@@ -258,6 +258,14 @@ TEST_F(Tasks, HeroesRecommendWhatPaysDouble) {
   EXPECT_FALSE(marked("推荐"));
 }
 
+TEST_F(Tasks, HeroesRecommendWhatCanBeDone) {
+  player.of<Profile>().level = 3;
+  open("推荐");
+  frames(4);
+  EXPECT_TRUE(seen("获得玉米8个") && seen("种植胡萝卜4次"));
+  EXPECT_FALSE(seen("获得牛奶2个")) << "cows come later";
+}
+
 TEST_F(Tasks, LeadToWhereTheyAreDone) {
   using W = WindowType;
   open("任务");
