@@ -104,6 +104,20 @@ TEST_F(UiMain, TheButtonsStayAwayAsLongAsOneWindowNeedsTheirRoom) {
   EXPECT_TRUE(seen("userPannel"));
 }
 
+TEST_F(UiMain, TheButtonsComeBackToTheEdgeOfAScreenThatHasAnotherSize) {
+  const auto above = [] { return MainMenuManager::instance->btnBuild->anchored().y; };
+  const float before = above();
+  for (const Vec2 size : {Vec2{1440, 1080}, Vec2{2400, 1080}}) {
+    Screen::resize(size);
+    MainButtonUi::_instance->openTask({});
+    frames(1);
+    EXPECT_LT(above(), -120);
+    MainButtonUi::_instance->closeTask();
+    frames(1);
+    EXPECT_EQ(above(), before);
+  }
+}
+
 TEST_F(UiMain, TheTownGoesAndComesStepByStep) {
   MainButtonUi& main = *MainButtonUi::_instance;
   const Image& cover = part<Image>(main, "fadeCover");

@@ -38,6 +38,11 @@ namespace {
 constexpr float slideTime = 0.2f;
 constexpr float baseBtnY = -250, buildingbtnY = -280;  // how far the buttons slide away
 
+// To a height above the edge that holds the object: the screen may have another size by now.
+Tween slideTo(const Ref<SceneObject>& object, float height) {
+  return Tween::moveY(object, object->position().y - object->anchored().y + height, slideTime);
+}
+
 }  // namespace
 
 void MainMenuManager::listEntries() {
@@ -66,8 +71,8 @@ void MainMenuManager::started() {
   listEntries();
   for (const Entry& entry : entries) unlockIDLevelDic[entry.function] = entry.button;
   unlockIDLevelDic[MODEL_ID::taskInitial] = btnAchieve->object();
-  baseBtnStartY = baseBtn->position().y;
-  buildingbtnStartY = btnBuild->position().y;
+  baseBtnStartY = baseBtn->anchored().y;
+  buildingbtnStartY = btnBuild->anchored().y;
   UpdateButton();
   ShowExbtn();
   snowEffectNode->setActive(false);
@@ -164,10 +169,10 @@ void MainMenuManager::showButton(Action callback) {
 
 void MainMenuManager::slide(float base, float build, bool shown, Action callback) {
   for (const auto& moving : {baseBtn, btnBuild, baseMessageBtn}) Tween::stop(moving);
-  Tween way = Tween::moveY(baseBtn, base, slideTime);
+  Tween way = slideTo(baseBtn, base);
   if (callback) way.then(std::move(callback));
-  Tween::moveY(btnBuild, build, slideTime);
-  Tween::moveY(baseMessageBtn, build, slideTime);
+  slideTo(btnBuild, build);
+  slideTo(baseMessageBtn, build);
   for (const auto& group : {currencyParend, userPannel, btnContent, side, buffNode}) group->setActive(shown);
 }
 

@@ -110,6 +110,7 @@ void UserInfo::OpenAddGoldNum(int num) {
   HOTFIX(this, num);
   SceneObject& label = addGold->object();
   Tween::stop(label);
+  if (!label.active()) lastGoldPos = label.position();  // the screen may have another size by now
   addGold->setText(str("+", num));
   label.setPosition(lastGoldPos - Vec3{0, 40});
   label.setActive(true);

@@ -29,6 +29,7 @@
 #include "task/RecommendTaskManager.h"
 #include "task/TaskCellManager.h"
 #include "toast/ToastManager.h"
+#include "ui/Help.h"
 
 MEMBERS(TaskManager, BaseWindow, taskInstance, menutype, getModelId, onClickMenu, onClickHelp, onClickClose,
         onClickAchieveMentClose, close, taskDataRequest, requestReward, requestExchange, updateTaskList,
@@ -100,7 +101,7 @@ void TaskManager::close() {
 
 void TaskManager::onClickHelp() {
   HOTFIX(this);
-  if (MainButtonUi::_instance) MainButtonUi::_instance->showHelp(Tarn::Ids::TipType::helpDailyTask);
+  showHelp(Tarn::Ids::TipType::helpDailyTask);
 }
 
 // --- Tabs ---
