@@ -241,6 +241,17 @@ TEST_F(BuildingEdit, AShortTouchBesideItLiftsNothing) {
   EXPECT_TRUE(Manager::isEditMode) << "a long one does";
 }
 
+TEST_F(BuildingEdit, DesignersLockIt) {
+  Input::key("F11", true);
+  frames();
+  click("建筑");
+  hold(mill);
+  picture("building_designers");
+  click("锁定");
+  EXPECT_TRUE(at(mill).locked);
+  EXPECT_FALSE(Manager::isEditMode || seen("Btn_lockBuilding"));
+}
+
 TEST_F(BuildingEdit, ASlowFrameMakesNoTapLonger) {
   goTo(at(mill));
   const Vec2 middle = onScreen(cellOf(at(mill)) + Cell{1, 1});

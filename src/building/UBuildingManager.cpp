@@ -47,10 +47,10 @@ Ref<UBuildingManager> UBuildingManager::Instance() {
 }
 
 void UBuildingManager::started() {
-  void (UBuildingManager::*const presses[])() = {&UBuildingManager::settleDownBuilding,
-                                                 &UBuildingManager::OnExitBuildingEditMode,
-                                                 &UBuildingManager::onClickDelete};
-  for (int i = 0; panelBuilding && i < 3; ++i)
+  void (UBuildingManager::*const presses[])() = {
+      &UBuildingManager::settleDownBuilding, &UBuildingManager::OnExitBuildingEditMode,
+      &UBuildingManager::onClickDelete, &UBuildingManager::lockedBuilding};
+  for (int i = 0; panelBuilding && i < panelBuilding->childCount(); ++i)
     panelBuilding->child(i).get<Button>()->click.add({this, presses[i]});
   Tarn::UTouchManager::touchBeginEvent.add({this, &UBuildingManager::touchElsewhere});
   Tarn::MsgManager::listen(told, this);

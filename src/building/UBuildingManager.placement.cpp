@@ -169,7 +169,7 @@ void UBuildingManager::lockedBuilding() {
   HOTFIX(this);
   if (!lifted) return;
   lifted->locked = !lifted->locked;
-  if (const Ref<SceneObject> button = Scene::find("Btn_lockBuilding"))
+  if (const SceneObject* button = panelBuilding ? panelBuilding->find("Btn_lockBuilding") : nullptr)
     button->child(0).need<Text>().setText(lifted->locked ? "已锁定" : "已解锁");
   OnExitBuildingEditMode();
 }

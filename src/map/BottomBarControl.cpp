@@ -88,6 +88,7 @@ void BottomBarControl::ExitPavementEditMode() {
 void BottomBarControl::OnClickBuildingMode() {
   HOTFIX(this);
   UBuildingManager::isEditMode = true;
+  panelBuilding->findDeep("Btn_lockBuilding")->setActive(true);
   leaveTo(panelBuilding, UBuildingManager::exitBuildingEditModeEvent,
           &BottomBarControl::ExitBuildingEditMode);
 }
@@ -96,6 +97,7 @@ void BottomBarControl::ExitBuildingEditMode() {
   HOTFIX(this);
   comeBack(panelBuilding, UBuildingManager::exitBuildingEditModeEvent,
            &BottomBarControl::ExitBuildingEditMode);
+  panelBuilding->findDeep("Btn_lockBuilding")->setActive(false);
   UBuildingManager::isEditMode = false;
 }
 
