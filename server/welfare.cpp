@@ -121,10 +121,11 @@ void describe(Player& player, int group, const Today& today, SginGroupListRes& a
   }
   if (group == Cumulative) {
     answer.set_signsource(all.count);
-    for (const int box : boxes) {
+    for (const int& box : boxes) {
       SignInfo& info = *answer.add_signsourcereward();
       info.set_num(box);
       info.set_state(boxState(all, box));
+      add(*info.mutable_reward(), costOf(boxRewards[&box - boxes]));
     }
   }
   if (group != Month) return;

@@ -3,6 +3,7 @@
 
 #include "building/UBuilding.h"
 #include "core/PlayerPrefsOverride.h"
+#include "engine/inputField.h"
 #include "engine/text.h"
 #include "game/Friend.pb.h"
 #include "game/General.pb.h"
@@ -52,7 +53,8 @@ TEST_F(Friends, AreFoundVisitedAndHelped) {
   EXPECT_EQ(UserData::TargetFriend->playerid(), peachFerry);
   EXPECT_EQ(text("townName"), "桃花渡");
   EXPECT_TRUE(seen("剩余帮助次数：<color=#9dbf3b>10</color>"));
-  ASSERT_TRUE(seen("Tip")) << "the first visit is explained";
+  ASSERT_TRUE(until([] { return bool(seen("Tip")); }, 1)) << "the first visit is explained";
+  frames(0.5f);
   picture("friend_first_visit");
   click(seen("Tip")->parent()->findDeep("close"));
   frames(1);
@@ -132,6 +134,7 @@ TEST_F(Friends, CodesAreCheckedBeforeTheyAreSent) {
   for (const auto& [code, answer] : cases) {
     ask(code);
     EXPECT_TRUE(seen(answer)) << code;
+    EXPECT_EQ(seen("idInput")->get<InputField>()->text(), code) << "it can be corrected";
     if (seen("idInput")) click(seen("idInput")->parent()->findDeep("close"));
     frames(4);
   }

@@ -85,9 +85,10 @@ TEST_F(NoticeBoard, AlwaysHasAWayOut) {
   show(103, server.address() + "/notice?picture=nothing");
   EXPECT_TRUE(seen("页面迷路了"));
   EXPECT_TRUE(seen("autoTag")->parent()->find("close")->active());
-  for (const int activity : {103, 5, 0}) {
+  for (const auto& [activity, leadsOut] :
+       {std::pair(103, "btnNext"), {5, "btnNextBase"}, {0, "btnNextBase"}}) {
     show(activity, "");
-    EXPECT_TRUE(seen("btnNextBase")) << activity;
+    EXPECT_TRUE(seen(leadsOut)) << activity;
   }
 }
 

@@ -9,6 +9,7 @@
 #include "game/Task.pb.h"
 #include "server/items.h"
 #include "social/ShareManager.h"
+#include "tests/support/line.h"
 #include "tests/support/town.h"
 
 class Photo : public InTown {
@@ -59,11 +60,28 @@ TEST_F(Photo, IsFramedWithFingersSliderAndButtons) {
   click("add");
   EXPECT_NEAR(seenTown(), 4.2f, 0.05f);
   EXPECT_NEAR(window().cameraSlider->value(), 0.2f / 7, 0.01f);
+  Input::movePointer({640, 400});
+  Input::turnWheel(-1);
+  frames(2);
+  EXPECT_GT(seenTown(), 4.5f);
+  EXPECT_NEAR(window().cameraSlider->value(), (seenTown() - 4) / 7, 0.01f) << "it follows the wheel";
+  const float framed = seenTown();
 
   click("close");
   frames(1);
   EXPECT_TRUE(seen("更多"));
-  EXPECT_NEAR(seenTown(), 4.2f, 0.05f) << "the town stays as it was framed";
+  EXPECT_NEAR(seenTown(), framed, 0.05f) << "the town stays as it was framed";
+}
+
+TEST_F(Photo, IsNoSuccessWithoutAConnection) {
+  auto line = std::make_unique<Line>(server.game().port());
+  ASSERT_TRUE(Net::NetManager::instance->connect("127.0.0.1", line->port));
+  click("btnPhoto");
+  frames(0.5f);
+  line.reset();
+  click("分享给好友");
+  frames(24);
+  EXPECT_EQ(shared(), 0);
 }
 
 TEST_F(Photo, LetsNoOtherWindowOpen) {
@@ -95,7 +113,7 @@ TEST_F(Photo, GoesToTheAlbumAndToFriends) {
     frames(1);
     EXPECT_EQ(shared(), times);
     ASSERT_EQ(files("Pictures").size(), 1u) << "the same photo has one file";
-    EXPECT_THAT(asked.back(), testing::HasSubstr(files("Pictures")[0]));
+    EXPECT_EQ(asked.back(), "把照片发送给好友");
   }
   const double coins = player.of<Bag>().count(Bag::Coin);
   protocol::TaskGetRewardReq reward;

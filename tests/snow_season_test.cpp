@@ -79,6 +79,17 @@ TEST_F(SnowSeason, ShopSellsOnlyWhatIsPaid) {
   EXPECT_EQ(held(8001), before + 2);
 }
 
+TEST_F(SnowSeason, ALateAnswerIsForTheGroupThatWasChosen) {
+  open();
+  server.setDelay(1);
+  click("暖冬小屋");
+  frames(0.4f);
+  click("雪地乐园");
+  const Ref<SceneObject> tasks = seen("otherGroup")->findDeep("tasks")->find("view/content");
+  ASSERT_TRUE(until([&] { return tasks->child(0).active(); }, 10));
+  EXPECT_FALSE(seen("完成快递订单3次")) << "a task of the group before";
+}
+
 TEST_F(SnowSeason, OpensWithFoodAgain) {
   open();
   click("暖冬小屋");

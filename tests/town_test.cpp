@@ -58,7 +58,8 @@ TEST_F(Town, ShowsAFriendsTownAndLeadsHomeAgain) {
   EXPECT_EQ(drawn(), owned(server.player(neighbour)));
   EXPECT_NE(drawn(), own);
   picture("town_visit");
-  MainButtonUi::_instance->CloseWindowUI(WindowType::Help);  // it greets visitors
+  ASSERT_TRUE(until([] { return bool(seen("Tip")); }, 1)) << "visitors are greeted with a help text";
+  MainButtonUi::_instance->CloseWindowUI(WindowType::Help);
   frames(0.5f);
   click("回家");
   ASSERT_TRUE(until([] { return !UserData::IsVisitor && !covered(); }, 60));

@@ -33,6 +33,16 @@ class Welfare : public InTown {
     MainButtonUi::_instance->CloseWindowUI(WindowType::BonusTip);
     frames(0.5f);
   }
+  // Whether the player learns what it is. Then he lets go.
+  bool hold(const Ref<SceneObject>& thing) {
+    const Vec2 at = thing->inParents<Canvas>()->toScreen(thing->worldRect().center() + Vec2{0, 20});
+    Input::touch(0, TouchPhase::Began, at);
+    frames(0.6f);
+    const bool told = bool(seen("messageTxt"));
+    Input::touch(0, TouchPhase::Ended, at);
+    frames(1);
+    return told;
+  }
   static Ref<SceneObject> part(const Ref<SceneObject>& cell, const char* name) {
     return cell->findDeep(name);
   }
@@ -123,6 +133,49 @@ TEST_F(Welfare, SevenDaysAndBoxes) {
   ASSERT_TRUE(until([] { return part(seen("day2"), "checkImage")->active(); }, 3)) << "after a video";
 }
 
+// The town's clock says the 21st of September at first.
+TEST_F(Welfare, TheSeventhDayAndTheNextMonthBeginAnew) {
+  const auto pass = [this](int days) {
+    server.setAhead(days * 86400);
+    frames(4);  // the client hears the time, and asks anew on another day
+  };
+  openTab("七日奖励");
+  pass(6);
+  ASSERT_TRUE(part(seen("day7"), "btnGet")->active());
+  EXPECT_TRUE(part(seen("day6"), "btnVideo")->active()) << "nobody has signed in before";
+  claim(part(seen("day7"), "btnGet"));
+  EXPECT_TRUE(part(seen("day7"), "checkImage")->active());
+  pass(7);
+  EXPECT_TRUE(part(seen("day1"), "btnGet")->active()) << "seven more days";
+
+  openTab("每日签到");
+  const auto day = [](int number) -> SceneObject& {
+    return seen("days")->find("view/content")->child(number - 1);
+  };
+  pass(9);
+  EXPECT_EQ(seen("titleNum")->get<Text>()->text(), "9");
+  EXPECT_TRUE(part(day(30), "canReceive")->active());
+  claim(day(30));
+  pass(10);
+  EXPECT_EQ(seen("titleNum")->get<Text>()->text(), "10");
+  EXPECT_TRUE(part(day(1), "canReceive")->active());
+  EXPECT_TRUE(day(31).active());
+  EXPECT_FALSE(part(day(30), "check")->active()) << "that was last month";
+  EXPECT_EQ(seen("remainderNum")->get<Text>()->text(), "3");
+}
+
+TEST_F(Welfare, SaysWhatARewardIsWhileItIsHeld) {
+  const auto before = bag.items;
+  openTab("七日奖励");
+  EXPECT_TRUE(hold(seen("day1")));
+  EXPECT_TRUE(hold(seen("day5")));
+  openTab("累签");
+  EXPECT_TRUE(hold(seen("第 1 天")->parent()));
+  EXPECT_TRUE(hold(seen("box5")));
+  EXPECT_EQ(bag.items.size(), before.size()) << "nothing was claimed";
+  EXPECT_EQ(bag.count(Bag::Coin), before.at(Bag::Coin).num);
+}
+
 TEST_F(Welfare, MakesUpForMissedDaysWhileItCan) {
   openTab("每日签到");
   const auto makeUp = [this] {
@@ -209,11 +262,6 @@ TEST_F(Welfare, WhoOnlyLooksAtADayDoesNotClaimIt) {
   for (const auto& day : seen("days")->find("view/content")->children())
     if (part(day, "canReceive")->active()) today = day;
   ASSERT_TRUE(today);
-  const Vec2 at = today->inParents<Canvas>()->toScreen(today->worldRect().center());
-  Input::touch(0, TouchPhase::Began, at);
-  frames(0.6f);
-  EXPECT_TRUE(seen("messageTxt")) << "what it brings";
-  Input::touch(0, TouchPhase::Ended, at);
-  frames(1);
+  EXPECT_TRUE(hold(today)) << "what it brings";
   EXPECT_TRUE(part(today, "canReceive")->active());
 }

@@ -33,6 +33,7 @@ MEMBERS(ActiveTicket, PayWindow, instance, activityInfo, vipStaticUnLock, update
         btnVipBuy, btnBuyLevel, btnToGetScore, vipBuyOver, ticketObj, maxLevelTip, srItemList, itemTemplates,
         listProgress, levelProgress, levelExptip, listExptip, levelText, ticketPriceText, leveUpPriceText,
         leftTime, updateActivityInfo, onDataRes, updateGoodsList)
+KNOWN_AS(ActiveTicket, updateChargeInfo, ActiveTicket::updateGoodsList)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;
@@ -111,13 +112,11 @@ void ActiveTicket::Clear() {
 // --- Opening and closing ---
 
 bool ActiveTicket::opens(Ref<UBuilding>) {
-  if (!isActivityOpen()) return ToastManager::tip("通行证活动已结束"), false;
-  init();
-  return true;
-}
-
-void ActiveTicket::appears() {
-  requestActiveState();
+  if (isActivityOpen())
+    init();
+  else
+    ToastManager::tip("通行证活动已结束");
+  return isActivityOpen();
 }
 
 void ActiveTicket::init() {

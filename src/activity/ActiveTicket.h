@@ -60,7 +60,7 @@ class ActiveTicket : public PayWindow {
 
  protected:
   bool opens(Ref<UBuilding> building) override;
-  void appears() override;
+  void appears() override { requestActiveState(); }
 
  private:
   // Where levels lie in the list, from its left end.

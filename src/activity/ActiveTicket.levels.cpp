@@ -17,6 +17,7 @@
 #include "engine/text.h"
 #include "engine/tween.h"
 #include "game/ActivityMsg.pb.h"
+#include "main/MainMenuManager.h"
 #include "net/messageValue.h"
 
 void ActiveTicket::updateItemList(std::shared_ptr<const ActiveBaseShowRes> res) {
@@ -30,6 +31,8 @@ void ActiveTicket::updateItemList(std::shared_ptr<const ActiveBaseShowRes> res) 
 
   fileRows(*res);
   const Places places = fillList(*res, unlocks);
+  if (const Ref<MainMenuManager> menu = MainMenuManager::instance)
+    menu->btnActiveTicket->findDeep("badge")->setActive(bool(rightItem));
   const float middle = places.first / 2;
   levelText->setText(str(toshow ? res->prelevel() : res->level()));
   levelProgress->fillAmount = res->level() >= maxLevel ? 1 : partOfLevel(res->prelevel(), res->preexp());
@@ -39,9 +42,14 @@ void ActiveTicket::updateItemList(std::shared_ptr<const ActiveBaseShowRes> res) 
   const float forward = scrollTo(places.reached - middle, places.reached, places.whole);
   if (std::exchange(toshow, false)) {
     srTargetPos = scrollTo(places.seen, places.seen, places.whole);
-    const bool moves = showUpgradeLevel(res->preexp(), res->exp(), res->prelevel(), res->level(),
-                                        (places.reached - middle) / places.whole, forward);
-    if (moves) requestShowLevel();
+    bool begun = false;
+    guarded([&] {
+      const bool moves = showUpgradeLevel(res->preexp(), res->exp(), res->prelevel(), res->level(),
+                                          (places.reached - middle) / places.whole, forward);
+      if (moves) requestShowLevel();
+      begun = moves;
+    });
+    waitforanime = begun;  // else nothing would end the waiting
   }
   if (unlocks) showItemUnlock();
   onRectValChanged();

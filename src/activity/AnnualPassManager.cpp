@@ -21,7 +21,8 @@
 MEMBERS(AnnualPassManager, PayWindow, instance, canBuy, currentChargeInfo, initListener, clearListener,
         requestAnnualPassInfo, Clear, onClickClose, InitUI, UpdateInfos, requestPayState, tryPay,
         bonusContent, detailBoard, targetFromNode, btnBuy, detailTitle, detailDescribe, targetFrom, buyPrice,
-        cardGoodsId, ShowWindow, OnDataRes, updateGoodsList)
+        cardGoodsId, showing, needToShow, ShowWindow, OnDataRes, updateGoodsList)
+KNOWN_AS(AnnualPassManager, updateChargeInfo, AnnualPassManager::updateGoodsList)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;
@@ -57,6 +58,7 @@ void AnnualPassManager::Clear() {
 void AnnualPassManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
                                    bool FromMainUI, Action RequestCallback) {
   HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
+  constexpr float patience = 6;
   if (showing || needToShow) return;
   InitUI();
   requestAnnualPassInfo();
@@ -64,6 +66,19 @@ void AnnualPassManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> bui
   needToShow = true;
   initCallBack =
       mine([=, this] { BaseWindow::ShowWindow(type, needEffect, building, callback, FromMainUI, nullptr); });
+  later(patience, &AnnualPassManager::giveUp);
+}
+
+// Without an answer the player may try again, and the window doesn't come by itself much later.
+void AnnualPassManager::giveUp() {
+  if (!needToShow || object().active()) return;
+  needToShow = false;
+  freeMain();
+}
+
+// A new level may have pushed it away while it was still opening.
+void AnnualPassManager::stands() {
+  showing = object().active();
 }
 
 void AnnualPassManager::InitUI() {
@@ -76,15 +91,10 @@ void AnnualPassManager::InitUI() {
 void AnnualPassManager::onClickClose() {
   HOTFIX(this);
   close();
-  showing = needToShow = false;
-}
-
-// Also when all windows go at once; it could never be opened again.
-void AnnualPassManager::stands() {
-  showing = true;
 }
 
 void AnnualPassManager::closed() {
+  cancel(&AnnualPassManager::giveUp);
   showing = needToShow = false;
 }
 
@@ -113,8 +123,7 @@ void AnnualPassManager::UpdateInfos(std::shared_ptr<const RechargeGiftInfoRes> r
   const auto pass = std::ranges::find(offers, annualPass, &RechargeGiftInfo::giftgroupid);
   if (pass == offers.end()) {  // it is sold no longer
     if (object().active()) return onClickClose();
-    needToShow = false;
-    return freeMain();
+    return giveUp();
   }
   OrlDebug::Log("==========> update info");
   int shown = 0;

@@ -1,6 +1,7 @@
 #include "activity/BaseBtn.h"
 
 #include "activity/WelfareManager.h"
+#include "core/AssetsManager.h"
 #include "core/parse.h"
 #include "core/tables/item.h"
 #include "engine/button.h"
@@ -8,15 +9,16 @@
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/Welfare.pb.h"
+#include "main/MainButtonUi.h"
 #include "net/messageValue.h"
 #include "startup/AdManager.h"
 #include "task/Guide.h"
 #include "ui/itemCell.h"
 
 MEMBERS(BaseBtn, Component, signGroup, signNum, itemId, rewardAmount, OnClick, onClickVideoCheck,
-        OnSourceClick, spinePause, itemImage, checkImage, canReceiveImage, shadeImage, btnGet, btnVideo,
-        itemNameTxt, dateTxt, amountTxt, button, board, propcard,
-        (InitBtns, void(const SignInfo&, int, int), void(const SignInfo&, int, int, int)))
+        OnSourceClick, OpenItemMessage, GetSprite, GetItemName, spinePause, itemImage, checkImage,
+        canReceiveImage, shadeImage, btnGet, btnVideo, itemNameTxt, dateTxt, amountTxt, button, board,
+        propcard, (InitBtns, void(const SignInfo&, int, int), void(const SignInfo&, int, int, int)))
 
 using State = WelfareManager::WELFARE_STATE;
 using Repay = WelfareManager::Repay;
@@ -59,8 +61,7 @@ void BaseBtn::InitBtns(const SignInfo& day, int Group, int Num) {
   if (btnGet) btnGet->setActive(day.state() == State::canSign);
   if (btnVideo) btnVideo->setActive(day.state() == State::timeOver);
 
-  const auto row = ItemJsonData::getItemData(itemId);
-  std::string name = row ? std::string(row->F_name) : "";
+  std::string name = GetItemName();
   if (signNum == last) {
     const size_t first = firstLength(name);
     name = "<size=48><i>" + name.substr(0, first) + "</i></size>" + name.substr(first);
@@ -73,8 +74,37 @@ void BaseBtn::showHero() {
   const auto row = ItemJsonData::getItemData(itemId);
   if (!row || row->F_type != hero) return heroSpine.putAway();
   itemImage->setActive(false);
-  if (heroSpine.model() != row->F_parameter) heroSpine.show(row->F_parameter, *itemImage->parent(), 0.8f);
+  if (heroSpine.model() != row->F_parameter) appear(row->F_parameter);
 }
+
+void BaseBtn::appear(int model) {
+  heroSpine.show(model, *itemImage->parent(), 0.8f);
+}
+
+// He has stopped to blink when the window closed or another tab was chosen.
+void BaseBtn::shown() {
+  if (const int model = heroSpine.model()) appear(model);
+}
+
+// --- What a day brings ---
+
+Sprite BaseBtn::GetSprite(const SignInfo& info) {
+  HOTFIX_VALUE(this, info);
+  return info.reward_size() ? AssetsManager::LoadItemIcon(info.reward(0).itemid()) : Sprite();
+}
+
+std::string BaseBtn::GetItemName() {
+  HOTFIX_VALUE(this);
+  const auto row = ItemJsonData::getItemData(itemId);
+  return row ? std::string(row->F_name) : "";
+}
+
+void BaseBtn::OpenItemMessage() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance) MainButtonUi::_instance->openItemMessage(itemId, itemImage, 0);
+}
+
+// --- Claims ---
 
 void BaseBtn::OnClick() {
   HOTFIX(this);

@@ -21,13 +21,18 @@ class BaseBtn : public Component {
   void OnClick();
   void onClickVideoCheck();
   void OnSourceClick();
+  void OpenItemMessage();  // what the day brings
+  Sprite GetSprite(const SignInfo& info);
+  std::string GetItemName();
   void spinePause();
 
+  void shown() override;
   static void members(Class&);
 
  private:
   void setDay(const SignInfo& day, int group, int number);
   void showHero();
+  void appear(int model);
   void madeUp(int64_t asker);
 
   Bound<SceneObject> itemImage, checkImage, canReceiveImage;

@@ -7,9 +7,10 @@
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"
+#include "ui/GetItemId.h"
 
 MEMBERS(FinalItem, Component, init, onClickGetReward, levelText, tip, iconVip, btnVipGet, vipObj, lockObj,
-        getOverObj, levelTip)
+        getOverObj, levelTip, prize)
 
 void FinalItem::init(Row<ActiveTicketJsonData> info) {
   HOTFIX(this, info);
@@ -24,6 +25,7 @@ void FinalItem::init(Row<ActiveTicketJsonData> info) {
   tip->setText("购买" + coloured("#fff32b", ActiveTicket::getActivityName()) + ",完成所有等级即可解锁" +
                coloured("#51cc5a", info->name2));
   reward.show(*iconVip, info->RewardVip(), info->rewardIcon2);
+  prize->InitId(info->RewardVip().empty() ? 0 : info->RewardVip().begin()->first);
 }
 
 bool FinalItem::waits() const {

@@ -4,6 +4,7 @@
 #include "core/table.h"
 
 class Button;
+class GetItemId;
 class Text;
 struct ActiveTicketJsonData;
 
@@ -22,5 +23,6 @@ class FinalItem : public Component {
   Bound<Text> levelText, tip;
   Bound<Image> iconVip;
   Bound<Button> btnVipGet;
+  Bound<GetItemId> prize;
   Bound<SceneObject> vipObj, lockObj, getOverObj, levelTip;
 };

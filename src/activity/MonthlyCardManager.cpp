@@ -16,12 +16,14 @@
 #include "net/NetManager.h"
 #include "net/event.h"
 #include "net/send.h"
-#include "ui/itemCell.h"
+#include "ui/fillCells.h"
 
 MEMBERS(MonthlyCardManager, PayWindow, instance, InitListener, ClearListener, onClickClose,
         requestMonthlyCardInfo, requestPayState, tryPay, getDailyReward, InitUI, UpdateInfos, UpdateTime,
         bonusContent, baseBuffContent, recommendBuffContent, btnGet, btnBuy, timeNode, mainTip, dailyTip,
         timeText, buyPrice, cardGoodsId, showing, isEnd, endTime, updateGoodsList, onDataRes)
+KNOWN_AS(MonthlyCardManager, updateChargeInfo, MonthlyCardManager::updateGoodsList)
+KNOWN_AS(MonthlyCardManager, OnDataRes, MonthlyCardManager::onDataRes)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;
@@ -34,12 +36,7 @@ constexpr MSG::Id heard[] = {MSG::MonthlyCardInfoRes, MSG::MonthlyGetRewardRes};
 
 template <class Cell>
 void fill(SceneObject& row, const std::vector<int>& ids) {
-  for (int i = 0; i < int(ids.size()); ++i) {
-    SceneObject& cell = cellAt(row, i);
-    cell.setActive(true);
-    cell.get<Cell>()->Init(ids[size_t(i)]);
-  }
-  endCells(row, int(ids.size()));
+  fillCells(row, ids, [](SceneObject& cell, int id) { cell.get<Cell>()->Init(id); });
 }
 
 }  // namespace
@@ -69,13 +66,13 @@ void MonthlyCardManager::ClearListener() {
 // --- Opening and closing ---
 
 bool MonthlyCardManager::opens(Ref<UBuilding>) {
-  if (showing) return false;
-  InitUI();
-  return true;
+  if (!showing) InitUI();
+  return !showing;
 }
 
+// A new level may have pushed it away while it was still opening.
 void MonthlyCardManager::stands() {
-  showing = true;
+  showing = object().active();
   requestMonthlyCardInfo();
   requestPayState();
 }
@@ -93,13 +90,7 @@ void MonthlyCardManager::InitUI() {
 
 void MonthlyCardManager::onClickClose() {
   HOTFIX(this);
-  showing = false;
   close();
-}
-
-// Also when all windows go at once; it could never be opened again.
-void MonthlyCardManager::closed() {
-  showing = false;
 }
 
 // --- The server ---
@@ -121,7 +112,7 @@ void MonthlyCardManager::tryPay() {
 
 void MonthlyCardManager::getDailyReward() {
   HOTFIX(this);
-  Net::send(MSG::MonthlyGetRewardReq, MonthlyGetRewardReq());
+  gift.send(MSG::MonthlyGetRewardReq, MonthlyGetRewardReq());
 }
 
 void MonthlyCardManager::updateGoodsList(std::shared_ptr<const PayOrdersListRes> reply) {
@@ -171,12 +162,9 @@ void MonthlyCardManager::UpdateInfos(std::shared_ptr<const MonthlyCardInfoRes> r
   OrlDebug::Log(str("=========> check buffList:", buffs.size(), " ", best.size()));
   fill<MCBuffItem>(*baseBuffContent, buffs);
   fill<MCRBuffItem>(*recommendBuffContent, best);
-  for (int i = 0; i < reply->items_size(); ++i) {
-    SceneObject& cell = cellAt(*bonusContent, i);
-    cell.setActive(true);
-    cell.get<MCBonusItem>()->Init(reply->items(i).itemid(), reply->items(i).num());
-  }
-  endCells(*bonusContent, reply->items_size());
+  fillCells(*bonusContent, reply->items(), [](SceneObject& cell, const auto& gift) {
+    cell.get<MCBonusItem>()->Init(gift.itemid(), gift.num());
+  });
   UpdateTime();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "net/awaited.h"
 #include "shop/PayWindow.h"
 
 class Text;
@@ -36,7 +37,7 @@ class MonthlyCardManager : public PayWindow {
  protected:
   bool opens(Ref<UBuilding> building) override;
   void stands() override;
-  void closed() override;
+  void closed() override { showing = false; }
 
  private:
   void showState(const MonthlyCardInfoRes& card);
@@ -44,6 +45,7 @@ class MonthlyCardManager : public PayWindow {
   Bound<SceneObject> bonusContent, baseBuffContent, recommendBuffContent, btnGet, btnBuy;
   Bound<SceneObject> timeNode;  // around the time; without one it is hidden
   Bound<Text> mainTip, dailyTip, timeText, buyPrice;
+  Net::Awaited gift{MSG::MonthlyGetRewardRes};
   int cardGoodsId = 0;
   bool showing = false, isEnd = false;
   int64_t endTime = 0;  // server milliseconds

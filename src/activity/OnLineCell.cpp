@@ -11,8 +11,7 @@
 #include "engine/text.h"
 #include "game/Welfare.pb.h"
 #include "net/messageValue.h"
-#include "net/send.h"
-#include "ui/itemCell.h"
+#include "ui/fillCells.h"
 
 MEMBERS(OnLineCell, Component, OnClickGet, canReceive, shader, Check, content, onLineTime, lackTime, Board,
         boardSpr, InitCell)
@@ -33,11 +32,9 @@ void OnLineCell::InitCell(const OnlineRewardDTO& reward, std::optional<bool> mor
   Pim::RedDotSystem::UpdateRedDotState(Pim::RedDotDefine::MainSign);
 
   onLineTime->setText(needed(reward.score()));
-  for (int i = 0; i < reward.reward_size(); ++i) {
-    const Item& item = reward.reward(i);
-    showItem(cellAt(*content, i), item.itemid(), item.num() > 1 ? str(item.num()) : "");
-  }
-  endCells(*content, reward.reward_size());
+  fillCells(*content, reward.reward(), [](SceneObject& cell, const Item& item) {
+    showItem(cell, item.itemid(), item.num() > 1 ? str(item.num()) : "");
+  });
   if (moreFollow) Board->sprite = boardSpr.at(*moreFollow);
   remainderTime = -1;
   frame(0);
@@ -66,6 +63,5 @@ void OnLineCell::OnClickGet() {
   OnlineRewardReceiveReq request;
   request.set_activityid(OnLineMnanger::activity);
   request.set_index(info->index());
-  Net::send(MSG::OnlineRewardReceiveReq, request);
-  manager->RequestOnLineBase();
+  if (claim.send(MSG::OnlineRewardReceiveReq, request)) manager->RequestOnLineBase();
 }

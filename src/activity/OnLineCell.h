@@ -4,6 +4,7 @@
 
 #include "engine/object.h"
 #include "engine/sprite.h"
+#include "net/awaited.h"
 #include "protocol/messages.h"
 
 class Image;
@@ -26,6 +27,7 @@ class OnLineCell : public Component {
 
  private:
   Ref<OnLineMnanger> manager;
+  Net::Awaited claim{MSG::OnlineRewardReceiveRes};
   int64_t remainderTime = -1;  // seconds that are shown
   Bound<SceneObject> canReceive, shader, Check, content;
   Bound<Text> onLineTime, lackTime;

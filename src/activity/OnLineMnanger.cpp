@@ -1,5 +1,7 @@
 #include "activity/OnLineMnanger.h"
 
+#include <algorithm>
+
 #include "activity/ActivityManager.h"
 #include "activity/OnLineCell.h"
 #include "activity/WelfareManager.h"
@@ -16,7 +18,7 @@
 #include "net/messageValue.h"
 #include "net/send.h"
 #include "ui/Help.h"
-#include "ui/itemCell.h"
+#include "ui/fillCells.h"
 
 MEMBERS(OnLineMnanger, Component, initListener, clearListener, RequestOnLineBase, HelpShuoMing, onlineTime,
         content, onDataRes, UpdateOnlineBaseRes, UpdateGetOnLineCell)
@@ -71,14 +73,27 @@ void OnLineMnanger::UpdateOnlineBaseRes(const OnlineRewardBaseShowRes& reply) {
   onlineStartTime = Net::Connection::now();
   onLineStartOverTime = reply.onelinetime();
   RedDotDataMgr::Main_Sign_OnLine_isRead = true;
-  const int count = reply.reward_size();
-  for (int i = 0; i < count; ++i) {
-    SceneObject& row = cellAt(*content, i);
-    row.setActive(true);
-    row.get<OnLineCell>()->InitCell(reply.reward(i), i + 1 < count, this);
-  }
-  endCells(*content, count);
+  int left = reply.reward_size();
+  fillCells(*content, reply.reward(), [&](SceneObject& row, const OnlineRewardDTO& reward) {
+    row.get<OnLineCell>()->InitCell(reward, --left > 0, this);
+  });
+  showNews();
+  awaitNext(reply);
+}
+
+// The badge tells of the next reward although nobody looks at the list.
+void OnLineMnanger::awaitNext(const OnlineRewardBaseShowRes& reply) {
+  cancel(&OnLineMnanger::RequestOnLineBase);
+  const auto next =
+      std::ranges::find(reply.reward(), WelfareManager::WELFARE_STATE::canNotSign, &OnlineRewardDTO::state);
+  if (next != reply.reward().end())
+    later(float(std::max(next->score() - reply.onelinetime(), 0) + 1), &OnLineMnanger::RequestOnLineBase);
+}
+
+void OnLineMnanger::showNews() {
   Pim::RedDotSystem::UpdateRedDotState(Pim::RedDotDefine::MainSign);
+  if (WelfareManager::instance)
+    WelfareManager::instance->mark(WelfareManager::Present::Online, !RedDotDataMgr::Main_Sign_OnLine_isRead);
 }
 
 void OnLineMnanger::UpdateGetOnLineCell(const OnlineRewardDTO& reward) {

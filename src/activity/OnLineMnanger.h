@@ -27,6 +27,9 @@ class OnLineMnanger : public Component {
   static void members(Class&);
 
  private:
+  void awaitNext(const OnlineRewardBaseShowRes& reply);
+  void showNews();
+
   Bound<SceneObject> content;
   int64_t onlineStartTime = 0, onLineStartOverTime = 0;  // when the last list came, and what it said
 };

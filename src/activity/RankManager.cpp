@@ -16,7 +16,7 @@
 #include "net/event.h"
 #include "net/send.h"
 #include "ui/Help.h"
-#include "ui/itemCell.h"
+#include "ui/fillCells.h"
 
 MEMBERS(RankManager, BaseWindow, instance, ownInfo, sectype, activeType, rewardRes, ActiveType, updateMode,
         requestRankList, requestRankBonus, updateRankList, updateRankBonusList, showHelp, close, rankCell,
@@ -76,17 +76,24 @@ void RankManager::onDataRes(MSG msg, const MessageEvent& messageEvent) {
 void RankManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
                              bool FromMainUI, Action RequestCallback) {
   HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
+  if (callback) callback();
+  BaseWindow::ShowWindow(type, needEffect, building, nullptr, FromMainUI, RequestCallback);
+}
+
+bool RankManager::opens(Ref<UBuilding>) {
   rankContent->destroyChildren();
   scoreTip->setText("");
   rewardRes = nullptr;
-  if (callback) callback();
-  BaseWindow::ShowWindow(type, needEffect, building, nullptr, FromMainUI,
-                         mine([this] { updateMode(Opening); }));
+  return true;
+}
+
+void RankManager::appears() {
+  updateMode(Opening);
 }
 
 void RankManager::close() {
   HOTFIX(this);
-  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindow(WindowType::Rank, nullptr);
+  BaseWindow::close();
 }
 
 void RankManager::showHelp() {
@@ -190,14 +197,13 @@ void RankManager::updateRankBonusList(std::shared_ptr<const ScoreRankRewardRes> 
     const std::string places = str(band.rankmin(), "~", band.rankmax());
     textIn(row, Places).setText(places);
     textIn(row, PlacesToo).setText(places);
-    SceneObject& items = row.child(Items);
-    endCells(items, 0);
-    for (int i = 0; i < band.rewards_size(); ++i) {
-      SceneObject& slot = i < items.childCount() ? items.child(i) : copy(*rankBonusItemCell, &items);
-      imageIn(slot, 0).sprite = AssetsManager::LoadItemIcon(band.rewards(i).itemid());
-      textIn(slot, 1).setText(str(band.rewards(i).num()));
-      slot.setActive(true);
-    }
+    fillCells(
+        row.child(Items), band.rewards(),
+        [](SceneObject& slot, const Item& reward) {
+          imageIn(slot, 0).sprite = AssetsManager::LoadItemIcon(reward.itemid());
+          textIn(slot, 1).setText(str(reward.num()));
+        },
+        &*rankBonusItemCell);
     row.setActive(true);
   }
 }

@@ -39,6 +39,10 @@ class RankManager : public BaseWindow {
   void destroyed() override;
   static void members(Class&);
 
+ protected:
+  bool opens(Ref<UBuilding> building) override;
+  void appears() override;
+
  private:
   void showPlace(SceneObject& row, Image& medal, Text& number, int rank);
   void showOwn(const ScoreRankRes& res, const Sprite& unit);

@@ -9,14 +9,15 @@
 #include "engine/hotfix.h"
 #include "engine/text.h"
 #include "game/Welfare.pb.h"
+#include "main/MainButtonUi.h"
 #include "market/InventoryManager.h"
 #include "net/messageValue.h"
 #include "toast/ToastManager.h"
 #include "toast/ask.h"
 #include "ui/itemCell.h"
 
-MEMBERS(SignCell, Component, InitLastTimer, press, btnGet, btnSigNature, shade, check, canReceive, signature,
-        btnDouble, btnSign, day, InitSignCell)
+MEMBERS(SignCell, Component, InitLastTimer, press, btnGet, btnSigNature, OpenItemMessage, shade, check,
+        canReceive, signature, btnDouble, btnSign, day, InitSignCell)
 
 using State = WelfareManager::WELFARE_STATE;
 using Repay = WelfareManager::Repay;
@@ -69,6 +70,12 @@ void SignCell::btnSigNature() {
   const std::string question =
       str("是否消耗", price.num(), InventoryManager::getItemNameByID(price.itemid()), "进行补签");
   askPlayer(question, mine([this] { makeUp(); }));
+}
+
+void SignCell::OpenItemMessage() {
+  HOTFIX(this);
+  if (MainButtonUi::_instance && info->reward_size())
+    MainButtonUi::_instance->openItemMessage(info->reward(0).itemid(), object(), 0);
 }
 
 void SignCell::makeUp() {

@@ -16,6 +16,7 @@ class SignCell : public Component {
   void press();
   void btnGet();
   void btnSigNature();
+  void OpenItemMessage();  // what the day brings
 
   static void members(Class&);
 

@@ -14,29 +14,30 @@
 #include "main/MainMenuManager.h"
 #include "net/messageValue.h"
 #include "ui/Help.h"
-#include "ui/itemCell.h"
+#include "ui/fillCells.h"
 
 MEMBERS(SignManager, Component, instance, initPass, SkipToActiveTicket, HelpShuoMing, content, ticketNode,
-        PassBuy, PassOver, remainderNum, titleNum, UpdateInfo)
+        PassBuy, PassOver, remainderNum, titleNum, UpdateSgin, UpdateInfo)
 
 using State = WelfareManager::WELFARE_STATE;
 
 Ref<SignManager> SignManager::instance;
+
+void SignManager::UpdateSgin() {
+  HOTFIX(this);
+  WelfareManager::ask(WelfareManager::instance->accruedMonthBaseInfo);
+}
 
 void SignManager::UpdateInfo(const SginGroupListRes& reply) {
   HOTFIX(this, reply);
   sginBaseMessage = std::make_shared<SginGroupListRes>(reply);
   RedDotDataMgr::Main_Sign_Month_isRead = true;
   Ref<SignCell> lastMissed;
-  const int count = reply.signbasereward_size();
-  for (int i = 0; i < count; ++i) {
-    const SignInfo& day = reply.signbasereward(i);
-    const Ref<SignCell> cell = cellAt(*content, i).get<SignCell>();
-    cell->InitSignCell(day);
+  fillCells(*content, reply.signbasereward(), [&](SceneObject& cell, const SignInfo& day) {
+    cell.get<SignCell>()->InitSignCell(day);
     if (day.state() == State::canSign) RedDotDataMgr::Main_Sign_Month_isRead = false;
-    if (day.state() == State::timeOver) lastMissed = cell;
-  }
-  endCells(*content, count);
+    if (day.state() == State::timeOver) lastMissed = cell.get<SignCell>();
+  });
   if (lastMissed) lastMissed->InitLastTimer();
   Pim::RedDotSystem::UpdateRedDotState(Pim::RedDotDefine::MainSign);
 

@@ -11,6 +11,7 @@ class SignManager : public Component {
   static Ref<SignManager> instance;
   std::shared_ptr<const SginGroupListRes> sginBaseMessage;  // as last told
 
+  void UpdateSgin();  // asks how its days stand
   void UpdateInfo(const SginGroupListRes& reply);
   void initPass();  // the way to the level pass
   void SkipToActiveTicket();

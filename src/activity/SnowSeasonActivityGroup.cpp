@@ -15,7 +15,7 @@
 #include "net/NetManager.h"
 #include "net/event.h"
 #include "net/send.h"
-#include "ui/itemCell.h"
+#include "ui/fillCells.h"
 
 MEMBERS(SnowSeasonActivityGroup, Component, currentPage, gameActivityId, gameActivityStage,
         gameActivityVitNum, gameActivityMaxVitNum, gameActivityVitNextTime, type, activityNodeInfoId,
@@ -59,8 +59,8 @@ void SnowSeasonActivityGroup::show(int type, std::shared_ptr<const ActivityNodeI
   showTabs(true);
   endCells(*taskContent, 0);
   if (!info) return;
-  activityNodeInfoId = info->id();
-  ActivityManager::requestActivityNodeInfo(info->id(), tag());
+  group = activityNodeInfoId = info->id();
+  ActivityManager::requestActivityNodeInfo(group, tag());
   if (type != eating) return;
   for (const auto& child : info->childactivitys())
     if (child.uiid() == gameUiId) ActivityManager::requestActivityNodeFunc(child.id(), tag());
@@ -99,7 +99,8 @@ void SnowSeasonActivityGroup::onDataRes(MSG msg, const MessageEvent& messageEven
   HOTFIX(this, msg, messageEvent);
   if (msg == MSG::ActivityNodeRes) {
     const auto reply = messageEvent.as<ActivityNodeRes>();
-    if (reply->msghash() == tag() && reply->has_activity()) updateNode(reply->activity());
+    // Another group may have been chosen since.
+    if (reply->msghash() == tag() && reply->activity().id() == group) updateNode(reply->activity());
   } else if (msg == MSG::ActivityNodeFunctionRes) {
     const auto reply = messageEvent.as<ActivityNodeFunctionRes>();
     if (reply->msghash() == tag()) updateFunctions(*reply);
@@ -128,13 +129,9 @@ void SnowSeasonActivityGroup::updateFunctions(const ActivityNodeFunctionRes& rep
 
 void SnowSeasonActivityGroup::updateTaskList(const ActivityNodeFunctionInfo& info) {
   HOTFIX(this, info);
-  const auto& tasks = info.tasklist().tasks();
-  endCells(*taskContent, 0);
-  for (int i = 0; i < tasks.size(); ++i) {
-    SceneObject& cell = cellAt(*taskContent, i);
-    cell.setActive(true);
-    cell.get<SnowSeasonTaskCell>()->updateInfo(tasks[i]);
-  }
+  fillCells(*taskContent, info.tasklist().tasks(), [](SceneObject& cell, const TaskInfo& task) {
+    cell.get<SnowSeasonTaskCell>()->updateInfo(task);
+  });
 }
 
 // --- The mini game ---
@@ -174,5 +171,8 @@ void SnowSeasonActivityGroup::requestGameData() {
 
 void SnowSeasonActivityGroup::onClickIntoGame() {
   HOTFIX(this);
-  if (MainButtonUi::_instance) MainButtonUi::_instance->OpenMiniGamesEntry();
+  const Ref<MainButtonUi> main = MainButtonUi::_instance;
+  if (!main) return;
+  main->CloseWindow(WindowType::SnowseasonWnd, nullptr);
+  main->OpenMiniGamesEntry();
 }

@@ -23,6 +23,7 @@ class SnowSeasonActivityGroup : public Component {
   int64_t gameActivityVitNextTime = 0;  // server seconds
   int type = eating;
   int activityNodeInfoId = -1;  // whose tasks are shown
+  int group = -1;               // its node
   bool initover = false;
 
   void show(int type, std::shared_ptr<const ActivityNodeInfo> info);

@@ -136,16 +136,19 @@ void SnowSeasonBonusGroup::updateExchangeInfo(const ActivityNodeShopGoodsRes& sh
 
 void SnowSeasonBonusGroup::updateRankList(const ScoreRankRes& rank) {
   HOTFIX(this, rank);
-  std::map<int, int> rewards;  // by the last place that gets them
+  std::map<int, Item> rewards;  // by the last place that gets them
   for (const ScoreRankReward& band : rank.rewards())
-    if (band.rewards_size()) rewards[band.rankmax()] = band.rewards(0).itemid();
+    if (band.rewards_size()) rewards[band.rankmax()] = band.rewards(0);
   for (int i = 0; i < rank.infos_size(); ++i) {
     const ScoreRankInfo& info = rank.infos(i);
     SceneObject& cell = cellAt(*rankContent, i);
     cell.setActive(info.num() > 0);
     if (info.num() <= 0) continue;
-    const auto reward = rewards.lower_bound(info.rank());
-    cell.get<SnowSeasonRankCell>()->init(info, reward == rewards.end() ? 0 : reward->second, scoreName);
+    const auto found = rewards.lower_bound(info.rank());
+    const Item reward = found == rewards.end() ? Item() : found->second;
+    SnowSeasonRankCell& row = *cell.get<SnowSeasonRankCell>();
+    row.init(info, reward.itemid(), scoreName);
+    row.itemNum->setText(reward.num() > 1 ? str("x", reward.num()) : "");
   }
   endCells(*rankContent, rank.infos_size());
 }

@@ -12,7 +12,6 @@
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "game/ActivityMsg.pb.h"
-#include "main/MainButtonUi.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
 
@@ -52,12 +51,20 @@ void SnowSeasonManager::clearListener() {
 void SnowSeasonManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> manager, Action callback,
                                    bool FromMainUI, Action RequestCallback) {
   HOTFIX(this, type, needEffect, manager, callback, FromMainUI, RequestCallback);
+  constexpr float patience = 6;
   initListener();
   checkcallback = mine([=, this] {
     BaseWindow::ShowWindow(
         type, needEffect, manager, [] {}, FromMainUI, mine([this] { updateGroup(0, true); }));
   });
   ActivityManager::requestActivities(tag(), nullptr);
+  cancel(&SnowSeasonManager::giveUp);
+  later(patience, &SnowSeasonManager::giveUp);
+}
+
+// An answer that comes much later must not open the window over whatever the player does by then.
+void SnowSeasonManager::giveUp() {
+  checkcallback = nullptr;
 }
 
 void SnowSeasonManager::onDataRes(MSG msg, const MessageEvent& messageEvent) {

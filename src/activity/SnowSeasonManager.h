@@ -45,6 +45,7 @@ class SnowSeasonManager : public BaseWindow {
   std::string tag() const;
   void listed();
   void opened(const std::shared_ptr<const ActivityNodeRes>& reply);
+  void giveUp();
 
   std::vector<Ref<Image>> modeBtns;
   std::vector<Sprite> btnSps;  // of the tabs: first as they are, then as they are when chosen

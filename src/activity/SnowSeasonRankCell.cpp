@@ -8,7 +8,7 @@
 #include "game/ActivityMsg.pb.h"
 #include "net/messageValue.h"
 
-MEMBERS(SnowSeasonRankCell, Component, init, itemIcon, headIcon, rankNum, scoreTip, userName)
+MEMBERS(SnowSeasonRankCell, Component, init, itemNum, itemIcon, headIcon, rankNum, scoreTip, userName)
 
 void SnowSeasonRankCell::init(const ScoreRankInfo& info, int rewardId, std::string scoreName) {
   HOTFIX(this, info, rewardId, scoreName);

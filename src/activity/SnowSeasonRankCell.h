@@ -9,6 +9,8 @@ class Text;
 // Somebody in a ranking of the snow season.
 class SnowSeasonRankCell : public Component {
  public:
+  Bound<Text> itemNum;  // of what the place brings
+
   void init(const ScoreRankInfo& info, int rewardId, std::string scoreName);
 
   static void members(Class&);

@@ -1,18 +1,22 @@
 #include "activity/SnowSeasonShop.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "activity/ActivityManager.h"
 #include "activity/SnowSeasonGoods.h"
+#include "core/AssetsManager.h"
 #include "engine/hotfix.h"
+#include "engine/image.h"
 #include "engine/text.h"
 #include "game/ActivityMsg.pb.h"
+#include "market/InventoryManager.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
-#include "ui/itemCell.h"
+#include "ui/fillCells.h"
 
 MEMBERS(SnowSeasonShop, BaseWindow, activityNodeId, show, close, initUI, updateGoodsList, listContent,
-        tipText, onDataRes)
+        tipText, coinIcon, coinNum, onDataRes)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;
@@ -70,11 +74,16 @@ void SnowSeasonShop::onDataRes(MSG msg, const MessageEvent& messageEvent) {
 void SnowSeasonShop::updateGoodsList(const ActivityNodeFunctionInfo& info) {
   HOTFIX(this, info);
   const auto& goods = info.shop().goods();
-  for (int i = 0; i < goods.size(); ++i) {
-    SceneObject& cell = cellAt(*listContent, i);
-    cell.setActive(true);
-    cell.get<SnowSeasonGoods>()->init(goods[i], info.activitynodeid());
-  }
-  endCells(*listContent, goods.size());
+  fillCells(*listContent, goods, [&](SceneObject& cell, const ActivityNodeShopInfo& one) {
+    cell.get<SnowSeasonGoods>()->init(one, info.activitynodeid());
+  });
   tipText->setText(goods.empty() ? "暂无商品" : "");
+  coin = !goods.empty() && goods[0].price_size() ? goods[0].price(0).itemid() : 0;
+  coinIcon->sprite = AssetsManager::LoadItemIcon(coin);
+  shownCoins = -1;
+}
+
+void SnowSeasonShop::frame(float) {
+  const int held = int(InventoryManager::inquireAmount(coin));
+  if (std::exchange(shownCoins, held) != held) coinNum->setText(str(held));
 }

@@ -7,6 +7,7 @@
 namespace Message {
 class MessageEvent;
 }
+class Image;
 class Text;
 
 // What a group of the snow season sells for its token.
@@ -22,11 +23,14 @@ class SnowSeasonShop : public BaseWindow {
 
   void created() override;
   void destroyed() override;
+  void frame(float) override;
   static void members(Class&);
 
  private:
   std::string tag() const;
 
   Bound<SceneObject> listContent;
-  Bound<Text> tipText;
+  Bound<Text> tipText, coinNum;
+  Bound<Image> coinIcon;
+  int coin = 0, shownCoins = -1;  // what is paid with, and how many the player has
 };

@@ -9,7 +9,6 @@
 #include "game/Task.pb.h"
 #include "main/MainButtonUi.h"
 #include "net/messageValue.h"
-#include "net/send.h"
 #include "task/TaskJump.h"
 #include "toast/ToastManager.h"
 
@@ -66,7 +65,7 @@ void SnowSeasonTaskCell::onClickGet() {
   if (info->state() != done || !mayAsk(MSG::TaskGetRewardReq)) return;
   TaskGetRewardReq request;
   request.set_taskid(info->taskid());
-  Net::send(MSG::TaskGetRewardReq, request);
+  if (!claim.send(MSG::TaskGetRewardReq, request)) return;
   if (const Ref<ToastManager> toasts = ToastManager::Instance)
     for (const auto& reward : info->rewards())
       toasts->createGetItem(btnGet->object().worldPosition(), reward.itemid(), reward.num(), 1);

@@ -3,6 +3,7 @@
 #include "core/tables/task.h"
 #include "engine/component.h"
 #include "engine/sprite.h"
+#include "net/awaited.h"
 #include "protocol/messages.h"
 
 class Image;
@@ -20,6 +21,7 @@ class SnowSeasonTaskCell : public Component {
   void showButton();
   std::string progressOf(const TaskInfo& task, const TaskBaseJsonData& row);
 
+  Net::Awaited claim{MSG::TaskGetRewardRes};
   std::vector<Ref<Text>> bonusTip;
   Bound<Text> title, progress, btnText;
   Bound<Image> btnGet;

@@ -8,7 +8,7 @@
 #include "engine/text.h"
 #include "game/Welfare.pb.h"
 #include "net/messageValue.h"
-#include "net/send.h"
+#include "ui/GetItemId.h"
 
 MEMBERS(SourceBtn, Component, sourceNum, SourceGroup, ClickSourceBtn, canReceiveImage, picture, button, days,
         boxSprite, boxOpenSprite, SourceInit)
@@ -24,6 +24,7 @@ void SourceBtn::SourceInit(const SignInfo& box, int groupNum) {
   canReceiveImage->setActive(box.state() == State::canSign);
   button->setEnabled(box.state() == State::canSign);
   days->setText(str(sourceNum, "天"));
+  get<GetItemId>()->InitId(box.reward_size() ? box.reward(0).itemid() : 0);
 }
 
 void SourceBtn::ClickSourceBtn() {
@@ -32,7 +33,7 @@ void SourceBtn::ClickSourceBtn() {
   SginSourceRewardReq request;
   request.set_signgroup(SourceGroup);
   request.set_signnum(sourceNum);
-  Net::send(MSG::SginSourceRewardReq, request);
+  if (!WelfareManager::claim.send(MSG::SginSourceRewardReq, request)) return;
   picture->sprite = boxOpenSprite;
   WelfareManager::requestSignList(SourceGroup);
 }

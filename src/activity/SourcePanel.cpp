@@ -10,7 +10,13 @@
 #include "game/Welfare.pb.h"
 #include "net/messageValue.h"
 
-MEMBERS(SourcePanel, Component, baseBtnList, sourceBtnList, sourceNum, fillImage, UpdateMonthBtnState)
+MEMBERS(SourcePanel, Component, baseBtnList, sourceBtnList, sourceNum, fillImage, UpdateSgin,
+        UpdateMonthBtnState)
+
+void SourcePanel::UpdateSgin() {
+  HOTFIX(this);
+  WelfareManager::ask(WelfareManager::instance->monthBaseInfo);
+}
 
 void SourcePanel::UpdateMonthBtnState(const SginGroupListRes& reply) {
   HOTFIX(this, reply);

@@ -14,6 +14,7 @@ class SourcePanel : public Component {
   std::vector<Ref<SourceBtn>> sourceBtnList;
   int sourceNum = 0;  // days so far
 
+  void UpdateSgin();  // asks how its days stand
   void UpdateMonthBtnState(const SginGroupListRes& reply);
 
   static void members(Class&);

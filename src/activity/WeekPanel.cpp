@@ -3,11 +3,17 @@
 #include <algorithm>
 
 #include "activity/BaseBtn.h"
+#include "activity/WelfareManager.h"
 #include "engine/hotfix.h"
 #include "game/Welfare.pb.h"
 #include "net/messageValue.h"
 
-MEMBERS(WeekPanel, Component, weekBtnList, spinePause, UpdateWeekBtnState)
+MEMBERS(WeekPanel, Component, weekBtnList, spinePause, UpdateSgin, UpdateWeekBtnState)
+
+void WeekPanel::UpdateSgin() {
+  HOTFIX(this);
+  WelfareManager::ask(WelfareManager::instance->weekBaseInfo);
+}
 
 void WeekPanel::UpdateWeekBtnState(const SginGroupListRes& reply) {
   HOTFIX(this, reply);

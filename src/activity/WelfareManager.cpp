@@ -26,12 +26,12 @@
 #include "task/Guide.h"
 #include "toast/ToastManager.h"
 #include "ui/Help.h"
-#include "ui/itemCell.h"
+#include "ui/fillCells.h"
 
 MEMBERS(WelfareManager, BaseWindow, instance, autoShow, newWelfareToggleGroup, currentBtn, Panels, weekPanel,
         sourcePanel, signManager, onLineMnager, newTab, initListener, clearListener, requestSignList, Clear,
         InitPanelStates, UpdateMsg, GetNowTime, onClickHelp, OnClickCloseWelfarePanel, onDataRes,
-        checkNeedAutoShow, UpdateSginGroup)
+        checkNeedAutoShow, UpdateSginGroup, ShowWindow)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;
@@ -42,6 +42,10 @@ std::shared_ptr<const SginTypeListRes> WelfareManager::signTypeInfos;
 namespace {
 
 constexpr MSG::Id told[] = {MSG::SginTypeListRes, MSG::SginGroupListRes};
+
+bool ready(const SignInfo& day) {
+  return day.state() == WelfareManager::WELFARE_STATE::canSign;
+}
 
 bool isGroup(const WelfareManager::Group& known, int group) {
   return known && known->signgroup() == group;
@@ -92,7 +96,6 @@ void WelfareManager::onDataRes(MSG msg, const MessageEvent& event) {
 // Once in each login the window opens by itself, when a day can be claimed.
 void WelfareManager::checkNeedAutoShow(const SginGroupListRes& reply) {
   HOTFIX(reply);
-  const auto ready = [](const SignInfo& day) { return day.state() == WELFARE_STATE::canSign; };
   if (autoShow || Guide::guiding || std::ranges::none_of(reply.signbasereward(), ready)) return;
   autoShow = true;
   OrlDebug::Log("=======> check auto show True");
@@ -101,12 +104,27 @@ void WelfareManager::checkNeedAutoShow(const SginGroupListRes& reply) {
 
 void WelfareManager::UpdateSginGroup(const SginGroupListRes& reply) {
   HOTFIX(this, reply);
-  if (isGroup(weekBaseInfo, reply.signgroup()))
+  const bool waits = std::ranges::any_of(reply.signbasereward(), ready) ||
+                     std::ranges::any_of(reply.signsourcereward(), ready);
+  if (isGroup(weekBaseInfo, reply.signgroup())) {
     weekPanel->UpdateWeekBtnState(reply);
-  else if (isGroup(monthBaseInfo, reply.signgroup()))
+    mark(Present::Week, waits);
+  } else if (isGroup(monthBaseInfo, reply.signgroup())) {
     sourcePanel->UpdateMonthBtnState(reply);
-  else if (isGroup(accruedMonthBaseInfo, reply.signgroup()))
+    mark(Present::Cumulative, waits);
+  } else if (isGroup(accruedMonthBaseInfo, reply.signgroup())) {
     signManager->UpdateInfo(reply);
+    mark(Present::Daily, waits);
+  }
+}
+
+void WelfareManager::mark(int present, bool waits) {
+  if (waits)
+    waiting.insert(present);
+  else
+    waiting.erase(present);
+  for (const Ref<SceneObject>& tab : newWelfareToggleGroup->children())
+    if (WelfareTab* one = tab->get<WelfareTab>(); one->infoType == present) one->mark(waits);
 }
 
 // --- Requests ---
@@ -118,13 +136,18 @@ void WelfareManager::requestSignList(int group) {
   Net::send(MSG::SginGroupListReq, request);
 }
 
+void WelfareManager::ask(const Group& group) {
+  if (group) requestSignList(group->signgroup());
+}
+
 void WelfareManager::claimDay(int group, int day, Repay repay, int thenAsk) {
   SginBaseRewardReq request;
   request.set_signgroup(group);
   request.set_signnum(day);
   request.set_repaytype(int(repay));
-  Net::send(MSG::SginBaseRewardReq, request);
+  if (!claim.send(MSG::SginBaseRewardReq, request)) return;
   requestSignList(thenAsk);
+  if (thenAsk != group) requestSignList(group);
 }
 
 bool WelfareManager::mayClaim(MSG claim) {
@@ -141,8 +164,9 @@ void WelfareManager::UpdateMsg() {
       if (info.signtype() == Present::Cumulative) monthBaseInfo = known;
       if (info.signtype() == Present::Daily) accruedMonthBaseInfo = known;
     }
-  for (const Group& group : {weekBaseInfo, monthBaseInfo, accruedMonthBaseInfo})
-    if (group) requestSignList(group->signgroup());
+  weekPanel->UpdateSgin();
+  sourcePanel->UpdateSgin();
+  signManager->UpdateSgin();
   onLineMnager->RequestOnLineBase();
 }
 
@@ -179,29 +203,28 @@ void WelfareManager::InitPanelStates() {
   // No tab stays chosen, or the player could not choose it again.
   currentBtn = nullptr;
   for (const Ref<SceneObject>& panel : Panels) panel->setActive(false);
-  SceneObject& tabs = *newWelfareToggleGroup;
-  for (int i = 0; i < int(presents.size()); ++i) {
-    SceneObject& tab = i < tabs.childCount() ? tabs.child(i) : copy(*newTab, &tabs);
-    tab.setActive(true);
-    tab.get<WelfareTab>()->InitTab(presents[i], this);
-  }
-  endCells(tabs, int(presents.size()));
+  fillCells(
+      *newWelfareToggleGroup, presents,
+      [this](SceneObject& tab, int present) { tab.get<WelfareTab>()->InitTab(present, this); }, &*newTab);
+}
+
+// Whoever opens it has a word before it is seen.
+void WelfareManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
+                                bool FromMainUI, Action RequestCallback) {
+  HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
+  if (callback) callback();
+  BaseWindow::ShowWindow(type, needEffect, building, nullptr, FromMainUI, RequestCallback);
 }
 
 bool WelfareManager::opens(Ref<UBuilding>) {
   if (!newWelfareToggleGroup->childCount()) {
-    const auto tip = TipJsonData::getItemData(Tip::noWelfare);
-    if (tip && ToastManager::Instance) ToastManager::Instance->CreatToast(tip->F_des, nullptr, 0, false);
+    ToastManager::tip(Tip::noWelfare, false);
     return false;
   }
   for (const Ref<SceneObject>& panel : Panels) panel->setActive(false);
   newWelfareToggleGroup->child(0).get<WelfareTab>()->Choose(false);
   signManager->initPass();
   return true;
-}
-
-void WelfareManager::appears() {
-  refresh();
 }
 
 void WelfareManager::closed() {

@@ -1,8 +1,10 @@
 #pragma once
 
+#include <set>
 #include <string>
 #include <vector>
 
+#include "net/awaited.h"
 #include "net/msg.h"
 #include "protocol/messages.h"
 #include "ui/BaseWindow.h"
@@ -36,6 +38,7 @@ class WelfareManager : public BaseWindow {
   Ref<WelfareTab> currentBtn;
   Group weekBaseInfo, monthBaseInfo, accruedMonthBaseInfo;  // seven days, cumulative, daily
   std::vector<Ref<SceneObject>> Panels;                     // in the order of Present
+  std::set<int> waiting;                                    // presents with something to take
   Bound<WeekPanel> weekPanel;
   Bound<SourcePanel> sourcePanel;
   Bound<SignManager> signManager;
@@ -49,13 +52,18 @@ class WelfareManager : public BaseWindow {
   // Claims a day and asks how a group stands then, since a claim has no reply of its own.
   enum class Repay { None, Video, Items };
   static void claimDay(int group, int day, Repay repay, int thenAsk);
-  static bool mayClaim(MSG claim);  // not within 300 ms of the last one
+  static void ask(const Group& group);                      // if it is known
+  static bool mayClaim(MSG claim);                          // not within 300 ms of the last one
+  inline static Net::Awaited claim{MSG::SginGroupListRes};  // of a day or a box
   static void Clear();
 
+  void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
+                  Action RequestCallback) override;
   void InitPanelStates();  // makes the tabs anew
   void UpdateMsg();        // asks how everything stands
   void UpdateSginGroup(const SginGroupListRes& reply);
-  std::string GetNowTime();  // the server's date
+  void mark(int present, bool waits);  // on its tab: something can be taken
+  std::string GetNowTime();            // the server's date
   void onClickHelp(int type);
   void OnClickCloseWelfarePanel();
 
@@ -66,7 +74,7 @@ class WelfareManager : public BaseWindow {
 
  protected:
   bool opens(Ref<UBuilding> building) override;
-  void appears() override;
+  void appears() override { refresh(); }
   void closed() override;
 
  private:

@@ -6,8 +6,9 @@
 #include "engine/image.h"
 #include "engine/text.h"
 
-MEMBERS(WelfareTab, Component, infoType, InitTab, Choose, unChoose, tabIcon, tabButton, tabTxt, selectImg,
-        normalImg, chooseTabNameColor, unChooseTabNameColor, chooseEffectColor, unChooseEffectColor)
+MEMBERS(WelfareTab, Component, infoType, InitTab, Choose, unChoose, badge, tabIcon, tabButton, tabTxt,
+        selectImg, normalImg, chooseTabNameColor, unChooseTabNameColor, chooseEffectColor,
+        unChooseEffectColor)
 
 void WelfareTab::InitTab(int type, Ref<WelfareManager> window) {
   HOTFIX(this, type, window);
@@ -15,7 +16,12 @@ void WelfareTab::InitTab(int type, Ref<WelfareManager> window) {
   infoType = type;
   manager = window;
   if (type >= 1 && type <= int(std::size(labels))) tabTxt->setText(labels[type - 1]);
+  mark(manager->waiting.contains(type));
   unChoose();
+}
+
+void WelfareTab::mark(bool waits) {
+  badge->setActive(waits);
 }
 
 void WelfareTab::Choose(bool frombutton) {

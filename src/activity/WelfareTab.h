@@ -16,6 +16,7 @@ class WelfareTab : public Component {
   void InitTab(int type, Ref<WelfareManager> window);
   void Choose(bool frombutton);
   void unChoose();
+  void mark(bool waits);  // something can be taken there
 
   static void members(Class&);
 
@@ -26,6 +27,7 @@ class WelfareTab : public Component {
   Bound<Image> tabIcon;
   Bound<Button> tabButton;
   Bound<Text> tabTxt;
+  Bound<SceneObject> badge;
   Sprite selectImg, normalImg;
   Color chooseTabNameColor, unChooseTabNameColor, chooseEffectColor, unChooseEffectColor;
 };

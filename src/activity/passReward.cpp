@@ -5,7 +5,7 @@
 #include "core/tables/item.h"
 #include "engine/image.h"
 #include "game/ActivityMsg.pb.h"
-#include "net/send.h"
+#include "net/awaited.h"
 
 void PassReward::show(Image& icon, const ItemCounts& reward, const std::string& picture) {
   enum { heroItem = 21, pieceItem = 24 };
@@ -26,10 +26,11 @@ std::string countOf(const ItemCounts& reward) {
 }
 
 void claimPassReward(int level, int type) {
+  static Net::Awaited claim{MSG::ActiveGetRewardRes};
   if (!ActiveTicket::instance || ActiveTicket::instance->IsWaiting()) return;
   ActiveGetRewardReq request;
   request.set_acitiveid(ActiveTicket::getActiveId());
   request.set_rewardlevel(level);
   request.set_rewardtype(type);
-  Net::send(MSG::ActiveGetRewardReq, request);
+  claim.send(MSG::ActiveGetRewardReq, request);
 }

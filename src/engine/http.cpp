@@ -278,6 +278,8 @@ HttpCall Http::send(HttpRequest request, Component& owner) {
 
 HttpCall Http::fetch(const std::string& url, Component& owner) {
   HttpRequest request(url);
+  request.timeout = 60;
+  request.silence = 10;
   request.redirects = true;
   return send(std::move(request), owner);
 }

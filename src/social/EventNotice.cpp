@@ -21,7 +21,7 @@
 #include "net/send.h"
 #include "social/NoticeCell.h"
 #include "social/longDate.h"
-#include "ui/itemCell.h"
+#include "ui/fillCells.h"
 
 MEMBERS(EventNotice, BaseWindow, instance, current, autoshow, initListener, clearListener, Clear, Autoshow,
         checkNotice, updateNoticeList, showNotice, loadImageFromUrl, updateNoticeState, onGet, OnNext,
@@ -114,10 +114,9 @@ void EventNotice::SetAutoTag() {
 
 bool EventNotice::opens(Ref<UBuilding>) {
   autoTag->setOn(PlayerPrefsOverride::GetInt(quietToday) == 1);
-  for (const Ref<SceneObject>& part : {msgNode, eventImg, activityParent, noticeListNode, exNode})
-    part->setActive(false);
+  for (const Ref<SceneObject>& part : {msgNode, eventImg, noticeListNode, exNode}) part->setActive(false);
   showMessage("获取信息中");
-  btnCloseBase->setActive(true);
+  showPanel(false);
   needShowActivityNode = false;
   return true;
 }
@@ -134,9 +133,15 @@ void EventNotice::onClose() {
 
 // --- A notice ---
 
+// The first one is shown; the others can be chosen beside it.
 void EventNotice::updateNoticeList(std::shared_ptr<const NoticeListRes> list) {
   HOTFIX(this, list);
   if (!list || list->infos().empty()) return showMessage("暂无公告");
+  current = cellAt(*noticeListContent, 0).get<NoticeCell>();
+  fillCells(*noticeListContent, list->infos(), [this](SceneObject& cell, const NoticeInfo& info) {
+    cell.get<NoticeCell>()->init(std::make_shared<NoticeInfo>(info), this);
+  });
+  noticeListNode->setActive(list->infos_size() > 1);
   showNotice(std::make_shared<NoticeInfo>(list->infos(0)));
 }
 
@@ -149,27 +154,24 @@ void EventNotice::showNotice(std::shared_ptr<const NoticeInfo> info) {
   HOTFIX(this, info);
   imgloadRoutine.stop();
   currentInfo = info;
-  if (info->imgurl().empty())
-    message->object().setActive(false);
-  else
-    loadImageFromUrl(info->imgurl());
+  eventImg->setActive(false);
+  showMessage(info->imgurl().empty() ? info->title() : "获取信息中");
+  if (!info->imgurl().empty()) loadImageFromUrl(info->imgurl());
   guarded([&] { draw(*info); });
 }
 
-// An activity's own panel has its own slots and its own way on. It waits for the picture; without one the
-// usual buttons stay, or nothing would lead out of the window.
+// An activity's own panel has its own slots and its own way on. It waits for the picture, if there is one.
 void EventNotice::draw(const NoticeInfo& info) {
   const char* name = panelOf(info.acitityid());
   SceneObject* panel = name ? activityParent->find(name) : nullptr;
-  needShowActivityNode = panel && !info.imgurl().empty();
-  btnCloseBase->setActive(!needShowActivityNode);
-  btnNextBase->setActive(!needShowActivityNode);
-  if (!needShowActivityNode) activityParent->setActive(false);
+  needShowActivityNode = panel;
+  btnNextBase->setActive(!panel);
+  showPanel(panel && (info.imgurl().empty() || eventImg->active()));
   endCells(*bonusContent, 0);
 
-  SceneObject& content = needShowActivityNode ? *panel->findDeep("Content") : *bonusContent;
+  SceneObject& content = panel ? *panel->findDeep("Content") : *bonusContent;
   const int count = info.state() < State::Claimed ? info.rewards_size() : 0;
-  exNode->setActive(count && !needShowActivityNode);
+  exNode->setActive(count && !panel);
   for (int i = 0; i < count; ++i) {
     const Item& reward = info.rewards(i);
     const auto row = ItemJsonData::getItemData(reward.itemid());
@@ -179,6 +181,12 @@ void EventNotice::draw(const NoticeInfo& info) {
     if (row->F_type == ItemType::heroPiece) slot.findDeep("heroPiece")->setActive(true);
   }
   endCells(content, count);
+}
+
+// Until the panel stands with its own button, the usual one leads out of the window.
+void EventNotice::showPanel(bool on) {
+  activityParent->setActive(on);
+  btnCloseBase->setActive(!on);
 }
 
 void EventNotice::loadImageFromUrl(std::string url) {
@@ -193,7 +201,6 @@ Routine EventNotice::DownloadImage(std::string url) {
   OrlDebug::Log(str("===========> check :", answer.error, " ", bool(texture)));
   eventImg->setActive(bool(texture));
   if (!texture) {
-    btnCloseBase->setActive(true);
     showMessage("页面迷路了");
     co_return;
   }
@@ -204,7 +211,7 @@ Routine EventNotice::DownloadImage(std::string url) {
   msgPicture->sprite = Sprite(std::move(shown));
   msgPicture->setNaturalSize();
   message->object().setActive(false);
-  activityParent->setActive(needShowActivityNode);
+  showPanel(needShowActivityNode);
 }
 
 void EventNotice::updateNoticeState(std::shared_ptr<const NoticeHandleRes> reply) {

@@ -54,10 +54,11 @@ class EventNotice : public BaseWindow {
 
  private:
   void draw(const NoticeInfo& info);
+  void showPanel(bool on);
   void showMessage(const std::string& text);
 
   Routine imgloadRoutine;
-  bool needShowActivityNode = false;
+  bool needShowActivityNode = false;  // the notice has a panel of its own
   Bound<Toggle> autoTag;
   Bound<Text> message;
   Bound<SceneObject> eventImg, bonusContent, exNode, btnNextBase, btnCloseBase, activityParent,

@@ -10,6 +10,7 @@
 #include "game/Friend.pb.h"
 #include "game/Info.pb.h"
 #include "main/HeadCell.h"
+#include "main/MainButtonUi.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
 #include "net/send.h"
@@ -18,7 +19,7 @@
 #include "social/FriendRequestList.h"
 #include "toast/ToastManager.h"
 #include "ui/Help.h"
-#include "ui/itemCell.h"
+#include "ui/fillCells.h"
 
 MEMBERS(Friend, BaseWindow, instance, flRes, currentCell, needshowmsg, onClickClose, onClickHelp,
         RequestListReq, requestFriendList, updateFriendList, updateRequestState, updateRequestList,
@@ -33,8 +34,8 @@ Ref<Friend> Friend::instance;
 namespace {
 
 // The visit itself is led by the main screen.
-constexpr MSG::Id heard[] = {MSG::FriendsListRes, MSG::FriendRequestRes, MSG::FriendRequestListRes,
-                             MSG::FriendRespondRes, MSG::FriendDeleteRes};
+constexpr MSG::Id heard[] = {MSG::FriendsListRes,   MSG::FriendRequestRes, MSG::FriendRequestListRes,
+                             MSG::FriendRespondRes, MSG::FriendDeleteRes,  MSG::TipRes};
 
 }  // namespace
 
@@ -52,7 +53,7 @@ void Friend::destroyed() {
 bool Friend::opens(Ref<UBuilding>) {
   if (!mayAsk(MSG::FriendDeleteReq) || !mayAsk(MSG::FriendRequestListReq)) return false;
   endCells(*listContent, 0);
-  needshowmsg = false;
+  needshowmsg = asksSomebody = false;
   for (const Ref<SceneObject>& part :
        {Ref<SceneObject>(msgWnd->object()), Ref<SceneObject>(addWnd), Ref<SceneObject>(deleteWnd->object()),
         Ref<SceneObject>(list), Ref<SceneObject>(noneTip), Ref<SceneObject>(requestBtn)})
@@ -87,9 +88,8 @@ void Friend::updateFriendList(std::shared_ptr<const FriendsListRes> reply) {
   HOTFIX(this, reply);
   const int count = reply ? reply->friends_size() : 0;
   if (count) flRes = reply;
-  for (int i = 0; i < count; ++i)
-    cellAt(*listContent, i).get<FriendListCell>()->init(std::make_shared<PlayerMsg>(reply->friends(i)), 0);
-  endCells(*listContent, count);
+  fillCells(*listContent, reply ? reply->friends() : FriendsListRes::default_instance().friends(),
+            FriendListCell::showing(FriendListCell::Known));
   list->setActive(count);
   noneTip->setActive(!count);
   showCount(count);
@@ -133,6 +133,7 @@ void Friend::onClickAdd() {
   FriendRequestReq request;
   request.set_playerid(*id);
   Net::send(MSG::FriendRequestReq, request);
+  asksSomebody = true;
   addWnd->setActive(false);
 }
 
@@ -169,8 +170,17 @@ void Friend::visit(std::shared_ptr<const PlayerMsg> player) {
   if (!player || !mayAsk(MSG::VisitPlayerReq)) return;
   VisitPlayerReq request;
   request.set_playerid(player->playerid());
+  if (!visiting.send(MSG::VisitPlayerReq, request)) return;
   MsgManager::KeyMsgOver = false;
-  if (!Net::send(MSG::VisitPlayerReq, request)) MsgManager::KeyMsgOver = true;
+  awaitTown();
+}
+
+// The cover lifts when the town stands, and what waits comes then. Without an answer there will be none.
+void Friend::awaitTown() {
+  const bool covered = MainButtonUi::_instance && MainButtonUi::_instance->covers();
+  if (covered || MsgManager::KeyMsgOver) return;
+  if (visiting.waits()) return later(1, &Friend::awaitTown);
+  MsgManager::KeyMsgOver = true;
 }
 
 void Friend::onDataRes(MSG msg, const MessageEvent& messageEvent) {
@@ -180,7 +190,11 @@ void Friend::onDataRes(MSG msg, const MessageEvent& messageEvent) {
       updateFriendList(messageEvent.as<FriendsListRes>());
       break;
     case MSG::FriendRequestRes:
-      ToastManager::tip("好友申请已发送");
+      asksSomebody = false;
+      ToastManager::tip("好友申请已发送", false);
+      break;
+    case MSG::TipRes:  // says why not: the player can correct the code
+      if (std::exchange(asksSomebody, false)) addWnd->setActive(true);
       break;
     case MSG::FriendRequestListRes: {
       const auto reply = messageEvent.as<FriendRequestListRes>();
@@ -190,13 +204,13 @@ void Friend::onDataRes(MSG msg, const MessageEvent& messageEvent) {
     }
     case MSG::FriendRespondRes:
       if (messageEvent.as<FriendRespondRes>()->agree()) {
-        ToastManager::tip("好友添加成功");
+        ToastManager::tip("好友添加成功", false);
         requestFriendList();
       }
       onClickMsg();
       break;
     case MSG::FriendDeleteRes:
-      ToastManager::tip("好友删除成功");
+      ToastManager::tip("好友删除成功", false);
       requestFriendList();
       break;
   }

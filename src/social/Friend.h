@@ -1,5 +1,6 @@
 #pragma once
 
+#include "net/awaited.h"
 #include "net/msg.h"
 #include "protocol/messages.h"
 #include "ui/BaseWindow.h"
@@ -48,6 +49,10 @@ class Friend : public BaseWindow {
 
  private:
   void showCount(int friends);
+  void awaitTown();
+
+  Net::Awaited visiting{MSG::VisitPlayerRes};
+  bool asksSomebody = false;  // until the server has taken the code, or refused it
 
   Bound<SceneObject> listContent, list, noneTip, addWnd, requestBtn;
   Bound<FriendRequestList> msgWnd;

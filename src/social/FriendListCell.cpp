@@ -31,6 +31,12 @@ void FriendListCell::init(std::shared_ptr<const PlayerMsg> player, int kind) {
   object().setActive(true);
 }
 
+std::function<void(SceneObject&, const PlayerMsg&)> FriendListCell::showing(Type type) {
+  return [type](SceneObject& row, const PlayerMsg& player) {
+    row.get<FriendListCell>()->init(std::make_shared<PlayerMsg>(player), type);
+  };
+}
+
 void FriendListCell::onClickVisit() {
   HOTFIX(this);
   if (Friend::instance) Friend::instance->visit(msg);
@@ -39,7 +45,10 @@ void FriendListCell::onClickVisit() {
 void FriendListCell::onClickPrivate() {
   HOTFIX(this);
   if (Friend::instance) Friend::instance->onClickClose();
-  if (TalkManager::instance) TalkManager::instance->talkTo(msg);
+  const Ref<TalkManager> talk = TalkManager::instance;
+  if (!talk) return;
+  talk->onClickShow();
+  talk->UpdatePersonList(msg);
 }
 
 void FriendListCell::onClickDelete() {

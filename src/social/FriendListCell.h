@@ -20,6 +20,8 @@ class FriendListCell : public Component {
   void onClickAccept();
   void onClickRefuse();
 
+  // For fillCells().
+  static std::function<void(SceneObject& row, const PlayerMsg& player)> showing(Type type);
   static std::string headOf(const PlayerMsg& player);  // the name of the picture
   static void respond(const std::vector<int>& players, bool agree);
   static void members(Class&);

@@ -6,7 +6,7 @@
 #include "net/messageValue.h"
 #include "net/send.h"
 #include "social/FriendListCell.h"
-#include "ui/itemCell.h"
+#include "ui/fillCells.h"
 
 MEMBERS(FriendRequestList, Component, frlRes, show, requestList, updateRequestList, onClickClose,
         onClickAllAccept, onClickAllRefuse, listContent, list, btnAllAccept, btnAllRefuse, nonttip)
@@ -29,11 +29,7 @@ void FriendRequestList::updateRequestList(std::shared_ptr<const FriendRequestLis
   HOTFIX(this, reply);
   frlRes = reply;
   const int count = reply ? reply->players_size() : 0;
-  for (int i = 0; i < count; ++i)
-    cellAt(*listContent, i)
-        .get<FriendListCell>()
-        ->init(std::make_shared<PlayerMsg>(reply->players(i)), FriendListCell::Asks);
-  endCells(*listContent, count);
+  if (reply) fillCells(*listContent, reply->players(), FriendListCell::showing(FriendListCell::Asks));
   for (const Ref<SceneObject>& part : {list, btnAllAccept, btnAllRefuse}) part->setActive(count);
   nonttip->setActive(!count);
 }

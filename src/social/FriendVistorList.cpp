@@ -1,5 +1,8 @@
 #include "social/FriendVistorList.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "building/UBuilding.h"
 #include "building/UBuildingManager.h"
 #include "core/CommonVariable.h"
@@ -10,12 +13,13 @@
 #include "engine/text.h"
 #include "engine/tween.h"
 #include "game/Friend.pb.h"
+#include "main/MainButtonUi.h"
 #include "map/CameraManager.h"
 #include "net/messageValue.h"
 #include "social/FriendListCell.h"
 #include "toast/ToastManager.h"
 #include "ui/Help.h"
-#include "ui/itemCell.h"
+#include "ui/fillCells.h"
 
 MEMBERS(FriendVistorList, Component, instance, stops, init, onClickShow, onClickHide, UpdateHelpNum,
         CheckShowHelp, HelpShuoMing, GoHelp, show, bar, listContent, btnShow, btnHide, list, nonetip,
@@ -31,17 +35,16 @@ void FriendVistorList::created() {
 // Everybody but the one who is being visited.
 void FriendVistorList::init(std::shared_ptr<const FriendsListRes> flRes) {
   HOTFIX(this, flRes);
+  explains = false;
+  if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindowUI(WindowType::Help);  // of the last town
   const auto host = Tarn::UserData::TargetFriend;
-  int count = 0;
+  std::vector<PlayerMsg> others;
   if (flRes)
-    for (const PlayerMsg& one : flRes->friends())
-      if (!host || one.playerid() != host->playerid())
-        cellAt(*listContent, count++)
-            .get<FriendListCell>()
-            ->init(std::make_shared<PlayerMsg>(one), FriendListCell::Known);
-  endCells(*listContent, count);
-  list->setActive(count);
-  nonetip->setActive(!count);
+    std::ranges::copy_if(flRes->friends(), std::back_inserter(others),
+                         [&](const PlayerMsg& one) { return !host || one.playerid() != host->playerid(); });
+  fillCells(*listContent, others, FriendListCell::showing(FriendListCell::Known));
+  list->setActive(!others.empty());
+  nonetip->setActive(others.empty());
   object().setActive(true);
   slide(false, 0.1f);
 }
@@ -73,13 +76,18 @@ void FriendVistorList::UpdateHelpNum(int helpNum) {
   buildingHelpNum->setText(str("剩余帮助次数：<color=#9dbf3b>", helpNum, "</color>"));
 }
 
-// Once for each player on this device.
+// Once for each player on this device, when the friend's town can be seen.
 void FriendVistorList::CheckShowHelp() {
   HOTFIX(this);
   const std::string shown = "ShowHelpFriend";
   if (PlayerPrefsOverride::GetInt(shown, -1) != -1) return;
   PlayerPrefsOverride::SetInt(shown, 1);
-  HelpShuoMing();
+  explains = true;
+}
+
+void FriendVistorList::frame(float) {
+  const Ref<MainButtonUi> main = MainButtonUi::_instance;
+  if (explains && main && !main->covers()) explains = false, HelpShuoMing();
 }
 
 void FriendVistorList::HelpShuoMing() {

@@ -22,6 +22,7 @@ class FriendVistorList : public Component {
   void show();
 
   void created() override;
+  void frame(float) override;
   static void members(Class&);
 
  private:
@@ -29,4 +30,5 @@ class FriendVistorList : public Component {
 
   Bound<SceneObject> bar, listContent, btnShow, btnHide, list, nonetip;
   Bound<Text> buildingHelpNum;
+  bool explains = false;  // how to help, once the town can be seen
 };

@@ -17,7 +17,7 @@
 #include "startup/QRCode.h"
 #include "startup/ScreenCapture.h"
 #include "toast/ToastManager.h"
-#include "ui/itemCell.h"
+#include "ui/fillCells.h"
 
 using nlohmann::json;
 using State = MailCell::MAIL_STATE;
@@ -60,14 +60,11 @@ void MailBox::showMail(std::shared_ptr<const MailInfo> info) {
 }
 
 void MailBox::showBonus(const MailInfo& info) {
-  const int state = info.state().state(), count = info.rewards_size();
-  for (int i = 0; i < count; ++i) {
-    const Item& reward = info.rewards(i);
-    SceneObject& slot = cellAt(*mailBonusContent, i);
+  const int state = info.state().state();
+  fillCells(*mailBonusContent, info.rewards(), [state](SceneObject& slot, const Item& reward) {
     showItem(slot, reward.itemid(), reward.num() < 1000 ? str(reward.num()) : str(reward.num() / 1000, "k"));
     slot.findDeep("cover")->setActive(state > State::read);
-  }
-  endCells(*mailBonusContent, count);
+  });
   btnMailBonusGet->setActive(state < State::read_and_get);
 }
 
@@ -89,7 +86,7 @@ void MailBox::showExchange(const std::string& annex) {
 void MailBox::onClickCopyExchangeCode() {
   HOTFIX(this);
   Device::copyText(exchangeCode);
-  ToastManager::tip(Tip::copied);
+  ToastManager::tip(Tip::copied, false);
 }
 
 void MailBox::onClickShowQRCode(bool flag) {

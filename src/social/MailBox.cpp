@@ -1,6 +1,7 @@
 #include "social/MailBox.h"
 
 #include <algorithm>
+#include <span>
 #include <tuple>
 
 #include "building/UBuilding.h"
@@ -19,7 +20,7 @@
 #include "net/event.h"
 #include "net/send.h"
 #include "social/MailCell.h"
-#include "ui/itemCell.h"
+#include "ui/fillCells.h"
 
 MEMBERS(MailBox, BaseWindow, instance, current, maxnum, exchangeCode, initListener, clearListener, Clear,
         updateMailList, showMail, updateMailState, onGetExitem, onAllGet, onAllDelete, onClose,
@@ -74,7 +75,10 @@ void MailBox::request(const std::vector<int>& letters, int state) {
   MailHandleReq request;
   request.mutable_mailid()->Assign(letters.begin(), letters.end());
   request.set_state(state);
-  Net::send(MSG::MailHandleReq, request);
+  if (state == State::read_and_get)
+    claim.send(MSG::MailHandleReq, request);
+  else
+    Net::send(MSG::MailHandleReq, request);
 }
 
 // --- Opening and closing ---
@@ -117,8 +121,8 @@ void MailBox::updateMailList(std::shared_ptr<const MailListRes> reply) {
   noneNode->setActive(mailList.empty());
 
   const int count = std::clamp(maxnum, 0, int(mailList.size()));
-  for (int i = 0; i < count; ++i) cellAt(*mailListContent, i).get<MailCell>()->init(mailList[i], this);
-  endCells(*mailListContent, count);
+  fillCells(*mailListContent, std::span(mailList).first(count),
+            [this](SceneObject& cell, const auto& mail) { cell.get<MailCell>()->init(mail, this); });
   mailNum->setText(str(mailList.size(), "/", maxnum));
   countUnread();
   if (count) return mailListContent->child(0).get<MailCell>()->choose();

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "net/awaited.h"
 #include "net/msg.h"
 #include "protocol/messages.h"
 #include "ui/BaseWindow.h"
@@ -49,6 +50,8 @@ class MailBox : public BaseWindow {
   void appears() override;
 
  private:
+  inline static Net::Awaited claim{MSG::MailHandleRes};
+
   std::vector<Ref<MailCell>> shownCells() const;
   void countUnread();
   void showExchange(const std::string& annex);

@@ -1,6 +1,7 @@
 #include "social/MarqueeManager.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "core/UserData.h"
 #include "engine/hotfix.h"
@@ -26,6 +27,19 @@ void MarqueeManager::created() {
 
 void MarqueeManager::destroyed() {
   clearListener();
+}
+
+// What crosses the screen while another town comes would be missed: that pass begins anew afterwards.
+void MarqueeManager::frame(float) {
+  const Ref<MainButtonUi> main = MainButtonUi::_instance;
+  const bool covers = main && main->covers();
+  if (std::exchange(covered, covers) == covers) return;
+  if (covers)
+    Tween::stop(tips->object());
+  else if (moving)
+    showMsg(current, false);
+  else
+    checkNeedStartShow();
 }
 
 void MarqueeManager::initListener() {
@@ -56,7 +70,7 @@ void MarqueeManager::checkNeedStartShow() {
   HOTFIX(this);
   if (moving) return;
   const Ref<MainButtonUi> main = MainButtonUi::_instance;
-  while (main && main->updateMapOver && !marqueeInfos.empty()) {
+  while (main && main->updateMapOver && !main->covers() && !marqueeInfos.empty()) {
     const auto next = marqueeInfos.front();
     marqueeInfos.erase(marqueeInfos.begin());
     if (next->level() > Tarn::UserData::level) continue;

@@ -31,11 +31,13 @@ class MarqueeManager : public Component {
 
   void created() override;
   void destroyed() override;
+  void frame(float) override;
   static void members(Class&);
 
  private:
   std::vector<std::shared_ptr<const MarqueeInfo>> marqueeInfos;  // waiting, those for low levels first
   std::shared_ptr<const MarqueeInfo> current;
+  bool covered = false;  // by the picture between two towns
   Bound<SceneObject> mask, msgNode;
   Bound<Text> tips;
 };

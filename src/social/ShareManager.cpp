@@ -26,7 +26,7 @@
 MEMBERS(ShareManager, BaseWindow, instance, Shareing, moveFromSlider, cameraSlider, CloseShare, showShare,
         returnPhotoNode, changeCamera, addcameraSize, lesscameraSize, OnclickScreenCapture, save,
         onClickToShare, saveTemp, waitToShare, shareDirectory, shareIcon, photoNode, shareNode, PhotoAfter,
-        PhotoOver, add, dec, maxSize, minSize, refresh, currentPath, toShareCheckTimes)
+        PhotoOver, add, dec, maxSize, minSize, refresh, currentPath, toShareCheckTimes, setTexture, texture)
 MEMBERS(ShareSlider, Component, OnEndDrag)
 
 Ref<ShareManager> ShareManager::instance;
@@ -87,7 +87,17 @@ void ShareManager::showShare() {
   if (maxSize < 0) wireButtons();
   maxSize = town->MaxZoom() - town->ClampZoom();
   minSize = town->MinZoom() + town->ClampZoom();
-  cameraSlider->setValue((town->MainCamera->halfHeight - minSize) / (maxSize - minSize));
+  showZoom();
+}
+
+void ShareManager::showZoom() {
+  const Ref<CameraManager> town = CameraManager::instance;
+  if (town) cameraSlider->setValue((town->MainCamera->halfHeight - minSize) / (maxSize - minSize));
+}
+
+// Fingers and the wheel zoom, too.
+void ShareManager::frame(float) {
+  if (Shareing && !moveFromSlider) showZoom();
 }
 
 void ShareManager::wireButtons() {
@@ -96,9 +106,11 @@ void ShareManager::wireButtons() {
     void (ShareManager::*zoom)();
   } buttons[] = {{*add, &ShareManager::addcameraSize}, {*dec, &ShareManager::lesscameraSize}};
   for (const auto& [button, zoom] : buttons) {
+    const auto letGo = mine([this] { moveFromSlider = false; });
     button.click.add({this, zoom});
+    button.click.add(letGo);
     button.onLongPress.add({this, zoom});
-    button.onPressCancel.add(mine([this] { moveFromSlider = false; }));
+    button.onPressCancel.add(letGo);
   }
 }
 
@@ -161,6 +173,7 @@ void ShareManager::OnclickScreenCapture() {
 }
 
 void ShareManager::setTexture(std::shared_ptr<Texture> texture) {
+  HOTFIX(this, texture);
   this->texture = std::move(texture);
 }
 
@@ -197,14 +210,13 @@ void ShareManager::onClickToShare(int sceneId) {
   }));
 }
 
-// The connection may have been lost while the player was away. He has shared it in any case.
+// The connection may have been lost while the player was away.
 void ShareManager::waitToShare() {
   HOTFIX(this);
   constexpr float pause = 2;
   const auto socket = Net::Connection::socket();
-  if (!(socket && socket->checkNetState()) && toShareCheckTimes-- > 0)
-    return later(pause, &ShareManager::waitToShare);
-  Net::send(MSG::TaskShareReq, TaskShareReq());
-  ToastManager::tip("分享成功");
+  const bool told = socket && socket->checkNetState() && Net::send(MSG::TaskShareReq, TaskShareReq());
+  if (!told && toShareCheckTimes-- > 0) return later(pause, &ShareManager::waitToShare);
+  if (told) ToastManager::tip("分享成功");
   EventManager::ShareOver();
 }

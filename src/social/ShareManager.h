@@ -37,6 +37,7 @@ class ShareManager : public BaseWindow {
   void waitToShare();
 
   void created() override;
+  void frame(float) override;
   static void members(Class&);
 
  protected:
@@ -45,6 +46,7 @@ class ShareManager : public BaseWindow {
   void closed() override;
 
  private:
+  void showZoom();
   void wireButtons();
 
   std::string shareDirectory = "Share";  // begins the names of photos in the album

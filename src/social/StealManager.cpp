@@ -17,6 +17,7 @@
 #include "net/send.h"
 #include "social/StealMap.h"
 #include "social/StealRewardCell.h"
+#include "ui/fillCells.h"
 
 MEMBERS(StealManager, BaseWindow, instance, beStealItem, initListener, clearListener, RequestFarmRandom,
         UpdateInstantiateSteal, Clear, TrySteal, RequestStralDo, RequestFarmDrive, UpdateSteal, Close,
@@ -90,6 +91,7 @@ void StealManager::UpdateInstantiateSteal(std::shared_ptr<const FarmRandomStealB
   constexpr int thiefIsHere = 1;
   if (MainButtonUi::_instance) MainButtonUi::_instance->UpdateWindow(WindowType::steal);
   beStealItem.clear();
+  MainMenuManager::StealOver = true;  // the answer to his last attempt may be lost
   const bool here = visit->state() == thiefIsHere;
   if (here) {
     for (const Item& item : visit->reward()) beStealItem.push_back(std::make_shared<Item>(item));
@@ -138,7 +140,7 @@ void StealManager::RequestStralDo(int buildingId) {
 void StealManager::RequestFarmDrive() {
   HOTFIX(this);
   constexpr int lock = 14050000;
-  if (mayAsk(lock)) Net::send(MSG::FarmRandomStealDriveReq, FarmRandomStealDriveReq());
+  if (mayAsk(lock)) driving.send(MSG::FarmRandomStealDriveReq, FarmRandomStealDriveReq());
 }
 
 // --- The window ---
@@ -150,12 +152,15 @@ bool StealManager::opens(Ref<UBuilding>) {
 
 void StealManager::UpdateSteal() {
   HOTFIX(this);
-  for (const Ref<SceneObject>& row : content->children()) row->setActive(false);
-  for (int i = 0; i < int(beStealItem.size()); ++i) {
-    SceneObject& row = i < content->childCount() ? content->child(i) : copy(*stealCell, content.get());
-    row.get<StealRewardCell>()->Init(beStealItem[i]);
-  }
+  fillCells(
+      *content, beStealItem,
+      [](SceneObject& row, const auto& item) { row.get<StealRewardCell>()->Init(item); }, &*stealCell);
   nothing->setActive(beStealItem.empty());
+}
+
+bool StealManager::closes() {
+  content->destroyChildren();
+  return true;
 }
 
 void StealManager::Close() {

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "net/awaited.h"
 #include "net/msg.h"
 #include "protocol/messages.h"
 #include "ui/BaseWindow.h"
@@ -36,8 +37,10 @@ class StealManager : public BaseWindow {
 
  protected:
   bool opens(Ref<UBuilding> building) override;
+  bool closes() override;
 
  private:
+  Net::Awaited driving{MSG::FarmRandomStealDriveRes};
   Bound<SceneObject> content, stealCell;
   Bound<SceneObject> nothing;  // stands there while the list is empty
 };

@@ -32,7 +32,8 @@ void StealMap::InItStealNPC(int buildingID) {
 
 void StealMap::InitNPC(int PositionID) {
   HOTFIX(this, PositionID);
-  CurryNode = NPCNode.at(PositionID);
+  if (PositionID < 0 || PositionID >= int(NPCNode.size())) return;
+  CurryNode = NPCNode[PositionID];
   if (!CurryNode) return;
   if (!thief()) copy(*StealNPCTemplate, CurryNode.get());
   thief()->InitStealNpcCell(NPCPosition[PositionID]);

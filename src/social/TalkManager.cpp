@@ -26,7 +26,7 @@
 
 MEMBERS(TalkManager, Component, instance, personDic, TalkDic, isShowIng, talkState, CurryPlayerId,
         currentCell, lockTime, BtnRedDot, BtnWordsRedDot, GroupTalkContent, PrivateTalkCell, init, onClickTab,
-        onClickShow, onClickHide, talkTo, ReqPersonList,
+        onClickShow, onClickHide, ReqPersonList,
         (UpdatePersonList, void(std::shared_ptr<const ChatPersonListRes>),
          void(std::shared_ptr<const PlayerMsg>)),
         UpdatePersonDic,
@@ -204,15 +204,6 @@ void TalkManager::UpdatePersonDic(std::shared_ptr<const PlayerMsg> playermsg) {
   personDic[playermsg->playerid()] = playermsg;
 }
 
-void TalkManager::talkTo(std::shared_ptr<const PlayerMsg> partner) {
-  HOTFIX(this, partner);
-  onClickShow();
-  UpdatePersonList(partner);
-  ::headCell& cell = cellOf(partner);
-  select(cell);
-  cell.TalkReq();
-}
-
 void TalkManager::select(Ref<::headCell> cell) {
   HOTFIX(this, cell);
   if (currentCell) {
@@ -225,11 +216,14 @@ void TalkManager::select(Ref<::headCell> cell) {
   if (another) showTalk(CurryPlayerId);
 }
 
-// Without a choice of the player the first one is chosen. Whoever gets the next line has to be seen.
+// Without a choice of the player the first one is chosen. Whoever gets the next line has to be seen, with
+// what he has written.
 void TalkManager::UpdateCurryPlayerId() {
   HOTFIX(this);
-  if (!currentCell && headContent->childCount() && headContent->child(0).active())
+  if (!currentCell && headContent->childCount() && headContent->child(0).active()) {
     select(headContent->child(0).get<::headCell>());
+    if (looksAt(TalkState::Private)) currentCell->TalkReq();
+  }
   friendNode->setActive(bool(currentCell));
   ChatNull->setActive(!currentCell);
   if (currentCell) CurryPlayerId = currentCell->msg->playerid();

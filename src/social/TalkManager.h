@@ -36,7 +36,6 @@ class TalkManager : public Component {
   void onClickTab(int state);  // on the panel's edge: opens it there, or closes it
   void onClickShow();
   void onClickHide();
-  void talkTo(std::shared_ptr<const PlayerMsg> partner);
 
   void ReqPersonList();
   void UpdatePersonList(std::shared_ptr<const ChatPersonListRes> res);

@@ -1,14 +1,16 @@
-// Where the desktop's phone sends photos to. Nobody receives them there, but they lie where it says.
+// Where the desktop's phone sends photos to. Nobody receives them there.
 #include "engine/desktopPhone.h"
 
-#include "engine/log.h"
+#include <filesystem>
 
 namespace {
 
 const bool shares = DesktopPhone::on("callToShare", [](const Phone::Texts& photo) -> Value {
   enum Scene { Friend = 0 };
-  const char* whom = std::stoi(photo.at(4)) == Friend ? "发送给好友" : "分享到朋友圈";
-  DesktopPhone::ask(str(whom, "\n", photo.at(3)), {{"完成", nullptr}});
+  const std::filesystem::path file(photo.at(3));
+  if (!std::filesystem::exists(file)) return {false};
+  const bool toFriend = std::stoi(photo.at(4)) == Friend;
+  DesktopPhone::ask(toFriend ? "把照片发送给好友" : "把照片分享到朋友圈", {{"完成", nullptr}});
   return {true};
 });
 

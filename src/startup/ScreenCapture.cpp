@@ -21,8 +21,15 @@ namespace {
 
 std::vector<std::function<void(bool)>> awaiting;  // the player's answer
 
-// A title or a code may hold anything; a file's name may not.
+// A title or a code may hold anything and be of any length; a file's name may not. What tells it from others
+// stands at its end.
 std::string fileName(std::string name) {
+  constexpr size_t most = 200;  // bytes
+  if (name.size() > most) {
+    size_t start = name.size() - most;
+    while ((name[start] & 0xC0) == 0x80) ++start;  // within a character
+    name.erase(0, start);
+  }
   for (char& c : name)
     if (c == '/' || c == '\\' || (c >= 0 && c < ' ') || c == 127) c = '_';
   return "雾岭传说_" + name + ".png";

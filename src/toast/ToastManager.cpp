@@ -46,12 +46,12 @@ Ref<ToastManager> ToastManager::GetInstance() {
   return Instance;
 }
 
-void ToastManager::tip(const std::string& text) {
-  if (Instance) Instance->CreatToast(text, nullptr, 0, true);
+void ToastManager::tip(const std::string& text, bool sound) {
+  if (Instance) Instance->CreatToast(text, nullptr, 0, sound);
 }
 
-void ToastManager::tip(int id) {
-  if (const auto row = TipJsonData::getItemData(id)) tip(row->F_des);
+void ToastManager::tip(int id, bool sound) {
+  if (const auto row = TipJsonData::getItemData(id)) tip(row->F_des, sound);
 }
 
 void ToastManager::frame(float seconds) {

@@ -19,8 +19,8 @@ class ToastManager : public Component {
   static Ref<ToastManager> GetInstance();
 
   // Short forms that stand a missing layer: a text, or a row of the tip table.
-  static void tip(const std::string& text);
-  static void tip(int id);
+  static void tip(const std::string& text, bool sound = true);
+  static void tip(int id, bool sound = true);
 
   void CreatToast(std::string str, Action action, int msgid, bool playSound);
   void ToastMove(float speed);

@@ -1,0 +1,63 @@
+// Windows whose answers are late, or never come.
+#include "engine/text.h"
+#include "main/MainMenuManager.h"
+#include "net/MsgManager.h"
+#include "social/Friend.h"
+#include "tests/support/town.h"
+
+class SlowWindows : public InTown {
+ protected:
+  using W = WindowType;
+  struct Way {
+    int window;
+    void (*open)(MainButtonUi&);
+  };
+  static constexpr Way all[] = {
+      {W::FriendWnd, [](MainButtonUi& main) { main.showFriendWnd(); }},
+      {W::MailBox, [](MainButtonUi& main) { main.showMailBox(); }},
+      {W::steal, [](MainButtonUi& main) { main.OpenSteal(); }},
+      {W::Share, [](MainButtonUi& main) { main.openShare(); }},
+      {W::Rank, [](MainButtonUi& main) { main.showRank(2); }},
+      {W::SnowseasonWnd, [](MainButtonUi& main) { main.openSnowSeasonWnd(); }},
+      {W::ActiveTicket, [](MainButtonUi& main) { main.OpenActiveTicket(); }},
+      {W::AnnualPassWnd, [](MainButtonUi& main) { main.OpenAnnualPass(); }},
+      {W::MonthlyCardWnd, [](MainButtonUi& main) { main.OpenMonthlyCard(); }},
+      {W::Welfare, [](MainButtonUi& main) { main.ShowWelfare(); }},
+  };
+  static MainButtonUi& main() { return *MainButtonUi::_instance; }
+  static bool open(int window) { return bool(MainButtonUi::opened<BaseWindow>(window)); }
+};
+
+TEST_F(SlowWindows, HaveAWayOutAndDontComeByThemselves) {
+  server.setDelay(10);
+  for (const Way& way : all) {
+    SCOPED_TRACE(way.window);
+    way.open(main());
+    frames(1);
+    if (open(way.window)) click("close");
+    EXPECT_TRUE(until([&] { return main().isMainUI(); }, 8)) << "the main screen can be used again";
+  }
+  frames(15);
+  EXPECT_TRUE(main().checkNoneWindow()) << "a late answer opens nothing";
+  server.setDelay(0);
+  for (const Way& way : all) {
+    SCOPED_TRACE(way.window);
+    way.open(main());
+    EXPECT_TRUE(until([&] { return open(way.window); }, 2)) << "and all can be opened again";
+    frames(0.6f);
+    click("close");
+    frames(0.6f);
+  }
+}
+
+TEST_F(SlowWindows, AVisitWithoutAnAnswerHoldsNothingBack) {
+  main().showFriendWnd();
+  frames(1);
+  server.game().silent = true;
+  auto host = std::make_shared<PlayerMsg>();
+  host->set_playerid(neighbour);
+  Friend::instance->visit(host);
+  frames(3);
+  EXPECT_FALSE(Tarn::MsgManager::KeyMsgOver);
+  EXPECT_TRUE(until([] { return Tarn::MsgManager::KeyMsgOver.load(); }, 15));
+}
