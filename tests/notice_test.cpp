@@ -92,6 +92,29 @@ TEST_F(NoticeBoard, AlwaysHasAWayOut) {
   }
 }
 
+TEST_F(NoticeBoard, OffersAllThatTheServerTells) {
+  ASSERT_TRUE(until([] { return open(); }, 10));
+  frames(1);
+  EXPECT_FALSE(seen("noticeListNode")) << "a single one needs no list";
+  auto list = std::make_shared<NoticeListRes>();
+  for (const char* title : {"金秋市集", "冰雪节", "新店开张"}) {
+    NoticeInfo& info = *list->add_infos();
+    info.set_id(list->infos_size());
+    info.set_title(title);
+    info.set_state(1);
+    info.add_rewards()->set_itemid(Bag::Jewel);
+  }
+  list->mutable_infos(0)->set_imgurl(server.address() + "/notice?picture=harvest");
+  EventNotice::instance->updateNoticeList(list);
+  frames(1);
+  picture("notice_list");
+  click("冰雪节");
+  frames(1);
+  EXPECT_EQ(EventNotice::currentInfo->id(), 2);
+  EXPECT_EQ(seen("message")->get<Text>()->text(), "冰雪节") << "it has no picture";
+  EXPECT_TRUE(seen("btnNextBase"));
+}
+
 TEST_F(NoticeBoard, AnnouncementsCrossTheScreenByLevel) {
   ASSERT_TRUE(until([] { return open(); }, 10));
   closeIt();

@@ -3,7 +3,7 @@
 #include "main/MainMenuManager.h"
 #include "net/MsgManager.h"
 #include "social/Friend.h"
-#include "tests/support/town.h"
+#include "tests/support/spending.h"
 
 class SlowWindows : public InTown {
  protected:
@@ -61,3 +61,41 @@ TEST_F(SlowWindows, AVisitWithoutAnAnswerHoldsNothingBack) {
   EXPECT_FALSE(Tarn::MsgManager::KeyMsgOver);
   EXPECT_TRUE(until([] { return Tarn::MsgManager::KeyMsgOver.load(); }, 15));
 }
+
+// --- Presents: each is claimed once ---
+
+namespace {
+
+void openSigns(SpendsOnce& town) {
+  town.click("btnSign");
+  town.until([&] { return bool(town.seen("newWelfareToggleGroup")); }, 3);
+  town.frames(1);
+}
+
+}  // namespace
+
+INSTANTIATE_TEST_SUITE_P(
+    Presents, SpendsOnce,
+    testing::Values(SpendingButton{"SignIn", MSG::SginBaseRewardReq, openSigns, "btnGet"},
+                    SpendingButton{"TimeOnline", MSG::OnlineRewardReceiveReq,
+                                   [](SpendsOnce& town) {
+                                     openSigns(town);
+                                     town.click("在线奖励");
+                                     town.frames(70);
+                                   },
+                                   "canReceive"},
+                    SpendingButton{"Letter", MSG::MailHandleReq,
+                                   [](SpendsOnce& town) {
+                                     town.click("btnMail");
+                                     town.until([&] { return bool(town.seen("btnMailBonusGet")); }, 3);
+                                     town.frames(1);
+                                   },
+                                   "btnMailBonusGet"},
+                    SpendingButton{"SnowTask", MSG::TaskGetRewardReq,
+                                   [](SpendsOnce& town) {
+                                     town.click("btnSnowSeason");
+                                     town.until([&] { return bool(town.seen("种植小麦8次")); }, 5);
+                                     town.frames(1);
+                                   },
+                                   "领取"}),
+    SpendsOnce::name);

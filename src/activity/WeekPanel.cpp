@@ -8,7 +8,13 @@
 #include "game/Welfare.pb.h"
 #include "net/messageValue.h"
 
-MEMBERS(WeekPanel, Component, weekBtnList, spinePause, UpdateSgin, UpdateWeekBtnState)
+MEMBERS(WeekPanel, Component, weekBtnList, spinePause, UpdateSgin, UpdateWeekBtnState, GetInstance)
+
+Ref<WeekPanel> WeekPanel::GetInstance() {
+  HOTFIX_VALUE();
+  if (!WelfareManager::instance) return nullptr;
+  return Ref<WeekPanel>(*WelfareManager::instance->weekPanel);
+}
 
 void WeekPanel::UpdateSgin() {
   HOTFIX(this);

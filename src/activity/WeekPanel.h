@@ -10,6 +10,7 @@ class WeekPanel : public Component {
  public:
   std::vector<Ref<BaseBtn>> weekBtnList;
 
+  static Ref<WeekPanel> GetInstance();
   void UpdateSgin();  // asks how its days stand
   void UpdateWeekBtnState(const SginGroupListRes& reply);
   void spinePause();  // the hero of the last day rests

@@ -23,10 +23,11 @@
 #include "social/longDate.h"
 #include "ui/fillCells.h"
 
-MEMBERS(EventNotice, BaseWindow, instance, current, autoshow, initListener, clearListener, Clear, Autoshow,
-        checkNotice, updateNoticeList, showNotice, loadImageFromUrl, updateNoticeState, onGet, OnNext,
-        onClose, SetAutoTag, autoTag, message, eventImg, bonusContent, exNode, btnNextBase, btnCloseBase,
-        activityParent, noticeListNode, noticeListContent, msgNode, msgPicture, onDataRes, DownloadImage)
+MEMBERS(EventNotice, BaseWindow, instance, current, currentInfo, autoshow, initListener, clearListener, Clear,
+        Autoshow, checkNotice, updateNoticeList, showNotice, loadImageFromUrl, updateNoticeState, onGet,
+        OnNext, onClose, SetAutoTag, autoTag, message, eventImg, bonusContent, exNode, btnNextBase,
+        btnCloseBase, activityParent, noticeListNode, noticeListContent, msgNode, msgPicture, onDataRes,
+        DownloadImage)
 
 using Message::MessageEvent;
 using Tarn::CommonVariable;

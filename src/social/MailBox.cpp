@@ -22,8 +22,8 @@
 #include "social/MailCell.h"
 #include "ui/fillCells.h"
 
-MEMBERS(MailBox, BaseWindow, instance, current, maxnum, exchangeCode, initListener, clearListener, Clear,
-        updateMailList, showMail, updateMailState, onGetExitem, onAllGet, onAllDelete, onClose,
+MEMBERS(MailBox, BaseWindow, instance, current, mailList, maxnum, exchangeCode, initListener, clearListener,
+        Clear, updateMailList, showMail, updateMailState, onGetExitem, onAllGet, onAllDelete, onClose,
         onClickCopyExchangeCode, onClickShowQRCode, onClickScreenCapture, mailNode, noneNode, mailListContent,
         msgNode, msgNoneNode, bonusNode, mailBonusContent, btnMailBonusGet, exchangeNode, qrNode,
         qrBtnCapture, mailNum, unreadNum, title, mailMsgContent, fromText, expireTime, date, exchangeCodeText,

@@ -13,9 +13,9 @@
 #include "net/MsgManager.h"
 #include "net/event.h"
 
-MEMBERS(MarqueeManager, Component, instance, moving, contentlength, tipslength, times, delaytime,
-        initListener, clearListener, updateMarqueeInfos, checkNeedStartShow, showMsg, mask, msgNode, tips,
-        onDataRes)
+MEMBERS(MarqueeManager, Component, instance, marqueeInfos, current, moving, contentlength, tipslength, times,
+        delaytime, initListener, clearListener, updateMarqueeInfos, checkNeedStartShow, showMsg, mask,
+        msgNode, tips, onDataRes)
 
 Ref<MarqueeManager> MarqueeManager::instance;
 
