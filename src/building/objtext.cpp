@@ -136,7 +136,7 @@ void objtext::Pos() {
   const float height = speedUpNode->active() ? 212 : 106;
   const float room = object().parent()->size().y / 2 - buttons - height;
   const Vec3 place = object().position();
-  object().setPosition(place - Vec3{0, std::clamp(place.y - room, 0.f, height)});
+  object().setPosition(place - Vec3{0, std::clamp(place.y - room, 0.f, 2 * height)});
 }
 
 // --- Its buttons ---
