@@ -74,7 +74,7 @@ const bool handles = on<NoticeHandleReq>([](Player& player, const NoticeHandleRe
   if (notice == all.end()) return;
   int& state = stateOf(player, notice->id);
   if (request.state() > state && request.state() <= Claimed) {
-    state = request.state();
+    state = notice->rewards.empty() ? int(Claimed) : request.state();  // there is nothing left to take
     if (state == Claimed && !notice->rewards.empty()) {
       give(player, notice->rewards, reply);
       show(reply, 1, notice->rewards);
@@ -92,6 +92,7 @@ void announceEvents(Server& server) {
   server.of<Notices>() = {.all = {{.id = 1,
                                    .title = "金秋市集",
                                    .picture = "harvest",
-                                   .rewards = {{Bag::Jewel, 10}, {Bag::Coin, 800}}}},
+                                   .rewards = {{Bag::Jewel, 10}, {Bag::Coin, 800}}},
+                                  {.id = 2, .title = "冰雪节", .picture = "snow"}},
                           .announcements = {"欢迎来到雾岭！金秋市集正在进行，记得到公告里领取礼物。"}};
 }

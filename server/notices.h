@@ -14,7 +14,7 @@ struct Notices {
     std::map<int, int> rewards;
     int activity = 0;  // one with a panel of its own in the window, or 0
   };
-  std::deque<Notice> all;                 // the window shows the first
+  std::deque<Notice> all;                 // the window shows the first, and the others when they are chosen
   std::deque<std::string> announcements;  // cross the main screen when a player has arrived
 };
 

@@ -7,6 +7,7 @@
 #include "server/notices.h"
 #include "social/EventNotice.h"
 #include "social/MarqueeManager.h"
+#include "social/NoticeCell.h"
 #include "tests/support/town.h"
 
 class NoticeBoard : public InTown {
@@ -95,7 +96,11 @@ TEST_F(NoticeBoard, AlwaysHasAWayOut) {
 TEST_F(NoticeBoard, OffersAllThatTheServerTells) {
   ASSERT_TRUE(until([] { return open(); }, 10));
   frames(1);
-  EXPECT_FALSE(seen("noticeListNode")) << "a single one needs no list";
+  click("冰雪节");
+  frames(1);
+  EXPECT_TRUE(seen("msgPicture"));
+  picture("notice_snow");
+  EXPECT_FALSE(EventNotice::current->object().findDeep("redDotItem")->active()) << "it has been read";
   auto list = std::make_shared<NoticeListRes>();
   for (const char* title : {"金秋市集", "冰雪节", "新店开张"}) {
     NoticeInfo& info = *list->add_infos();
