@@ -120,6 +120,20 @@ TEST_F(NoticeBoard, OffersAllThatTheServerTells) {
   EXPECT_TRUE(seen("btnNextBase"));
 }
 
+TEST_F(NoticeBoard, AnAnnouncementBeginsAnewInAnotherTown) {
+  ASSERT_TRUE(until([] { return open(); }, 10));
+  closeIt();
+  const MarqueeManager& marquee = *MarqueeManager::instance;
+  ASSERT_TRUE(until([&] { return marquee.moving; }, 8));
+  frames(4);
+  command("visit");
+  ASSERT_TRUE(until([] { return covered(); }, 5));
+  ASSERT_TRUE(until([] { return !covered(); }, 60));
+  frames(0.2f);
+  EXPECT_TRUE(marquee.moving);
+  EXPECT_GT(seen("tips")->position().x, marquee.contentlength / 2) << "from the right edge";
+}
+
 TEST_F(NoticeBoard, AnnouncementsCrossTheScreenByLevel) {
   ASSERT_TRUE(until([] { return open(); }, 10));
   closeIt();
