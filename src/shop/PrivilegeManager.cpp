@@ -22,7 +22,8 @@
 
 MEMBERS(PrivilegeManager, PayWindow, instance, CurryCanBuyInfos, CurryHaveInfos, GetCurryCanBuyInfos,
         GetCurryHaveInfos, initListener, clearListener, onClickClose, help, RequestPrivilegesInfoReq,
-        requestList, UpdatePrivilegeInfo, UpdatePrivilghe, content, buyAll, updateGoodsList, onDataRes)
+        requestList, UpdatePrivilegeInfo, UpdatePrivilghe, InitPrivilghe, requestOrderList, content, buyAll,
+        updateGoodsList, onDataRes)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;
@@ -87,7 +88,7 @@ void PrivilegeManager::destroyed() {
 // --- Opening and closing ---
 
 bool PrivilegeManager::opens(Ref<UBuilding>) {
-  requestDataList();
+  requestOrderList();
   orderCheckData.clear();
   return true;
 }
@@ -114,6 +115,11 @@ void PrivilegeManager::requestList() {
   Net::send(MSG::PrivilegesInfoReq, PrivilegesInfoReq());
 }
 
+void PrivilegeManager::requestOrderList() {
+  HOTFIX(this);
+  requestDataList();
+}
+
 void PrivilegeManager::UpdatePrivilegeInfo(std::shared_ptr<const PrivilegesInfoRes> reply) {
   HOTFIX(this, reply);
   CurryCanBuyInfos.clear();
@@ -124,7 +130,7 @@ void PrivilegeManager::UpdatePrivilegeInfo(std::shared_ptr<const PrivilegesInfoR
   for (const PrivilegeBuyInfo& offer : reply->buyinfos())
     CurryCanBuyInfos[offer.privilegeid()] = {reply, &offer};
   showMenuButton();
-  UpdatePrivilghe();
+  InitPrivilghe();
 }
 
 // Not before the guide has come to it.
@@ -134,6 +140,11 @@ void PrivilegeManager::showMenuButton() {
   const bool early = Guide::guiding && Guide::instance &&
                      std::pair(Guide::instance->GuideId, Guide::instance->GuideStep) < shownFrom;
   MainMenuManager::instance->btnPrivilege->setActive(!early && !CurryCanBuyInfos.empty());
+}
+
+void PrivilegeManager::InitPrivilghe() {
+  HOTFIX(this);
+  UpdatePrivilghe();
 }
 
 void PrivilegeManager::UpdatePrivilghe() {

@@ -23,7 +23,9 @@ class PrivilegeManager : public PayWindow {
 
   void RequestPrivilegesInfoReq();  // not more often than any other request
   void requestList();
+  void requestOrderList();  // what is sold for money
   void UpdatePrivilegeInfo(std::shared_ptr<const PrivilegesInfoRes> reply);
+  void InitPrivilghe();
   void UpdatePrivilghe();  // fills the cards
 
   void updateGoodsList(std::shared_ptr<const PayOrdersListRes> reply) override;

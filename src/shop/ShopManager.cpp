@@ -31,7 +31,7 @@
 #include "shop/ShopItemManager.h"
 #include "ui/itemCell.h"
 
-MEMBERS(ShopManager, BaseWindow, instance, onClickClose, onClickHelp, sendGoodsRequest, checkTime,
+MEMBERS(ShopManager, BaseWindow, instance, onClickClose, onClickHelp, onClose, sendGoodsRequest, checkTime,
         updateGoodsList, updateLevelInfo, updateBuffList, affords, onBuyGoods, showGetItem, onClickRefresh,
         onClickUnlock, RequestBuildingUpgradeReq, onBuildingUpgrade, lockOperate, listContent, refreshBtn,
         buffListContent, timeText, refreshPriceText, refreshNum, refreshUnitIcon, nextUpdateTime,
@@ -89,8 +89,13 @@ void ShopManager::stands() {
 }
 
 bool ShopManager::closes() {
-  if (MainMenuManager::instance) MainMenuManager::instance->lendCurrency(nullptr);
+  onClose();
   return true;
+}
+
+void ShopManager::onClose() {
+  HOTFIX(this);
+  if (MainMenuManager::instance) MainMenuManager::instance->lendCurrency(nullptr);
 }
 
 void ShopManager::onClickClose() {

@@ -22,6 +22,7 @@ class ShopManager : public BaseWindow {
 
   void onClickClose();
   void onClickHelp();
+  void onClose();  // gives the amounts back
 
   void sendGoodsRequest();
   void checkTime(bool immediately);  // the countdown; asks for new goods when they are due
