@@ -43,7 +43,7 @@ MEMBERS(InventoryManager, BaseWindow, instance, itemDic, itemLimitTime, nowtotal
         toShowUpgrade, hideUpgrade, requestUpgrade, UpdateDateShow, onBuildingUpgrade, btn, content, itemNum,
         recycleText, roomBar, recycleProgress, sellBoard, exchangeBoard, itemUseBoard, itemPackUseBoard,
         upgradeBtn, upgradeNode, upgradeCostContent, upgradeTip, notEnough, IsNotEnough, onDataRes, loadRes,
-        recycleIcon, CurryLevelUp, CurryBonus)
+        recycleIcon, CurryLevelUp, CurryBonus, updateItemData, GetGoldNode, onClose)
 
 Ref<InventoryManager> InventoryManager::instance;
 
@@ -219,6 +219,12 @@ int InventoryManager::inquireAmount(int id) {
   HOTFIX_VALUE(id);
   const double* held = itemDic.get(id);
   return held ? whole(*held) : 0;
+}
+
+void InventoryManager::updateItemData(int ID, int increment) {
+  HOTFIX(this, ID, increment);
+  double& held = itemDic[ID];
+  held = std::max(held + increment, 0.0);
 }
 
 void InventoryManager::Clear() {

@@ -28,6 +28,7 @@ class InventoryManager : public BaseWindow {
   inline static OrderedMap<int, int64_t> itemLimitTime;  // when items expire, in server seconds
   inline static int nowtotalnum = 0;                     // units that take room in the warehouse
   static int inquireAmount(int id);                      // 0 for what the player has none of
+  void updateItemData(int ID, int increment);            // until the server tells the next count
 
   inline static int sortIndex = 0;  // the window's open tab
   // The item that is being sold, or `awaitsReward`: money that comes meanwhile is shown on its way to the
@@ -53,6 +54,8 @@ class InventoryManager : public BaseWindow {
   void updateNum();  // the room has changed
   void onItemClick(int itemId, int itemNum);
   void checkSellStatus();  // after a sale
+  void GetGoldNode();      // borrows the amounts of the main screen, and
+  void onClose();          // gives them back
   void onClickHelp();
   void onClickClose();
   static std::string getItemNameByID(int id);

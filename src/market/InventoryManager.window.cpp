@@ -25,6 +25,7 @@
 #include "market/SellBoard.h"
 #include "task/Guide.h"
 #include "toast/ToastManager.h"
+#include "ui/Help.h"
 #include "ui/itemCell.h"
 
 using Tarn::CommonVariable;
@@ -58,12 +59,22 @@ void InventoryManager::appears() {
 }
 
 void InventoryManager::stands() {
-  if (MainMenuManager::instance) MainMenuManager::instance->lendCurrency(object());
+  GetGoldNode();
 }
 
 bool InventoryManager::closes() {
-  if (MainMenuManager::instance) MainMenuManager::instance->lendCurrency(nullptr);
+  onClose();
   return true;
+}
+
+void InventoryManager::GetGoldNode() {
+  HOTFIX(this);
+  if (MainMenuManager::instance) MainMenuManager::instance->lendCurrency(object());
+}
+
+void InventoryManager::onClose() {
+  HOTFIX(this);
+  if (MainMenuManager::instance) MainMenuManager::instance->lendCurrency(nullptr);
 }
 
 void InventoryManager::closePanels() {
@@ -194,7 +205,7 @@ void InventoryManager::checkSellStatus() {
 
 void InventoryManager::onClickHelp() {
   HOTFIX(this);
-  if (MainButtonUi::_instance) MainButtonUi::_instance->showHelp(CommonVariable::TipType::helpInventory);
+  showHelp(CommonVariable::TipType::helpInventory);
 }
 
 void InventoryManager::onClickClose() {

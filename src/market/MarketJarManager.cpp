@@ -19,7 +19,6 @@
 #include "game/Item.pb.h"
 #include "game/Market.pb.h"
 #include "game/Vedio.pb.h"
-#include "main/MainButtonUi.h"
 #include "market/InventoryManager.h"
 #include "market/MarketScene.h"
 #include "market/amounts.h"
@@ -29,6 +28,7 @@
 #include "startup/AdManager.h"
 #include "task/Guide.h"
 #include "toast/ToastManager.h"
+#include "ui/Help.h"
 
 MEMBERS(MarketJarManager, Component, jarNum, nowScore, endScore, menuType, itemIdList, nowNum, endNum,
         scoreLimitTip, videoNumText, jarJinDu, buffListContent, CashDeskBoard, GemStoneBoard, sideBtnList,
@@ -117,8 +117,7 @@ void MarketJarManager::RequestMallScoreBaseShowReq() {
 
 void MarketJarManager::Help() {
   HOTFIX(this);
-  if (MainButtonUi::_instance)
-    MainButtonUi::_instance->showHelp(Tarn::CommonVariable::TipType::helpMarketJar);
+  showHelp(Tarn::CommonVariable::TipType::helpMarketJar);
 }
 
 void MarketJarManager::updateBuffList(const BuffManager::Buffs& list) {

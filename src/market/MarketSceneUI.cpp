@@ -20,6 +20,7 @@
 #include "net/send.h"
 #include "task/Guide.h"
 #include "ui/EffectsManager.h"
+#include "ui/Help.h"
 
 MEMBERS(MarketSceneUI, Component, instance, ShouYinTaiGetNum, refreshTime, marketLogs, marketJar, buildMenu,
         popInfo, menuNode, GemText, timeText, InitListener, ClearListener, InitUI, OpenMarketJar, OpenPopInfo,
@@ -187,9 +188,7 @@ void MarketSceneUI::OnClickOpenMonthlyCard() {
 void MarketSceneUI::HelpShuoMing() {
   HOTFIX(this);
   using TipType = CommonVariable::TipType;
-  if (MainButtonUi::_instance)
-    MainButtonUi::_instance->showHelp(CommonVariable::channel == "tolvan" ? TipType::helpMarketScore
-                                                                          : TipType::helpMarketGold);
+  showHelp(CommonVariable::channel == "tolvan" ? TipType::helpMarketScore : TipType::helpMarketGold);
 }
 
 void MarketSceneUI::UpdateGetVideoButton(int num) {

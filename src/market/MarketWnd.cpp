@@ -33,6 +33,7 @@
 #include "task/Guide.h"
 #include "toast/ToastManager.h"
 #include "ui/EffectsManager.h"
+#include "ui/Help.h"
 #include "ui/itemCell.h"
 
 MEMBERS(MarketWnd, BaseWindow, instance, currentGroupId, currentFurnitureId, requsetMainTime, currentGood,
@@ -118,9 +119,7 @@ void MarketWnd::HelpShuoMing() {
   HOTFIX(this);
   constexpr int gold = 9;
   using TipType = CommonVariable::TipType;
-  if (MainButtonUi::_instance)
-    MainButtonUi::_instance->showHelp(currencyType == gold ? TipType::helpMarketGold
-                                                           : TipType::helpMarketScore);
+  showHelp(currencyType == gold ? TipType::helpMarketGold : TipType::helpMarketScore);
 }
 
 void MarketWnd::OnClickAllPrices() {

@@ -23,6 +23,7 @@
 #include "shop/ExchangeScore.h"
 #include "startup/serviceReply.h"
 #include "task/Guide.h"
+#include "ui/Help.h"
 #include "ui/itemCell.h"
 
 MEMBERS(ExchangeGoodsManager, BaseWindow, instance, PageIds, menuType, shopCoinNum, scoreNode, onClickClose,
@@ -100,7 +101,7 @@ void ExchangeGoodsManager::onClickClose() {
 
 void ExchangeGoodsManager::onClickHelp() {
   HOTFIX(this);
-  if (MainButtonUi::_instance) MainButtonUi::_instance->showHelp(CommonVariable::TipType::helpExchange);
+  showHelp(CommonVariable::TipType::helpExchange);
 }
 
 void ExchangeGoodsManager::frame(float seconds) {

@@ -18,6 +18,7 @@
 #include "net/send.h"
 #include "shop/Charge.h"
 #include "shop/HeroShopBox.h"
+#include "ui/Help.h"
 
 MEMBERS(HeroShopManager, BaseWindow, instance, currentBuilding, onClose, onClickHelp, sendGoodsRequest,
         checkTime, UpdateCommodity, showGetItem, heroItem, itemContent, itemTip, nextUpdateTime)
@@ -70,7 +71,7 @@ void HeroShopManager::onClose() {
 
 void HeroShopManager::onClickHelp() {
   HOTFIX(this);
-  if (MainButtonUi::_instance) MainButtonUi::_instance->showHelp(CommonVariable::TipType::helpHeroShop);
+  showHelp(CommonVariable::TipType::helpHeroShop);
 }
 
 void HeroShopManager::frame(float) {

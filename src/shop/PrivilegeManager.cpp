@@ -19,6 +19,7 @@
 #include "net/send.h"
 #include "shop/privilegeCellManager.h"
 #include "task/Guide.h"
+#include "ui/Help.h"
 
 MEMBERS(PrivilegeManager, PayWindow, instance, CurryCanBuyInfos, CurryHaveInfos, GetCurryCanBuyInfos,
         GetCurryHaveInfos, initListener, clearListener, onClickClose, help, RequestPrivilegesInfoReq,
@@ -100,7 +101,7 @@ void PrivilegeManager::onClickClose() {
 
 void PrivilegeManager::help() {
   HOTFIX(this);
-  if (MainButtonUi::_instance) MainButtonUi::_instance->showHelp(Tarn::Ids::TipType::helpPrivilege);
+  showHelp(Tarn::Ids::TipType::helpPrivilege);
 }
 
 // --- The cards ---

@@ -29,6 +29,7 @@
 #include "net/send.h"
 #include "shop/HeroShopManager.h"
 #include "shop/ShopItemManager.h"
+#include "ui/Help.h"
 #include "ui/itemCell.h"
 
 MEMBERS(ShopManager, BaseWindow, instance, onClickClose, onClickHelp, onClose, sendGoodsRequest, checkTime,
@@ -105,7 +106,7 @@ void ShopManager::onClickClose() {
 
 void ShopManager::onClickHelp() {
   HOTFIX(this);
-  if (MainButtonUi::_instance) MainButtonUi::_instance->showHelp(CommonVariable::TipType::helpShop);
+  showHelp(CommonVariable::TipType::helpShop);
 }
 
 void ShopManager::frame(float seconds) {
