@@ -92,7 +92,8 @@ struct Connection {
   std::thread thread;
   std::atomic<bool> over = false;
   std::atomic<uint64_t> handled = 0, sent = 0;
-  std::atomic<double> heldUntil = 0;  // by the clock: an answer that is held back
+  double heard = 0;                   // when the last requests came, by the clock
+  std::atomic<double> heldUntil = 0;  // likewise: an answer that is held back
 };
 
 bool end(Connection& connection) {
@@ -156,6 +157,7 @@ struct Game::Inside {
     while (true) {
       const ssize_t count = recv(connection.descriptor, buffer, sizeof buffer, 0);
       if (count <= 0) break;
+      connection.heard = Clock::seconds();
       received.append(buffer, count);
       while (received.size() >= headerLength &&
              received.size() - headerLength >= uint32_t(read32(received, 9))) {
@@ -184,8 +186,8 @@ struct Game::Inside {
     std::unique_ptr<Message> request(filed->second.example->New());
     if (!request->ParseFromString(body)) return Log::warning("the local server can't read request ", id);
     if (!connection.player && !isForEverybody(id)) return;
-    connection.heldUntil = Clock::seconds() + server.delay();
-    server.hold();
+    connection.heldUntil = connection.heard + server.delay();
+    server.hold(connection.heldUntil - Clock::seconds());
     if (game.silent) return;
     server.serve([&] {
       Reply reply(server);

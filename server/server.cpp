@@ -64,7 +64,7 @@ struct Server::Inside {
     WebRequest request{asked.method, asked.path, asked.body, {}, {}};
     for (const auto& [name, value] : asked.params) request.query[name] = value;
     for (const auto& [name, value] : asked.headers) request.headers[lower(name)] = value;
-    hold();
+    hold(delay);
     const WebAnswer answer = answerTo(server, request);
     if (answer.status > 200) out.status = answer.status;  // else it depends on the range asked for
     const bool breaks = !answer.status || answer.breakAfter;
@@ -77,9 +77,9 @@ struct Server::Inside {
                              });
   }
 
-  void hold() {
+  void hold(double seconds) {
     ++holding;
-    if (delay > 0 && !closing) Clock::sleep(delay);
+    if (seconds > 0 && !closing) Clock::sleep(seconds);
     --holding;
   }
 
@@ -133,8 +133,8 @@ Server::~Server() {
 Game& Server::game() {
   return *inside->game;
 }
-void Server::hold() {
-  inside->hold();
+void Server::hold(double seconds) {
+  inside->hold(seconds);
 }
 
 std::string Server::address() const {
