@@ -15,14 +15,18 @@
 TEST_P(SpendsOnce, HoweverSlowTheLineIs) {
   GetParam().opens(*this);
   const long before = asked();
-  server.game().silent = true;  // not for so long that the game gives the connection up
-  for (int tap = 0; tap < 2; ++tap, frames(0.4f)) use();
+  // Nobody hears it. For longer the game would give the connection up.
+  const auto useInVain = [&](int taps) {
+    server.game().silent = true;
+    for (int tap = 0; tap < taps; ++tap, frames(0.4f)) use();
+    server.game().silent = false;
+  };
+  useInVain(2);
   EXPECT_EQ(asked() - before, 1) << "pressed twice";
   frames(11.6f);
-  use();
+  useInVain(1);
   EXPECT_EQ(asked() - before, 2) << "nobody has answered, and the button must come back";
 
-  server.game().silent = false;
   frames(12.5f);
   server.setDelay(2);
   for (int tap = 0; tap < 2; ++tap, frames(0.6f))
