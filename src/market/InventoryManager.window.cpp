@@ -8,6 +8,7 @@
 #include "core/CommonVariable.h"
 #include "core/UserData.h"
 #include "core/coloured.h"
+#include "core/cooldown.h"
 #include "core/ids.h"
 #include "core/tables/item.h"
 #include "core/tables/production.h"
@@ -148,7 +149,10 @@ void InventoryManager::showCell(SceneObject& cell, int item) {
   if (!sells && cell.tag() == lesson) cell.setTag("");
   Button& button = *cell.get<Button>();
   button.click.clear();
-  button.click.add(mine([=, this] { onItemClick(item, count); }));
+  // A second tap on the panel's button may fall through to what lies behind.
+  button.click.add(mine([=, this] {
+    if (tapped()) onItemClick(item, count);
+  }));
 }
 
 // "55/60(+10)": what a privilege adds stands behind the whole.

@@ -39,7 +39,7 @@ void SellBoard::showNumbers() {
 
 void SellBoard::onClickSell() {
   HOTFIX(this);
-  if (!mayAsk(MSG::ItemSellReq)) return;
+  if (!tapped() || !mayAsk(MSG::ItemSellReq)) return;
   ItemSellReq request;
   request.set_itemid(itemId);
   request.set_num(exchangeNum);
