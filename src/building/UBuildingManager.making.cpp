@@ -60,7 +60,7 @@ void addFigure(UBuilding& made, const SceneObject& prefab) {
 void addColliders(UBuilding& made, const SceneObject* figure) {
   SceneObject& picture = made.picture().object();
   PolygonCollider& first = picture.add<PolygonCollider>();
-  if (const auto* drawn = figure ? figure->child(0).get<PolygonCollider>() : nullptr) {
+  if (const PolygonCollider* drawn = figure ? figure->child(0).get<PolygonCollider>() : nullptr) {
     first.points = drawn->points;
     first.offset = drawn->offset + figure->child(0).position().xy();
     return;

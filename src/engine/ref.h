@@ -62,6 +62,7 @@ template <class T>
 class Found {
  public:
   explicit Found(T* target) : target(target) {}
+  Found(std::nullptr_t) : target(nullptr) {}  // for `there ? there->get<T>() : nullptr`
   template <class U>
   requires std::is_convertible_v<U*, T*> Found(const Found<U>& other) : target(other) {}
   T* get() const { return target; }
