@@ -18,7 +18,7 @@ const int rowsOfTable = 50'000;
 json sample(int row, int) {
   return row % 1000;
 }
-json sample(int row, double) {
+[[maybe_unused]] json sample(int row, double) {
   return row * 0.5;
 }
 json sample(int row, const BaseFormData::Text&) {

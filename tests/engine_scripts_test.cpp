@@ -64,7 +64,7 @@ MEMBERS(AppleStall, Component, instance, apples, names, neighbour, (price, int(i
         sell, close, visit, spoil, worth, stalls, fruit, listen, ignore, (Box))
 
 // The stall's work is sometimes done by others.
-int weigh(Ref<AppleStall> stall, int more) {
+inline int weigh(Ref<AppleStall> stall, int more) {
   HOTFIX_VALUE(stall, more);
   return stall->apples + more;
 }

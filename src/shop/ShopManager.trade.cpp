@@ -36,7 +36,6 @@ bool ShopManager::affords(int item, int price) {
 
 void ShopManager::onBuyGoods(int index, int goodsId, int purchaseType, int price, int buildingId) {
   HOTFIX(index, goodsId, purchaseType, price, buildingId);
-  constexpr int buys = 3;
   if (!affords(purchaseType, price)) return;
   ShopGoodsBuyReq request;
   request.set_localtion(index + 1);
@@ -61,7 +60,6 @@ bool ShopManager::lockOperate(float cdtime) {
 
 void ShopManager::onClickRefresh() {
   HOTFIX(this);
-  constexpr int refreshes = 6;
   if (lockOperate(1) || !mayAsk(MSG::UseNumBugReq)) return;
   if (!affords(refreshUnit, refreshPrice)) return;
   UseNumBugReq request;

@@ -49,7 +49,7 @@ void SetUp::started() {
 void SetUp::frame(float) {
   if (!back) return;
   back->volume = volume();
-  if (back->playing() != back->volume > 0) back->playing() ? back->stop() : back->play();
+  if (back->playing() != (back->volume > 0)) back->playing() ? back->stop() : back->play();
 }
 
 float SetUp::volume() const {
