@@ -158,6 +158,18 @@ class Cauldron : public InTown {
   Vec2 finger;
 };
 
+TEST_F(Cauldron, TheHelpLeadsBackFromAllPagesButTheFirst) {
+  click("开始");
+  frames(0.3f);
+  EXPECT_FALSE(seen("back"));
+  click("shade");
+  frames(0.3f);
+  ASSERT_TRUE(seen("back"));
+  click("back");
+  frames(0.3f);
+  EXPECT_FALSE(seen("back"));
+}
+
 TEST_F(Cauldron, FiveStagesArePlayedInARow) {
   click("开始");
   for (int page = 1; page <= 4; ++page) {

@@ -5,7 +5,7 @@
 #include "engine/hotfix.h"
 #include "engine/image.h"
 
-MEMBERS(dbdg_help, Component, index, waittime, show, onClickNext, tip, icon, iconSprite, maxindex)
+MEMBERS(dbdg_help, Component, index, waittime, show, onClickNext, tip, icon, iconSprite, maxindex, back)
 
 namespace {
 
@@ -17,8 +17,13 @@ void dbdg_help::show() {
   HOTFIX(this);
   index = 0;
   waittime = turning;
-  icon->sprite = iconSprite.at(0);
+  showPage();
   object().setActive(true);
+}
+
+void dbdg_help::showPage() {
+  icon->sprite = iconSprite.at(size_t(index));
+  back->setActive(index > 0);
 }
 
 void dbdg_help::frame(float seconds) {
@@ -33,7 +38,7 @@ void dbdg_help::onClickNext(bool isNext) {
   waittime = turning;
   index = std::max(index + (isNext ? 1 : -1), 0);
   if (index < maxindex)
-    icon->sprite = iconSprite.at(size_t(index));
+    showPage();
   else
     object().setActive(false);
 }

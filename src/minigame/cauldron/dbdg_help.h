@@ -18,8 +18,11 @@ class dbdg_help : public Component {
   static void members(Class&);
 
  private:
+  void showPage();
+
   Bound<SceneObject> tip;  // that a touch goes on
   Bound<Image> icon;
+  Bound<SceneObject> back;  // to the page before, if there is one
   std::vector<Sprite> iconSprite;
   int maxindex = 4;
 };
