@@ -228,6 +228,16 @@ TEST_F(Talk, KeepsTheLastLinesWithEach) {
   EXPECT_TRUE(TalkManager::TalkDic.empty());
 }
 
+TEST_F(Talk, AnAnswerThatComesRightAfterAnotherIsFetchedToo) {
+  tellWriters({7});
+  click("private");
+  frames(1);
+  tellWriters({7});
+  tellWriters({7});
+  frames(1);
+  EXPECT_FALSE(lit(panel()->BtnRedDot));
+}
+
 TEST_F(Talk, ListsWritersAndMarksWhoGetsTheNextLine) {
   const auto order = [] {
     std::vector<std::string> names;

@@ -16,9 +16,11 @@
 MEMBERS(headCell, Component, headName, playerId, msg, manager, redDot, Mask, InIt, TalkReq, OnClickTalkReq,
         OnClickDelete, unSelect, headIcon, nameText)
 
-// What is new is left for later while nobody would see it.
+// What is new is left for later while nobody would see it. Right after an answer was fetched another one may
+// come, which has to wait for the lock.
 void headCell::InIt(std::shared_ptr<const PlayerMsg> player, Ref<TalkManager> panel, bool ShowRedDot) {
   HOTFIX(this, player, panel, ShowRedDot);
+  constexpr float lock = 0.4f;
   headName = FriendListCell::headOf(*player);
   playerId = player->playerid();
   msg = player;
@@ -28,7 +30,10 @@ void headCell::InIt(std::shared_ptr<const PlayerMsg> player, Ref<TalkManager> pa
   Mask->setEnabled(false);
   redDot->setActive(ShowRedDot);
   if (manager->CurryPlayerId != playerId) return;
-  if (manager->looksAt(TalkState::Private)) TalkReq();
+  if (manager->looksAt(TalkState::Private)) {
+    TalkReq();
+    if (redDot->active()) later(lock, &headCell::TalkReq);
+  }
   manager->select(this);
 }
 
