@@ -189,7 +189,7 @@ class FarmingWithScript : public Farming {
     scripts.run(R"(
       called = {}
       for _, name in ipairs{
-        "LoginSession.SendLoginMessage", "LoginSession.onDataRes", "Tarn.UserData.updateData",
+        "LoginSession.SendLoginMessage", "Login.LoginRes", "Tarn.UserData.updateData",
         "Tarn.CommonVariable.checkDataInitOver", "MainButtonUi.fadeIn", "Tarn.MsgManager.BroadcastMsg",
         "PlantManager.show", "UBuilding.plantCrop", "InventoryManager.loadRes", "PlantIconManager.OnDrag"} do
         hotfix(name, function(...)

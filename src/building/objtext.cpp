@@ -24,7 +24,8 @@
 
 MEMBERS(objtext, Component, _TargetObj, _Text, buildingName, btnOverTip, speedUpNode, tag, offsetY,
         speedUpPrice, repayNum, unitIcon, repayIcon, progressImg, repayObj, init, updateTime, setText, show,
-        hide, showOver, isCurrentGuideObject, onClickOver, onClickToSpeedUp, onClickSpeedUp, onClickVideo)
+        hide, showOver, isCurrentGuideObject, onClickOver, onClickToSpeedUp, onClickSpeedUp, onClickVideo,
+        Pos)
 
 using Tarn::CommonVariable;
 
@@ -130,6 +131,7 @@ void objtext::lateFrame() {
 // Over the building. Near the upper edge it slides down in front of it, since the main screen's buttons lie
 // there.
 void objtext::Pos() {
+  HOTFIX(this);
   if (!building()) return;
   putOver(*building(), {0, offsetY}, object());
   constexpr float buttons = 214;

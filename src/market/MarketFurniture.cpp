@@ -18,7 +18,7 @@
 
 MEMBERS(MarketFurniture, Component, furnitureId, groupId, furnitureType, Init, UpdateRefreshTime, UpdateTime,
         ShowBuddle, ShouYinTaiBuddle, onClick, info, coord, size, index, nextRefreshTime, img, extendButton,
-        BuddlePos, BuddlePre)
+        BuddlePos, BuddlePre, Info, Index, Coord, CenterPosition)
 
 void MarketFurniture::started() {
   img = get<Image>();
@@ -118,6 +118,7 @@ void MarketFurniture::ShouYinTaiBuddle() {
 // --- The player ---
 
 Vec3 MarketFurniture::CenterPosition() const {
+  HOTFIX_VALUE(this);
   const float cells = float(size.x + size.y);
   return object().position() + Vec3{cells * 50, cells * 15, 0};
 }

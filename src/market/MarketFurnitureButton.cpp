@@ -11,7 +11,7 @@
 
 MEMBERS(MarketFurnitureButton, Component, canBuild, locked, groupId, type, unlockLevel, coord, costUnit,
         costPrice, nameText, numText, lockTip, costPriceText, icon, costIcon, costNode, numNode, cover, Init,
-        OnClickBuild)
+        OnClickBuild, CanBuild, Locked, GroupId, UnlockLevel)
 
 void MarketFurnitureButton::Init(Row<FurnitureJsonData> data, bool canBuild, bool locked, Cell num) {
   HOTFIX(this, data, canBuild, locked, num);

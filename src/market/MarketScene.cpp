@@ -18,7 +18,7 @@
 #include "net/send.h"
 #include "task/Guide.h"
 
-MEMBERS(MarketScene, BaseWindow, instance, furnitureDic, sceneUI, furnitureContent, OnClickClose,
+MEMBERS(MarketScene, BaseWindow, instance, furnitureDic, Furnitures, sceneUI, furnitureContent, OnClickClose,
         InitListener, ClearListener, requestSceneData, requestFurnitureData, RequestMainMarket,
         RequestMallScoreBaseShowReq, UpdateSceneInfo, LoadFurnitures, InitFurniture, UpdateFurnitureList,
         UpdataFurnitureInfo, SortAllObjects, SortObjects, OpenMarketJar, OpenFurniturePopInfo, showing,

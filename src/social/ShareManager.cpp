@@ -26,7 +26,8 @@
 MEMBERS(ShareManager, BaseWindow, instance, Shareing, moveFromSlider, cameraSlider, CloseShare, showShare,
         returnPhotoNode, changeCamera, addcameraSize, lesscameraSize, OnclickScreenCapture, save,
         onClickToShare, saveTemp, waitToShare, shareDirectory, shareIcon, photoNode, shareNode, PhotoAfter,
-        PhotoOver, add, dec, maxSize, minSize, refresh, currentPath, toShareCheckTimes, setTexture, texture)
+        PhotoOver, add, dec, maxSize, minSize, refresh, currentPath, toShareCheckTimes, setTexture, texture,
+        GetTexture)
 MEMBERS(ShareSlider, Component, OnEndDrag)
 
 Ref<ShareManager> ShareManager::instance;
@@ -160,7 +161,7 @@ void ShareSlider::OnPointerUp(const PointerEvent& event) {
 
 void ShareManager::OnclickScreenCapture() {
   HOTFIX(this);
-  getTexture = mine([this](std::shared_ptr<Texture> photo) { setTexture(std::move(photo)); });
+  GetTexture = mine([this](std::shared_ptr<Texture> photo) { setTexture(std::move(photo)); });
   ScreenCapture::instance().CaptureOnly({0, 0, Screen::size().x, Screen::size().y}, shareIcon, mine([this] {
                                           PhotoAfter->setActive(false);
                                           PhotoOver->setActive(true);

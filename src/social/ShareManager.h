@@ -15,7 +15,7 @@ class Texture;
 class ShareManager : public BaseWindow {
  public:
   static Ref<ShareManager> instance;
-  inline static std::function<void(std::shared_ptr<Texture>)> getTexture;  // gets the photo that was taken
+  inline static std::function<void(std::shared_ptr<Texture>)> GetTexture;  // gets the photo that was taken
 
   bool Shareing = false;        // the town moves under the finger, and no other window opens
   bool moveFromSlider = false;  // the slider or its buttons move the camera

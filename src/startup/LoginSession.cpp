@@ -19,9 +19,10 @@
 
 using Net::NetManager;
 
-MEMBERS(LoginSession, void, token, nettyUrl, nettyPort, SendLoginMessage, onDataRes)
+MEMBERS(LoginSession, void, token, nettyUrl, nettyPort, SendLoginMessage, onDataRes, LoginRes)
 KNOWN_AS(Login, SendLoginMessage, LoginSession::SendLoginMessage)
 KNOWN_AS(Login, onDataRes, LoginSession::onDataRes)
+KNOWN_AS(Login, LoginRes, LoginSession::LoginRes)
 KNOWN_AS(Login, getCodeDataDesc, Hanlder::GeneralHandler::getCodeDataDesc)
 
 void LoginSession::SendLoginMessage() {
@@ -43,7 +44,12 @@ void LoginSession::onDataRes(MSG msg, const MessageEvent& messageEvent) {
     for (const Functioninfo& info : messageEvent.as<FunctionRes>()->infos()) UnlockJsonData().init(info);
     return;
   }
-  const auto reply = messageEvent.as<LoginRes>();
+  LoginRes(messageEvent);
+}
+
+void LoginSession::LoginRes(const MessageEvent& messageEvent) {
+  HOTFIX(messageEvent);
+  const auto reply = messageEvent.as<protocol::LoginRes>();
   if (reply->state() != 0) return refused(reply->state());
   if (reply->has_player()) Tarn::UserData::updateData(reply->player());
   accepted(NetManager::instance && NetManager::instance->tryReconnect);

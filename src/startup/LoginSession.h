@@ -21,6 +21,7 @@ struct LoginSession {
   // Hears the login's reply and the unlock levels, for the whole run.
   static void initListener();
   static void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
+  static void LoginRes(const Message::MessageEvent& messageEvent);
   static void members(Class&);
 
  private:

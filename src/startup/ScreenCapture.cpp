@@ -70,7 +70,7 @@ Routine ScreenCapture::CaptureOnly(Rect rect, Ref<Image> shareIcon, Action preca
   if (precall) precall();
   co_await endOfFrame();
   const auto picture = captureScreen(rect);
-  if (ShareManager::getTexture) guarded([&] { ShareManager::getTexture(picture); });
+  if (ShareManager::GetTexture) guarded([&] { ShareManager::GetTexture(picture); });
   auto shown = std::make_shared<SpriteData>();
   shown->texture = picture;
   shown->size = picture->size();
