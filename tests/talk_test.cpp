@@ -93,6 +93,19 @@ TEST_F(Talk, ANeighbourAnswersHisFriend) {
   EXPECT_FALSE(lit(panel()->BtnRedDot));
 }
 
+TEST_F(Talk, TheFriendWhoIsTappedGetsTheNextLine) {
+  tellWriters({7});
+  tellLines(7, 1);
+  befriend("9002");
+  click("btnChat");
+  frames(1);
+  EXPECT_EQ(panel()->CurryPlayerId, peachFerry);
+  EXPECT_FALSE(seen("第1句")) << "what somebody else has said";
+  say("你好，在种什么？");
+  EXPECT_THAT(said(peachFerry), testing::Contains("你好，在种什么？"));
+  EXPECT_EQ(said(7).size(), 1);
+}
+
 // Both are clients of the same server.
 class TalkOfTwo : public Talk {
  protected:

@@ -191,11 +191,14 @@ void TalkManager::UpdatePersonList(std::shared_ptr<const ChatPersonListRes> res)
   if (unread()) light(BtnRedDot, true);
 }
 
+// The player has asked for him, so that he gets the next line, whoever did before.
 void TalkManager::UpdatePersonList(std::shared_ptr<const PlayerMsg> Msg) {
   HOTFIX(this, Msg);
   ::headCell& cell = cellOf(Msg);
   cell.object().setActive(true);
   cell.InIt(Msg, this, false);
+  cell.TalkReq();
+  select(cell);
   UpdateCurryPlayerId();
 }
 
