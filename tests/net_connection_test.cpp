@@ -169,6 +169,23 @@ TEST_F(NetConnection, GivesUpAServerThatHasFallenSilent) {
   EXPECT_TRUE(until([&] { return logouts; }, 200));
 }
 
+// It takes the connection, but the introduction or the login is lost, and then it answers again.
+TEST_F(NetConnection, LogsInAgainAfterAServersSilence) {
+  enter();
+  hear(MSG::LoginRes);
+  server.game().silent = true;
+  server.game().drop();
+  EXPECT_TRUE(until([] { return !connected(); }, 5));
+  EXPECT_TRUE(until([] { return connected(); }, 10));
+  frames(4);
+  server.game().silent = false;
+  EXPECT_TRUE(until([&] { return !listener.heard.empty(); }, 30));
+  frames(30);
+  EXPECT_TRUE(connected());
+  EXPECT_THAT(listener.heard, ElementsAre(MSG::LoginRes));
+  EXPECT_EQ(logouts, 0);
+}
+
 TEST_F(NetConnection, NoticesAtOnceThatTheServerHasHungUp) {
   enter();
   server.game().drop();

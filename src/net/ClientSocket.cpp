@@ -29,7 +29,7 @@ MEMBERS(Net::ClientSocket, void, ConnectServer, Close, isConnected,
 namespace {
 
 constexpr std::chrono::seconds patience{5};  // for which connecting or sending may hold up the game
-constexpr int64_t idleLimit = 180;
+constexpr int64_t idleLimit = 180, loginLimit = 12;
 constexpr int unansweredKeepAlives = 5;
 
 int64_t now() {
@@ -97,6 +97,7 @@ bool Net::ClientSocket::ConnectServer(const std::string& ip, int port) {
     OrlDebug::Log(str("连接服务器失败", std::strerror(errno)));
   } else {
     reconnectMode = false;
+    since = now();
     IsConnected = true;
     if (closed) Close();  // meanwhile
     OrlDebug::Log(str("连接服务器成功,:ip:", ip, ",port:", port));
@@ -244,6 +245,7 @@ bool Net::ClientSocket::delTempMsg(int msgId) {
 void Net::ClientSocket::receivedS2CMsg(int id, std::string_view body) {
   waitBackNum = 0;
   itime = now();
+  if (id == MSG::LoginRes) knowsPlayer = true;
   if (id != MSG::KeepAliveClientRes) OrlDebug::Log("收到消息:::" + MSG(id).name());
   if (id == MSG::KeepLive)
     answerProbe();
@@ -260,4 +262,8 @@ bool Net::ClientSocket::checkNetState() {
   if (!IsConnected) return false;
   if (answers() && now() - itime > idleLimit) Close();
   return true;
+}
+
+bool Net::ClientSocket::loginOverdue() const {
+  return !loginAnswered() && now() - since > loginLimit;
 }

@@ -35,6 +35,8 @@ class ClientSocket : public FrameTaker {
   void Close();
   bool isConnected() const { return IsConnected; }
   bool answers() const { return itime != never; }  // something has been delivered
+  bool loginAnswered() const { return knowsPlayer; }
+  bool loginOverdue() const;  // the server has had some seconds to answer it
 
   // All answer whether the connection is (still) open.
   bool SendMessage(int typeId, const google::protobuf::Message& msg);
@@ -70,7 +72,9 @@ class ClientSocket : public FrameTaker {
   std::atomic<bool> IsConnected = false, tried = false, closed = false;
   static constexpr int64_t never = INT64_MAX;
   std::atomic<int64_t> itime = never;  // when the last frame was delivered, in seconds since 1970
-  std::atomic<int> waitBackNum = 0;    // keep-alives sent since then
+  std::atomic<int64_t> since = never;  // when it was connected
+  std::atomic<bool> knowsPlayer = false;
+  std::atomic<int> waitBackNum = 0;  // keep-alives sent since the last frame
   NetUtil netUtil;
 
   // Numbers go on over reconnects, and unanswered requests stay.

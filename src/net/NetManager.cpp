@@ -131,8 +131,9 @@ void Net::NetManager::frame(float seconds) {
   // Nobody may have put the question to the player, or something else has taken its place.
   if (tologout && question.expired()) return foreLogoutOther();
   if (!socket->checkNetState()) return reconnect(seconds);
-  // A server may take connections and answer nothing.
-  if (socket->answers()) retrynum = 0;
+  // The login may be lost while the server goes on answering keep-alives: it would know nobody.
+  if (socket->loginOverdue()) return socket->Close();
+  if (socket->loginAnswered()) retrynum = 0;
   retrytime = 0;
   keepAlive(seconds);
 }
