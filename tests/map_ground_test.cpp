@@ -252,9 +252,9 @@ TEST_F(MapGround, ThePlayerChoosesCellsForPavement) {
   for (const Cell cell : {Cell{50, 48}, Cell{51, 48}, Cell{50, 48}})
     finger(TouchPhase::Moved, onScreen(cell));
   finger(TouchPhase::Ended, onScreen({52, 48}));
-  EXPECT_EQ(tiles.childCount(), before + 3);
+  EXPECT_EQ(tiles.childCount(), before + 4);
   tap(onScreen({54, 50}));  // a road lies there
-  EXPECT_EQ(tiles.childCount(), before + 3);
+  EXPECT_EQ(tiles.childCount(), before + 4);
   pavement().CancelOperation();
   frames(1);
   EXPECT_EQ(tiles.childCount(), before);

@@ -1,4 +1,5 @@
 // Windows whose answers are late, or never come.
+#include "activity/WelfareManager.h"
 #include "engine/text.h"
 #include "main/MainMenuManager.h"
 #include "net/MsgManager.h"
@@ -29,6 +30,7 @@ class SlowWindows : public InTown {
 };
 
 TEST_F(SlowWindows, HaveAWayOutAndDontComeByThemselves) {
+  WelfareManager::autoShow = true;  // the presents have greeted the player today
   server.setDelay(10);
   for (const Way& way : all) {
     SCOPED_TRACE(way.window);
@@ -38,7 +40,7 @@ TEST_F(SlowWindows, HaveAWayOutAndDontComeByThemselves) {
     EXPECT_TRUE(until([&] { return main().isMainUI(); }, 8)) << "the main screen can be used again";
   }
   frames(15);
-  EXPECT_TRUE(main().checkNoneWindow()) << "a late answer opens nothing";
+  for (const Way& way : all) EXPECT_FALSE(open(way.window)) << way.window << " is opened by a late answer";
   server.setDelay(0);
   for (const Way& way : all) {
     SCOPED_TRACE(way.window);

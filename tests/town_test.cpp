@@ -215,6 +215,7 @@ TEST_F(Town, KeepsItsBuildingsWhenTheConnectionIsLostTwice) {
 TEST_F(Town, OpensAfterTwoPressesOnTheWayHome) {
   command("visit");
   ASSERT_TRUE(until([] { return UserData::IsVisitor && !covered(); }, 60));
+  frames(2);
   MainButtonUi::_instance->CloseWindowUI(WindowType::Help);  // it greets visitors
   server.setDelay(4);
   click("回家");

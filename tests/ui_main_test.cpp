@@ -259,7 +259,7 @@ TEST_F(UiMain, ItSnowsUntilTheWeatherClears) {
 // A player just below the level that opens the trains.
 class UiNewLevel : public UiMain {
  protected:
-  static constexpr int trains = 7;
+  static constexpr int trains = 8;
   void SetUp() override {
     player.of<Profile>().level = trains - 1;
     UiMain::SetUp();
@@ -278,6 +278,8 @@ TEST_F(UiNewLevel, LetsAButtonFlyToItsPlace) {
   EXPECT_TRUE(hasPlace());
   EXPECT_FALSE(stands());
   click("太棒了");
+  frames(1);
+  click("太棒了");  // for the task that the level fulfils
   ASSERT_TRUE(until([] { return bool(seen("unlocked")); }, 5));
   frames(0.5f);
   picture("main_unlock");

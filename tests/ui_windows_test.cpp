@@ -199,7 +199,11 @@ TEST_F(UiWindows, AskForTheirBadgesWithoutBeingSeen) {
       {W::Setting, [](auto& m) { m.onUpdateHead(); }},
       {W::Inventory, [](auto& m) { m.checkRedDotInventory(); }},
       {W::Express, [](auto& m) { m.CheckRedDotExpress(); }},
-      {W::Port, [](auto& m) { m.CheckRedDotPort(); }},
+      {W::Port,
+       [](auto& m) {
+         MainMenuManager::instance->btnPort->parent()->setActive(true);  // as from level 15 on
+         m.CheckRedDotPort();
+       }},
       {W::Train, [](auto& m) { m.CheckRedDotTrain(false); }},
       {W::ChargeWnd, [](auto& m) { m.CheckRedDotChargeWnd(); }},
       {W::MiniGamesEntry, [](auto& m) { m.CheckMiniGamesEntry(); }},
