@@ -70,14 +70,14 @@ Routine UBuildingManager::CreateBuildings(bool update) {
       initBuilding(plot.x, plot.y, plot.type, plot.locked, plot.id, plot.materialIndex, plot.areaLevel,
                    themeOf(plot.type));
     });
-    if (pace.spent()) co_await endOfFrame();
+    while (pace.spent()) co_await endOfFrame();
   }
   sortPlots();
   // It stays where it is until all of it stands: whoever begins anew needs it again.
   if (const auto world = LoadingData::buildingInitData) {
     for (const BuildingInfo& info : world->infos().datas()) {
       guarded([&] { takeIn(info); });
-      if (pace.spent()) co_await endOfFrame();
+      while (pace.spent()) co_await endOfFrame();
     }
     takeInProduction(*world);
     if (LoadingData::buildingInitData == world) LoadingData::buildingInitData = nullptr;

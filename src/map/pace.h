@@ -3,7 +3,8 @@
 #include "engine/time.h"
 
 // Long work in a routine leaves most of each frame to the others:
-// if (pace.spent()) co_await endOfFrame();
+// while (pace.spent()) co_await endOfFrame();
+// Asked again after the wait, it counts the next frame's work from its beginning.
 class Pace {
  public:
   // Whether this frame's share is used up.
@@ -18,6 +19,6 @@ class Pace {
   }
 
  private:
-  int64_t frame = -1;
-  double began = 0;
+  int64_t frame = Time::frame;
+  double began = Clock::seconds();
 };
