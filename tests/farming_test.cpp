@@ -96,6 +96,17 @@ TEST_F(Farming, SeedsHaveToBePaidFor) {
   EXPECT_TRUE(seen("物品数量不足"));
 }
 
+TEST_F(Farming, ASecondStrokeAsksForNothingTwice) {
+  const auto row = fields();
+  openPanel(row[0]);
+  server.setDelay(4);
+  for (int stroke = 0; stroke < 2; ++stroke) sweep(seed(0), row);
+  ASSERT_TRUE(PlantManager::cropList.empty()) << "the answers are still on their way";
+  frames(5);
+  EXPECT_EQ(PlantManager::cropList.size(), 3);
+  EXPECT_EQ(std::ranges::count_if(log, [](auto& line) { return line.ends_with("BuildingSynthesisReq"); }), 3);
+}
+
 TEST_F(Farming, AStrokeBeginsAtTheFieldOfThePanel) {
   const auto row = fields();
   openPanel(row[1]);

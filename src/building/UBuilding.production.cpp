@@ -2,6 +2,7 @@
 #include "building/UBuilding.h"
 
 #include <algorithm>
+#include <unordered_map>
 
 #include "building/UBuildingManager.h"
 #include "building/UbuildingSpineManager.h"
@@ -20,6 +21,7 @@
 #include "main/MainButtonUi.h"
 #include "map/CameraManager.h"
 #include "net/NetManager.h"
+#include "net/awaited.h"
 #include "net/messageValue.h"
 #include "net/send.h"
 #include "production/PlantIconManager.h"
@@ -59,14 +61,17 @@ void ask(int building) {
   Net::send(MSG::BuildingSynthesisShowReq, request);
 }
 
-void collect(int building) {
+BuildingSynthesisCollectReq collecting(int building) {
   BuildingSynthesisCollectReq request;
   request.set_index(1);
   request.set_buildingid(building);
-  Net::send(MSG::BuildingSynthesisCollectReq, request);
+  return request;
 }
 
 // --- Fields ---
+
+// What each field was last asked for, by its id: a second stroke may come before the answer.
+std::unordered_map<int, Net::Awaited> asked;
 
 void sow(UBuilding& field, const SynthesisData& job) {
   const auto recipe = SynthesisJsonData::getSynthesisData(job.synthesisid());
@@ -79,6 +84,7 @@ void sow(UBuilding& field, const SynthesisData& job) {
   object.name = str(field.id);
   field.crop = object.get<CropManager>();
   field.isGrowed = true;
+  asked[field.id].answered();
   PlantManager::cropList.push_back(object);
   field.crop->init(recipe->F_item_id, std::string(recipe->F_name), job);
   field.crop->updateSortOrder(2);
@@ -114,6 +120,7 @@ void harvest(UBuilding& field) {
   MusicManager::play(Sound::harvest);
   crop.object().destroy();
   field.isGrowed = field.cropDragLock = false;
+  asked[field.id].answered();
   field.UpdateCropSpine();
   const Ref<MainButtonUi> main = MainButtonUi::_instance;
   if (PlantManager::cropList.empty() && Guide::did(Act::Harvested) && main) main->CloseOtherWnd();
@@ -198,7 +205,7 @@ void UBuilding::updateMakingParticle() {
 
 void UBuilding::RequestCollect() {
   HOTFIX(this);
-  if (producttip->active()) return collect(id);
+  if (producttip->active()) return void(Net::send(MSG::BuildingSynthesisCollectReq, collecting(id)));
   const int64_t left = endTime - Net::Connection::now();
   const auto tip = TipJsonData::getItemData(Tip::timeLeft);
   if (left < 1 || !tip) return;
@@ -247,16 +254,15 @@ void UBuilding::plantCrop() {
   if (!allowed || (isGrowed && !crop->canHarvest)) return;
   cropDragLock = true;
   if (isGrowed) {
-    collect(id);
-    ++Guide::operanum;
+    if (asked[id].send(MSG::BuildingSynthesisCollectReq, collecting(id))) ++Guide::operanum;
     return;
   }
   BuildingSynthesisReq request;
   request.set_index(1);
   request.set_buildingid(id);
   request.set_synthesisid(PlantIconManager::currentDragObj->get<PlantIconManager>()->synthesisId);
-  Net::send(MSG::BuildingSynthesisReq, request);
-  if (Guide::pointsAt(PlantIconManager::currentDragObj)) ++Guide::operanum;
+  const bool sent = asked[id].send(MSG::BuildingSynthesisReq, request);
+  if (sent && Guide::pointsAt(PlantIconManager::currentDragObj)) ++Guide::operanum;
 }
 
 void UBuilding::UpdateCropTime(std::string time, std::string name, int unitid, int price, float rate,
