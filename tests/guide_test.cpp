@@ -135,6 +135,14 @@ TEST_F(Newcomer, IsLedThroughAllLessons) {
   EXPECT_THAT(log, Not(Contains(HasSubstr("the guide waits for nothing"))));
 }
 
+TEST_F(Newcomer, IsLedOnASlowLine) {
+  server.setDelay(2);
+  click("跳过");
+  EXPECT_TRUE(follow([] { return done(1); }));
+  for (const char* fault : {"the guide waits for nothing", "生产队列已满"})
+    EXPECT_THAT(log, Not(Contains(HasSubstr(fault))));
+}
+
 // In the middle of a text, of a building site, of a lesson in a window, and with a hero whom nobody has met.
 TEST_F(Newcomer, GoesOnWhereItWas) {
   click("跳过");

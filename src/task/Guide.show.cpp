@@ -29,6 +29,7 @@
 #include "main/MainButtonUi.h"
 #include "map/CameraManager.h"
 #include "production/CropManager.h"
+#include "production/PlantManager.h"
 #include "task/EventPenetrate.h"
 
 using Mode = EventPenetrate::RAYCAST_MODE;
@@ -65,6 +66,17 @@ Ref<SceneObject> field(const std::string& tag, bool ripe) {
         one && one->isGrowed == ripe && (!ripe || (one->crop && one->crop->canHarvest)))
       return object;
   return nullptr;
+}
+
+// What is celebrated closes the seeds and the sickle, and on a slow line it comes in the middle of a step.
+bool reopenPlanting(const std::string& fields) {
+  const bool reaps = Guide::awaits(Act::Harvested);
+  if (!reaps && !Guide::awaits(Act::Sowed)) return false;
+  const Ref<SceneObject> place = field(fields, reaps);
+  if (!place || !MainButtonUi::_instance) return false;
+  PlantManager::finishFlag = reaps;
+  MainButtonUi::_instance->openPlant(place->get<UBuilding>(), 0);
+  return true;
 }
 
 // Over the middle of what is seen of it: fields are flat.
@@ -198,6 +210,8 @@ void Guide::findTargets(const GuideJsonData& row) {
     const bool reaps = awaits(Act::ChoseCrops);
     TargetStart = reaps || awaits(Act::ChoseField) ? field(start, reaps) : tagged(start);
     TargetEnd = tagged(end);
+    const bool there = TargetStart && TargetStart->activeInScene();
+    if (!hiding && !there && reopenPlanting(end)) TargetStart = tagged(start);
   });
 }
 
