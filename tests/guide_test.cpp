@@ -12,6 +12,7 @@
 #include "server/heroes.h"
 #include "server/items.h"
 #include "server/player.h"
+#include "server/tables.h"
 #include "tests/support/town.h"
 
 using testing::Contains;
@@ -204,6 +205,23 @@ TEST_F(GrownTown, HasWhatItsBuildingsNeed) {
   EXPECT_EQ(player.of<Roster>().all.size(), 12);
   EXPECT_LT(InventoryManager::nowtotalnum, Tarn::UserData::itemBagNum) << "there is room for more";
   EXPECT_FALSE(Guide::guiding);
+}
+
+// A lesson can't be left before the station is repaired, so it brings what that takes.
+TEST(GuideLessons, BringWhatARepairTakes) {
+  for (const auto& step : Tables::rows("t_guide")) {
+    const std::string act = step.value("F_Act", "");
+    if (!act.starts_with("Repaired=")) continue;
+    std::map<int, int> missing;
+    for (const auto& row : Tables::rows("t_building_unlock"))
+      if (row["F_building_id"] == std::stoi(act.substr(9)) && row["F_unlock_num"] == 1)
+        missing = costOf(row["F_build_start_cost"]);
+    EXPECT_THAT(missing, Not(testing::IsEmpty())) << act;
+    for (const auto& before : Tables::rows("t_guide"))
+      if (before["F_Guide_Group"] == step["F_Guide_Group"] && before["F_Step"] < step["F_Step"])
+        for (const auto& [item, count] : costOf(before.value("F_reward", ""))) missing[item] -= count;
+    for (const auto& [item, count] : missing) EXPECT_LE(count, 0) << act << " lacks item " << item;
+  }
 }
 
 class GuideSteps : public InTown {
