@@ -2,6 +2,7 @@
 
 #include "building/buffTipCell.h"
 #include "engine/hotfix.h"
+#include "ui/itemCell.h"
 
 MEMBERS(BuffTip, Component, showingBuffList, buffContent, buffPrefab, show, showSingleBuff, hide,
         UpDateContent, Clear)
@@ -34,8 +35,7 @@ void BuffTip::UpDateContent() {
   if (showingBuffList.empty()) showingBuffList = BuffManager::buffList;
   for (const Ref<SceneObject>& cell : buffContent->children()) cell->setActive(false);
   for (size_t i = 0; i < showingBuffList.size(); ++i) {
-    SceneObject& cell =
-        int(i) < buffContent->childCount() ? buffContent->child(int(i)) : copy(*buffPrefab, &*buffContent);
+    SceneObject& cell = cellAt(*buffContent, int(i), *buffPrefab);
     cell.setActive(true);
     cell.get<buffTipCell>()->Init(showingBuffList[i]);
   }

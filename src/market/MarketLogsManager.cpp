@@ -36,8 +36,7 @@ void MarketLogsManager::init(std::shared_ptr<const MarketSellRecordRes> marketSe
   HOTFIX(this, marketSellRes);
   int shown = 0;
   for (const MarketSellItem& sale : marketSellRes->marketsellitem()) {
-    SceneObject& row =
-        shown < content->childCount() ? content->child(shown) : copy(*marketLogPrefab, &*content);
+    SceneObject& row = cellAt(*content, shown, *marketLogPrefab);
     row.setActive(true);
     row.get<MarketLogCell>()->init(sale);
     ++shown;

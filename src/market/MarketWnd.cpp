@@ -212,8 +212,7 @@ void MarketWnd::UpdateGoodsContent(std::vector<priceChange> PriceChangeList) {
   const int chosen = currentGood ? currentGood->GetItemID() : 0;
   int shown = 0;
   for (const priceChange& good : PriceChangeList) {
-    SceneObject& cell =
-        shown < goodsContent->childCount() ? goodsContent->child(shown) : copy(*marketGoods, &*goodsContent);
+    SceneObject& cell = cellAt(*goodsContent, shown, *marketGoods);
     cell.setActive(true);
     cell.get<MarketGood>()->Init(good.itemId, good.price);
     ++shown;
@@ -301,8 +300,7 @@ void MarketWnd::UpDateMarketScore() {
   HOTFIX(this);
   int shown = 0;
   for (const auto& [id, row] : ItemJsonData::scoreDataDic) {
-    SceneObject& cell =
-        shown < scoreContent->childCount() ? scoreContent->child(shown) : copy(*scorePrefab, &*scoreContent);
+    SceneObject& cell = cellAt(*scoreContent, shown, *scorePrefab);
     cell.setActive(true);
     cell.get<MarketItem>()->init(row);
     ++shown;

@@ -15,6 +15,7 @@
 #include "market/MarketScene.h"
 #include "market/amounts.h"
 #include "net/messageValue.h"
+#include "ui/itemCell.h"
 
 namespace {
 
@@ -90,7 +91,7 @@ void MarketWnd::markPoint(int index, Vec2 at, int hour) {
   constexpr float below = -112;
   const auto mark = [index](const Ref<SceneObject>& parent, const Ref<SceneObject>& like, Vec2 place) {
     if (!parent || !like) return Ref<SceneObject>();
-    SceneObject& made = index < parent->childCount() ? parent->child(index) : copy(*like, &*parent);
+    SceneObject& made = cellAt(*parent, index, *like);
     made.setActive(true);
     made.setPosition({place.x, place.y, 0});
     return Ref<SceneObject>(made);

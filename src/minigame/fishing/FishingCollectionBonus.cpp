@@ -68,8 +68,7 @@ void FishingCollectionBonus::UpdateTaskList(std::shared_ptr<const TaskListRes> t
   taskListNoneTip->setActive(tasks.empty());
   int shown = 0;
   for (const TaskInfo& task : tasks) {
-    SceneObject& cell =
-        shown < taskContent->childCount() ? taskContent->child(shown) : copy(*taskItemPrefab, &*taskContent);
+    SceneObject& cell = cellAt(*taskContent, shown, *taskItemPrefab);
     ++shown;
     cell.setActive(true);
     cell.get<FishingTaskItem>()->Init(task);

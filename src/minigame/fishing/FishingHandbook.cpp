@@ -48,8 +48,7 @@ void FishingHandbook::Show(const OrderedMap<int, int>& fishList, int totalType, 
   });
   int shown = 0;
   for (const auto& [id, quality] : kinds) {
-    SceneObject& cell =
-        shown < fishContent->childCount() ? fishContent->child(shown) : copy(*fishItemPrefab, &*fishContent);
+    SceneObject& cell = cellAt(*fishContent, shown, *fishItemPrefab);
     const Ref<FishItem> item = cell.get<FishItem>();
     cell.setActive(true);
     item->Init(id, quality >= 0);

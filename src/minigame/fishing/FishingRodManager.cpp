@@ -56,8 +56,7 @@ void FishingRodManager::Show(const OrderedMap<int, Row<ItemJsonData>>& rodDataLi
   });
   int shown = 0;
   for (const auto& row : rods) {
-    SceneObject& cell =
-        shown < rodContent->childCount() ? rodContent->child(shown) : copy(*rodItemPrefab, &*rodContent);
+    SceneObject& cell = cellAt(*rodContent, shown, *rodItemPrefab);
     ++shown;
     const Ref<RodItem> rod = cell.get<RodItem>();
     rod->icon->sprite = AssetsManager::LoadFishingIcon(row->F_picture);
