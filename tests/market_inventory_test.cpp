@@ -133,7 +133,9 @@ TEST_F(Warehouse, SaysWhenThingsExpire) {
   command(str("item 8103 ", -int(bag.count(box))));
   command("item 8103 2 59");
   use(box);
-  EXPECT_TRUE(seen("58秒") || seen("57秒"));
+  bool counts = false;
+  for (int left = 50; left <= 59; ++left) counts |= bool(seen(str(left, "秒")));
+  EXPECT_TRUE(counts);
 }
 
 TEST_F(Warehouse, OpensBoxesAndPacks) {

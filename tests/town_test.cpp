@@ -120,14 +120,15 @@ TEST_F(Town, KeepsADrawingWhileTheConnectionIsLost) {
   roads.SwitchDrawType(12);
   roads.StartRoadEdit(true);
   roads.TryAddRoadAt(cell);
-  const auto lost = Net::Connection::socket();
   server.game().setAway(true);
   server.game().drop();
   frames(2);
   roads.ConfirmRoadOperation();
   frames(2);
+  log.clear();
   server.game().setAway(false);
-  ASSERT_TRUE(until([&] { return Net::Connection::socket() && Net::Connection::socket() != lost; }, 60));
+  const auto isLogin = [](const std::string& line) { return line.ends_with("登录成功"); };
+  ASSERT_TRUE(until([&] { return std::ranges::any_of(log, isLogin); }, 60));
   frames(3);
   roads.ConfirmRoadOperation();
   EXPECT_TRUE(until([&] { return bool(roads.RoadTileMatrix()[cell]); }, 5));
