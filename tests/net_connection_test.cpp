@@ -46,6 +46,12 @@ class NetConnection : public Connected {
     const auto socket = Net::Connection::socket();
     return socket && socket->isConnected();
   }
+  // The thread that listens needs real time for it, and no frame.
+  void hangUp() {
+    server.game().drop();
+    for (int i = 0; i < 2000 && connected(); ++i) usleep(1000);
+    ASSERT_FALSE(connected());
+  }
 };
 
 TEST_F(NetConnection, LogsInAndStaysAwakeForMinutes) {
@@ -174,8 +180,7 @@ TEST_F(NetConnection, LogsInAgainAfterAServersSilence) {
   enter();
   hear(MSG::LoginRes);
   server.game().silent = true;
-  server.game().drop();
-  EXPECT_TRUE(until([] { return !connected(); }, 5));
+  hangUp();
   EXPECT_TRUE(until([] { return connected(); }, 10));
   frames(4);
   server.game().silent = false;
@@ -188,9 +193,7 @@ TEST_F(NetConnection, LogsInAgainAfterAServersSilence) {
 
 TEST_F(NetConnection, NoticesAtOnceThatTheServerHasHungUp) {
   enter();
-  server.game().drop();
-  for (int i = 0; i < 2000 && connected(); ++i) usleep(1000);  // without a frame
-  EXPECT_FALSE(connected());
+  hangUp();
 }
 
 TEST_F(NetConnection, TheGameGoesOnWhileNobodyAnswersItsCall) {
