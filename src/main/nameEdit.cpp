@@ -12,7 +12,6 @@
 #include "game/General.pb.h"
 #include "main/MainButtonUi.h"
 #include "main/UserInfo.h"
-#include "net/send.h"
 #include "task/Guide.h"
 #include "toast/ToastManager.h"
 
@@ -72,7 +71,7 @@ void nameEdit::changeName() {
   if (!Guide::guiding && name == UserData::townName) return onClose();
   ChangeNameReq request;
   request.set_name(name);
-  Net::send(MSG::ChangeNameReq, request);
+  renames.send(MSG::ChangeNameReq, request);
 }
 
 void nameEdit::onClose() {

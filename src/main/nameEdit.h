@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/inputField.h"
+#include "net/awaited.h"
 
 // The window in which the player names the town.
 class nameEdit : public Component {
@@ -24,4 +25,5 @@ class nameEdit : public Component {
  private:
   Bound<InputField> nameText;
   std::vector<std::string> firstName;
+  Net::Awaited renames{MSG::ChangeNameRes};
 };
