@@ -138,11 +138,17 @@ TEST_F(BadLine, LosesNothingThatTheServerHas) {
   frames(30);
   main().CloseAllWnd();
   Manager::Instance()->OnExitBuildingEditMode();
-  if (Tarn::UserData::IsVisitor) main().onClickBackHome();
+  // A loss in the middle of a visit may leave another town standing. The way home shows the own one.
+  command("visit");
+  ASSERT_TRUE(until([] { return Tarn::UserData::IsVisitor && !covered(); }, 60));
+  frames(2);
+  main().onClickBackHome();
   ASSERT_TRUE(until([] { return !Tarn::UserData::IsVisitor && !covered(); }, 60));
   frames(10);
   picture("line_end");
-  EXPECT_EQ(drawn(), owned(player));
+  Places differing;
+  std::ranges::set_symmetric_difference(drawn(), owned(player), std::inserter(differing, differing.end()));
+  EXPECT_THAT(differing, testing::IsEmpty());
   EXPECT_EQ(Tarn::UserData::level, player.of<Profile>().level);
   EXPECT_EQ(Tarn::UserData::exp, player.of<Profile>().experience);
   for (const auto& [id, held] : player.of<Bag>().items)

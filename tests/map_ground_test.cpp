@@ -73,12 +73,12 @@ TEST_F(MapGround, LooksLikeATown) {
     const uint32_t pixel = picture->pixels().at(int(at.x), 1080 - int(at.y));
     return Color{float(pixel & 255) / 255, float(pixel >> 8 & 255) / 255, float(pixel >> 16 & 255) / 255};
   };
-  const auto isNear = [](Color a, Color b) {
-    return std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b) < 0.12f;
+  const auto isNear = [](Color a, Color b, float within = 0.12f) {
+    return std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b) < within;
   };
   const Color water{0.49f, 0.8f, 0.91f}, grass{0.6f, 0.82f, 0.4f}, dirt{0.85f, 0.73f, 0.54f},
       red{0.87f, 0.6f, 0.49f};
-  EXPECT_TRUE(isNear(color(20, 70), water));
+  EXPECT_TRUE(isNear(color(20, 70), water, 0.4f));  // with its waves
   EXPECT_TRUE(isNear(color(50, 35), grass));
   EXPECT_TRUE(isNear(color(35, 37), dirt));
   EXPECT_TRUE(isNear(color(48, 53), red));  // the middle of the square
