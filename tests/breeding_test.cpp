@@ -4,7 +4,7 @@
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/BuildingMsg.pb.h"
-#include "market/InventoryManager.h"
+#include "inventory/InventoryManager.h"
 #include "net/ClientSocket.h"
 #include "production/BreedItemManager.h"
 #include "production/BreedManager.h"

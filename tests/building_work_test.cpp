@@ -4,7 +4,7 @@
 #include "engine/desktopPhone.h"
 #include "engine/text.h"
 #include "game/BuildingMsg.pb.h"
-#include "market/stock.h"
+#include "inventory/stock.h"
 #include "server/items.h"
 #include "server/player.h"
 #include "tests/support/town.h"

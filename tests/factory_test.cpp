@@ -7,7 +7,8 @@
 #include "engine/scrollView.h"
 #include "engine/text.h"
 #include "game/BuildingMsg.pb.h"
-#include "market/InventoryManager.h"
+#include "inventory/InventoryManager.h"
+#include "inventory/SkipItemUI.h"
 #include "production/FactoryItemManager.h"
 #include "production/FactoryManager.h"
 #include "production/FactoryOverItem.h"
@@ -21,7 +22,6 @@
 #include "server/items.h"
 #include "server/player.h"
 #include "tests/support/spending.h"
-#include "ui/SkipItemUI.h"
 
 using Type = BuildingType;
 using Manager = UBuildingManager;

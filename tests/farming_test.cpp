@@ -4,7 +4,7 @@
 #include "core/timeText.h"
 #include "engine/scripts.h"
 #include "game/BuildingMsg.pb.h"
-#include "market/InventoryManager.h"
+#include "inventory/InventoryManager.h"
 #include "production/PlantIconManager.h"
 #include "production/PlantManager.h"
 #include "server/items.h"

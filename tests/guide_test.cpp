@@ -7,7 +7,7 @@
 #include "core/tables/production.h"
 #include "core/tables/task.h"
 #include "game/Guide.pb.h"
-#include "market/InventoryManager.h"
+#include "inventory/InventoryManager.h"
 #include "server/guide.h"
 #include "server/heroes.h"
 #include "server/items.h"

@@ -8,7 +8,7 @@
 #include "engine/device.h"
 #include "engine/loop.h"
 #include "engine/time.h"
-#include "market/InventoryManager.h"
+#include "inventory/InventoryManager.h"
 #include "production/PlantIconManager.h"
 #include "production/PlantManager.h"
 #include "server/items.h"

@@ -3,8 +3,8 @@
 #include "engine/control.h"
 #include "engine/desktopPhone.h"
 #include "engine/text.h"
-#include "market/InventoryManager.h"
-#include "market/ItemPanel.h"
+#include "inventory/InventoryManager.h"
+#include "inventory/ItemPanel.h"
 #include "server/items.h"
 #include "tests/support/town.h"
 

@@ -1,6 +1,6 @@
 // What the player holds, as the server tells it.
 #include "game/Item.pb.h"
-#include "market/InventoryManager.h"
+#include "inventory/InventoryManager.h"
 #include "task/Achievement.h"
 #include "tests/support/town.h"
 #include "toast/ToastManager.h"

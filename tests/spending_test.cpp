@@ -4,7 +4,7 @@
 #include "engine/desktopPhone.h"
 #include "engine/text.h"
 #include "game/Item.pb.h"
-#include "market/InventoryManager.h"
+#include "inventory/InventoryManager.h"
 #include "market/MarketFurniture.h"
 #include "market/MarketScene.h"
 #include "market/MarketSceneUI.h"

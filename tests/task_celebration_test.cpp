@@ -1,7 +1,7 @@
 // What is celebrated: rewards, catches, tasks, levels and more land.
 #include "game/Fishing.pb.h"
 #include "game/Item.pb.h"
-#include "market/BonusTip.h"
+#include "inventory/BonusTip.h"
 #include "task/Achievement.h"
 #include "tests/support/town.h"
 #include "toast/GetItem.h"

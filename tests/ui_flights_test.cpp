@@ -1,6 +1,6 @@
 // What the player gains flies to where it will be found.
-#include "market/InventoryManager.h"
-#include "market/InventoryTip.h"
+#include "inventory/InventoryManager.h"
+#include "inventory/InventoryTip.h"
 #include "tests/support/town.h"
 #include "toast/GetItem.h"
 #include "toast/ToastManager.h"

@@ -8,10 +8,10 @@
 #include "game/Fishing.pb.h"
 #include "game/Item.pb.h"
 #include "game/Notice.pb.h"
+#include "inventory/NotEnoughUI.h"
 #include "main/MainMenuManager.h"
 #include "production/PlantManager.h"
 #include "tests/support/town.h"
-#include "ui/NotEnoughUI.h"
 
 using Type = BuildingType;
 

@@ -13,7 +13,7 @@
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/ActivityMsg.pb.h"
-#include "market/InventoryManager.h"
+#include "inventory/InventoryManager.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
 #include "ui/itemCell.h"

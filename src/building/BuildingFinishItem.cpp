@@ -6,8 +6,8 @@
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"
-#include "market/InventoryManager.h"
-#include "market/stock.h"
+#include "inventory/InventoryManager.h"
+#include "inventory/stock.h"
 
 MEMBERS(BuildingFinishItem, Component, icon, inventoryNum, needNum, over, nownum, targetnum, init)
 

@@ -6,8 +6,8 @@
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"
-#include "market/InventoryManager.h"
-#include "market/stock.h"
+#include "inventory/InventoryManager.h"
+#include "inventory/stock.h"
 
 MEMBERS(UBuildingUnlockCell, Component, itemId, targetnum, nownum, NeedNum, icon, costNumText, cTip, init)
 

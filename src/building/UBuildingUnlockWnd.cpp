@@ -12,11 +12,11 @@
 #include "engine/hotfix.h"
 #include "engine/text.h"
 #include "game/BuildingMsg.pb.h"
+#include "inventory/NotEnoughUIManager.h"
 #include "main/MainButtonUi.h"
 #include "net/send.h"
 #include "task/Guide.h"
 #include "toast/ToastManager.h"
-#include "ui/NotEnoughUIManager.h"
 
 MEMBERS(UBuildingUnlockWnd, BaseWindow, instance, building, requestLock, ISnotEnough, Buideid, notEnough,
         unlockCellPrefab, costContent, unlockTip, titleText, unlockText, needtime, btnUnlock, requestUnlock,

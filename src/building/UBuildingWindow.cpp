@@ -19,7 +19,7 @@
 #include "engine/image.h"
 #include "engine/scrollView.h"
 #include "engine/text.h"
-#include "market/stock.h"
+#include "inventory/stock.h"
 #include "task/Guide.h"
 
 MEMBERS(UBuildingWindow, Component, instance, buildingTypeNum, listType, buildingType, mainMenu, mainList,

@@ -9,7 +9,7 @@
 #include "hero/HeroEditManager.h"
 #include "hero/dispatch.h"
 #include "hero/heroStars.h"
-#include "market/stock.h"
+#include "inventory/stock.h"
 #include "net/messageValue.h"
 
 MEMBERS(HeroCardM, Component, init, ShowNone, updateDisplayMode, checkCanUpgrade, updateInfo, setSelect,

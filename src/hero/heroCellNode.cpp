@@ -10,7 +10,7 @@
 #include "hero/HeroWorking.h"
 #include "hero/dispatch.h"
 #include "hero/heroStars.h"
-#include "market/stock.h"
+#include "inventory/stock.h"
 
 MEMBERS(heroCellNode, Component, init, checkCanUpgrade, UpdateCultivate, onClickDispatch, onClickLeave,
         HeroCellMessage, heroCellMessage, heroBoard, starContent, canUpdateTag, heroIcon, itemBoard, level,

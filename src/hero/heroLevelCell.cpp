@@ -5,7 +5,7 @@
 #include "engine/hotfix.h"
 #include "engine/text.h"
 #include "hero/HeroLevelUp.h"
-#include "market/InventoryManager.h"
+#include "inventory/InventoryManager.h"
 #include "toast/ToastManager.h"
 #include "ui/itemCell.h"
 

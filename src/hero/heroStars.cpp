@@ -4,7 +4,7 @@
 #include "core/coloured.h"
 #include "core/tables/hero.h"
 #include "game/heroMsg.pb.h"
-#include "market/InventoryManager.h"
+#include "inventory/InventoryManager.h"
 #include "ui/itemCell.h"
 
 void showStars(const SceneObject& row, int count) {

@@ -19,6 +19,7 @@
 #include "engine/tween.h"
 #include "game/BuildingMsg.pb.h"
 #include "game/Exchange.pb.h"
+#include "inventory/NotEnoughUIManager.h"
 #include "logistics/ExpressCell.h"
 #include "main/MainButtonUi.h"
 #include "net/MsgManager.h"
@@ -28,7 +29,6 @@
 #include "toast/ToastManager.h"
 #include "ui/EffectsManager.h"
 #include "ui/Help.h"
-#include "ui/NotEnoughUIManager.h"
 #include "ui/itemCell.h"
 
 MEMBERS(Express, BaseWindow, instance, expresslist, currentBuilding, show, onClickExchange, onClickDelete,

@@ -13,12 +13,12 @@
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/Exchange.pb.h"
+#include "inventory/InventoryManager.h"
+#include "inventory/NotEnoughUIManager.h"
+#include "inventory/TextMsgManager.h"
+#include "inventory/stock.h"
 #include "logistics/ExpressCell.h"
-#include "market/InventoryManager.h"
-#include "market/stock.h"
 #include "net/NetManager.h"
-#include "ui/NotEnoughUIManager.h"
-#include "ui/TextMsgManager.h"
 #include "ui/itemCell.h"
 
 using Tarn::CommonVariable;

@@ -10,11 +10,11 @@
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"
-#include "market/InventoryManager.h"
-#include "market/stock.h"
+#include "inventory/InventoryManager.h"
+#include "inventory/NotEnoughUIManager.h"
+#include "inventory/stock.h"
 #include "task/Guide.h"
 #include "toast/ToastManager.h"
-#include "ui/NotEnoughUIManager.h"
 
 MEMBERS(Fillable, Component)
 MEMBERS(FillTip, Component, instance, show, onFill, close, UpdateShowUI, updatePosition, UpdateReward, icon,

@@ -18,8 +18,9 @@
 #include "engine/text.h"
 #include "game/ActivityMsg.pb.h"
 #include "game/Exchange.pb.h"
+#include "inventory/InventoryManager.h"
+#include "inventory/NotEnoughUIManager.h"
 #include "logistics/PortTaskitem.h"
-#include "market/InventoryManager.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
 #include "net/send.h"
@@ -27,7 +28,6 @@
 #include "toast/ask.h"
 #include "ui/EffectsManager.h"
 #include "ui/Help.h"
-#include "ui/NotEnoughUIManager.h"
 #include "ui/itemCell.h"
 
 MEMBERS(PortManager, BaseWindow, instance, currentBuilding, showHelp, onClickRank, requestExchangeList,

@@ -11,14 +11,14 @@
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/Exchange.pb.h"
+#include "inventory/InventoryManager.h"
+#include "inventory/TextMsgManager.h"
+#include "inventory/stock.h"
 #include "logistics/PortManager.h"
-#include "market/InventoryManager.h"
-#include "market/stock.h"
 #include "net/NetManager.h"
 #include "net/messageValue.h"
 #include "toast/ToastManager.h"
 #include "toast/ask.h"
-#include "ui/TextMsgManager.h"
 
 MEMBERS(PortTaskitem, Fillable, updateState, getInfo, checkInfo, getItemPosition, onClickFill, onClickSend,
         onClickRefresh, updateTime, btnGo, btnRefresh, costNode, bonusNode, taskNode, cdNode, closeBoardd,

@@ -12,12 +12,12 @@
 #include "engine/pointer.h"
 #include "engine/text.h"
 #include "game/Exchange.pb.h"
+#include "inventory/InventoryManager.h"
+#include "inventory/TextMsgManager.h"
 #include "logistics/Train.h"
-#include "market/InventoryManager.h"
 #include "net/messageValue.h"
 #include "toast/ToastManager.h"
 #include "ui/PoolMgr.h"
-#include "ui/TextMsgManager.h"
 
 MEMBERS(TrainBody, Fillable, state, itemnum, initData, shutDoor, OpenDoor, CloseDoor, CreateItem, showGoods,
         fetch, showGetItem, onClickItem, requestExchangeItem, release, ClearFx, getItemPosition, getTrainId,

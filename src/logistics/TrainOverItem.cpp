@@ -5,10 +5,10 @@
 #include "engine/hotfix.h"
 #include "engine/pointer.h"
 #include "game/Exchange.pb.h"
+#include "inventory/InventoryManager.h"
 #include "logistics/Train.h"
 #include "logistics/TrainBody.h"
 #include "map/UTouchManager.h"
-#include "market/InventoryManager.h"
 #include "task/Guide.h"
 
 MEMBERS(TrainOverItem, Component, body, chooseThis, OnPointerClick, OnPointerDown, OnPointerEnter,

@@ -17,9 +17,11 @@
 #include "game/Fishing.pb.h"
 #include "game/Item.pb.h"
 #include "game/Notice.pb.h"
+#include "inventory/BonusTip.h"
+#include "inventory/NotEnoughUI.h"
+#include "inventory/SkipItemUI.h"
 #include "logistics/Express.h"
 #include "main/MainMenuManager.h"
-#include "market/BonusTip.h"
 #include "market/MarketWnd.h"
 #include "net/NetManager.h"
 #include "net/messageValue.h"
@@ -29,8 +31,6 @@
 #include "ui/BaseWindow.h"
 #include "ui/BonusnodeUI.h"
 #include "ui/Help.h"
-#include "ui/NotEnoughUI.h"
-#include "ui/SkipItemUI.h"
 
 using Tarn::CommonVariable;
 using Menu = MainMenuManager;

@@ -6,10 +6,10 @@
 #include "engine/hotfix.h"
 #include "game/General.pb.h"
 #include "game/Item.pb.h"
+#include "inventory/InventoryManager.h"
 #include "main/MainButtonUi.h"
 #include "main/UserInfo.h"
 #include "main/nameEdit.h"
-#include "market/InventoryManager.h"
 #include "net/event.h"
 
 namespace {

@@ -9,7 +9,7 @@
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/Market.pb.h"
-#include "market/InventoryManager.h"
+#include "inventory/InventoryManager.h"
 #include "market/MarketWnd.h"
 #include "net/send.h"
 

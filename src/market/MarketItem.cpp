@@ -9,8 +9,8 @@
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/Item.pb.h"
+#include "inventory/InventoryManager.h"
 #include "main/MainButtonUi.h"
-#include "market/InventoryManager.h"
 #include "toast/ToastManager.h"
 
 MEMBERS(MarketItem, Component, itemName, use, num, itemIcon, itemnum, init, OnClickUse, OnClickItemMessage)

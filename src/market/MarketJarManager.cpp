@@ -19,7 +19,7 @@
 #include "game/Item.pb.h"
 #include "game/Market.pb.h"
 #include "game/Vedio.pb.h"
-#include "market/InventoryManager.h"
+#include "inventory/InventoryManager.h"
 #include "market/MarketScene.h"
 #include "market/amounts.h"
 #include "net/MsgManager.h"

@@ -9,12 +9,12 @@
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"
+#include "inventory/InventoryManager.h"
+#include "inventory/TextMsgManager.h"
+#include "inventory/stock.h"
 #include "main/MainButtonUi.h"
-#include "market/InventoryManager.h"
-#include "market/stock.h"
 #include "production/BreedItemManager.h"
 #include "production/BreedManager.h"
-#include "ui/TextMsgManager.h"
 
 MEMBERS(BreedProduceIcon, IconDrag, id, synthesisId, costid, itemNum, itemName, updateState, updateNum,
         produce, CheckNeedFeedNum, ExitPointer, OnBeginDrag, OnEndDrag)

@@ -12,7 +12,7 @@
 #include "engine/figure.h"
 #include "engine/hotfix.h"
 #include "game/BuildingMsg.pb.h"
-#include "market/stock.h"
+#include "inventory/stock.h"
 #include "net/NetManager.h"
 #include "net/messageValue.h"
 #include "net/send.h"

@@ -11,10 +11,10 @@
 #include "engine/image.h"
 #include "engine/scrollView.h"
 #include "engine/tween.h"
-#include "market/InventoryManager.h"
+#include "inventory/InventoryManager.h"
+#include "inventory/TextMsgManager.h"
 #include "production/FactoryProduceIcon.h"
 #include "production/FactorySwitch.h"
-#include "ui/TextMsgManager.h"
 #include "ui/itemCell.h"
 
 using Tarn::UserData;

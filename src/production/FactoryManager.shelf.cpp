@@ -8,8 +8,8 @@
 #include "core/ids.h"
 #include "engine/hotfix.h"
 #include "game/BuildingMsg.pb.h"
+#include "inventory/InventoryManager.h"
 #include "map/UTouchManager.h"
-#include "market/InventoryManager.h"
 #include "production/FactoryOverItem.h"
 #include "toast/ToastManager.h"
 

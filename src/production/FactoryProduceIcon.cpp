@@ -11,12 +11,12 @@
 #include "engine/scrollView.h"
 #include "engine/text.h"
 #include "engine/tween.h"
+#include "inventory/TextMsgManager.h"
+#include "inventory/stock.h"
 #include "main/MainButtonUi.h"
-#include "market/stock.h"
 #include "production/FactoryManager.h"
 #include "task/Guide.h"
 #include "toast/ToastManager.h"
-#include "ui/TextMsgManager.h"
 
 MEMBERS(FactoryProduceIcon, IconDrag, id, synthesisId, unlockLevel, dragenabled, outflag, nameBoard, numBoard,
         scrollRect, initScrollRect, updateInfo, initDragState, produce, OpenSkipUI, ExitPointer, exitDrag,

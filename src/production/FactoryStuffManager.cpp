@@ -8,8 +8,8 @@
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"
+#include "inventory/InventoryManager.h"
 #include "main/MainButtonUi.h"
-#include "market/InventoryManager.h"
 #include "production/goToMaker.h"
 #include "toast/ToastManager.h"
 

@@ -13,7 +13,7 @@
 #include "engine/text.h"
 #include "engine/tween.h"
 #include "game/BuildingMsg.pb.h"
-#include "market/stock.h"
+#include "inventory/stock.h"
 #include "net/NetManager.h"
 #include "production/FactoryManager.h"
 #include "task/Guide.h"

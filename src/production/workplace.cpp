@@ -5,7 +5,7 @@
 #include "building/UBuilding.h"
 #include "building/buildingLevel.h"
 #include "game/BuildingMsg.pb.h"
-#include "market/InventoryManager.h"
+#include "inventory/InventoryManager.h"
 
 // --- Its places ---
 

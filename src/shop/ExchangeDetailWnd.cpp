@@ -11,7 +11,7 @@
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"
-#include "market/InventoryManager.h"
+#include "inventory/InventoryManager.h"
 #include "startup/serviceReply.h"
 #include "ui/ExtendButton.h"
 #include "ui/itemCell.h"

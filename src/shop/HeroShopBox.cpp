@@ -11,7 +11,7 @@
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/Item.pb.h"
-#include "market/InventoryManager.h"
+#include "inventory/InventoryManager.h"
 #include "net/messageValue.h"
 #include "shop/HeroShopManager.h"
 #include "shop/ShopManager.h"

@@ -11,7 +11,7 @@
 #include "engine/bridge.h"
 #include "engine/hotfix.h"
 #include "game/Pay.pb.h"
-#include "market/InventoryManager.h"
+#include "inventory/InventoryManager.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
 #include "net/send.h"

@@ -11,7 +11,7 @@
 #include "engine/hotfix.h"
 #include "game/BuildingMsg.pb.h"
 #include "game/Item.pb.h"
-#include "market/InventoryManager.h"
+#include "inventory/InventoryManager.h"
 #include "net/messageValue.h"
 #include "shop/ShopItemManager.h"
 #include "task/Guide.h"

@@ -10,7 +10,7 @@
 #include "engine/text.h"
 #include "engine/tween.h"
 #include "game/Task.pb.h"
-#include "market/InventoryManager.h"
+#include "inventory/InventoryManager.h"
 #include "net/messageValue.h"
 #include "net/send.h"
 #include "task/Guide.h"

@@ -10,7 +10,7 @@
 #include "engine/text.h"
 #include "game/Exchange.pb.h"
 #include "game/Task.pb.h"
-#include "market/InventoryManager.h"
+#include "inventory/InventoryManager.h"
 #include "net/NetManager.h"
 #include "net/messageValue.h"
 #include "startup/AdManager.h"

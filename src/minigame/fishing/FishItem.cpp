@@ -5,7 +5,7 @@
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"
-#include "market/InventoryManager.h"
+#include "inventory/InventoryManager.h"
 
 MEMBERS(FishItem, Component, fishIcon, fishName, Init, Select, FishNum, Desc, Unlocked, Rare, board,
         rareBoards, secTag, fishNum, rare, desc, unlocked)

@@ -8,7 +8,7 @@
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"
-#include "market/InventoryManager.h"
+#include "inventory/InventoryManager.h"
 #include "minigame/fishing/FishingWindow.h"
 #include "task/TaskJump.h"
 #include "ui/itemCell.h"

@@ -7,7 +7,7 @@
 #include "engine/text.h"
 #include "game/ActivityMsg.pb.h"
 #include "game/SmallGame.pb.h"
-#include "market/InventoryManager.h"
+#include "inventory/InventoryManager.h"
 #include "minigame/hub/MiniGameEntryNew.h"
 #include "minigame/hub/MiniGameTaskClient.h"
 #include "net/messageValue.h"

@@ -10,7 +10,7 @@
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/SmallGame.pb.h"
-#include "market/InventoryManager.h"
+#include "inventory/InventoryManager.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
 #include "net/send.h"

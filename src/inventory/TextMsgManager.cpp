@@ -1,4 +1,4 @@
-#include "ui/TextMsgManager.h"
+#include "inventory/TextMsgManager.h"
 
 #include "building/UBuilding.h"
 #include "core/tables/production.h"
@@ -6,12 +6,12 @@
 #include "engine/hotfix.h"
 #include "engine/pointer.h"
 #include "engine/press.h"
+#include "inventory/InventoryManager.h"
+#include "inventory/NotEnoughUIManager.h"
 #include "main/MainButtonUi.h"
-#include "market/InventoryManager.h"
 #include "production/BreedProduceIcon.h"
 #include "task/Guide.h"
 #include "ui/IconDrag.h"
-#include "ui/NotEnoughUIManager.h"
 
 MEMBERS(TextMsgManager, Component, Type, ProductType, Parent, longPressThreshold, ItemId, itemType, Init,
         CheckNotEnough, BreedShowUI, OnLongPress, CloseItemMessage, GetId, OnPointerDown, OnPointerUp, id,

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "market/ItemPanel.h"
+#include "inventory/ItemPanel.h"
 
 class Image;
 class Text;

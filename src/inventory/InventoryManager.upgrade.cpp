@@ -1,5 +1,5 @@
 // More room in the warehouse, and which badges depend on what the player holds.
-#include "market/InventoryManager.h"
+#include "inventory/InventoryManager.h"
 
 #include "badges/RedDotDataMgr.h"
 #include "badges/RedDotSystem.h"
@@ -14,9 +14,9 @@
 #include "engine/hotfix.h"
 #include "engine/text.h"
 #include "game/BuildingMsg.pb.h"
-#include "market/stock.h"
+#include "inventory/NotEnoughUIManager.h"
+#include "inventory/stock.h"
 #include "task/Guide.h"
-#include "ui/NotEnoughUIManager.h"
 #include "ui/itemCell.h"
 
 using Tarn::CommonVariable;

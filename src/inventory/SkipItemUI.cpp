@@ -1,4 +1,4 @@
-#include "ui/SkipItemUI.h"
+#include "inventory/SkipItemUI.h"
 
 #include "building/UBuilding.h"
 #include "core/UserData.h"

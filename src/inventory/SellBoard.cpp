@@ -1,4 +1,4 @@
-#include "market/SellBoard.h"
+#include "inventory/SellBoard.h"
 
 #include "core/AssetsManager.h"
 #include "core/cooldown.h"
@@ -10,7 +10,7 @@
 #include "engine/slider.h"
 #include "engine/text.h"
 #include "game/Item.pb.h"
-#include "market/InventoryManager.h"
+#include "inventory/InventoryManager.h"
 #include "task/Guide.h"
 
 MEMBERS(SellBoard, ItemPanel, show, onClickSell, onClickClose, onSellItemOut, itemIcon, priceIcon,

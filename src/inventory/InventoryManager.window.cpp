@@ -1,6 +1,6 @@
 // The warehouse: everything that the player holds, in tabs, and how much room there is. A tap on a thing
 // opens what can be done with it.
-#include "market/InventoryManager.h"
+#include "inventory/InventoryManager.h"
 
 #include <algorithm>
 
@@ -18,12 +18,12 @@
 #include "engine/scene.h"
 #include "engine/scrollView.h"
 #include "engine/text.h"
+#include "inventory/ExchangeItem.h"
+#include "inventory/ItemPackUse.h"
+#include "inventory/ItemUse.h"
+#include "inventory/SellBoard.h"
 #include "main/MainButtonUi.h"
 #include "main/MainMenuManager.h"
-#include "market/ExchangeItem.h"
-#include "market/ItemPackUse.h"
-#include "market/ItemUse.h"
-#include "market/SellBoard.h"
 #include "task/Guide.h"
 #include "toast/ToastManager.h"
 #include "ui/Help.h"

@@ -1,4 +1,4 @@
-#include "market/ItemPackUse.h"
+#include "inventory/ItemPackUse.h"
 
 #include "core/cooldown.h"
 #include "core/tables/item.h"
@@ -6,7 +6,7 @@
 #include "engine/hotfix.h"
 #include "engine/text.h"
 #include "game/Item.pb.h"
-#include "market/InventoryManager.h"
+#include "inventory/InventoryManager.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
 #include "ui/itemCell.h"

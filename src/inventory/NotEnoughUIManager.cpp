@@ -1,11 +1,11 @@
-#include "ui/NotEnoughUIManager.h"
+#include "inventory/NotEnoughUIManager.h"
 
 #include "building/UBuilding.h"
 #include "core/tables/item.h"
 #include "engine/hotfix.h"
+#include "inventory/NotEnoughUI.h"
 #include "main/MainButtonUi.h"
 #include "toast/ToastManager.h"
-#include "ui/NotEnoughUI.h"
 
 MEMBERS(NotEnoughUIManager, Component, GetRewardGroup, AddRewards, ClearRewards, ShowUI)
 

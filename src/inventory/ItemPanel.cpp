@@ -1,4 +1,4 @@
-#include "market/ItemPanel.h"
+#include "inventory/ItemPanel.h"
 
 #include "core/tables/item.h"
 #include "core/timeText.h"
@@ -6,7 +6,7 @@
 #include "engine/slider.h"
 #include "engine/text.h"
 #include "engine/tween.h"
-#include "market/InventoryManager.h"
+#include "inventory/InventoryManager.h"
 #include "net/NetManager.h"
 #include "ui/ExtendButton.h"
 

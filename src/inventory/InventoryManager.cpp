@@ -1,4 +1,4 @@
-#include "market/InventoryManager.h"
+#include "inventory/InventoryManager.h"
 
 #include <algorithm>
 #include <limits>
@@ -18,24 +18,24 @@
 #include "game/Item.pb.h"
 #include "hero/HeroEmploy.h"
 #include "hero/HeroManagerPlus.h"
+#include "inventory/ExchangeItem.h"
+#include "inventory/ItemPackUse.h"
+#include "inventory/ItemUse.h"
+#include "inventory/NotEnoughUIManager.h"
+#include "inventory/SellBoard.h"
 #include "logistics/Express.h"
 #include "logistics/PortManager.h"
 #include "logistics/Train.h"
 #include "main/MainButtonUi.h"
 #include "main/MainMenuManager.h"
 #include "main/UserInfo.h"
-#include "market/ExchangeItem.h"
-#include "market/ItemPackUse.h"
-#include "market/ItemUse.h"
 #include "market/MarketManager.h"
 #include "market/MarketWnd.h"
-#include "market/SellBoard.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
 #include "net/messageValue.h"
 #include "task/Achievement.h"
 #include "toast/ToastManager.h"
-#include "ui/NotEnoughUIManager.h"
 
 MEMBERS(InventoryManager, BaseWindow, instance, itemDic, itemLimitTime, nowtotalnum, inquireAmount, sortIndex,
         sellOperateId, priceType, initListener, clearListener, Clear, showInventory, changeSort, Resort,

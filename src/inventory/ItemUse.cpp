@@ -1,4 +1,4 @@
-#include "market/ItemUse.h"
+#include "inventory/ItemUse.h"
 
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
@@ -10,8 +10,8 @@
 #include "engine/text.h"
 #include "game/Item.pb.h"
 #include "game/Market.pb.h"
+#include "inventory/InventoryManager.h"
 #include "main/MainButtonUi.h"
-#include "market/InventoryManager.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
 

@@ -1,4 +1,4 @@
-#include "market/ExchangeItem.h"
+#include "inventory/ExchangeItem.h"
 
 #include "core/AssetsManager.h"
 #include "core/cooldown.h"
@@ -10,7 +10,7 @@
 #include "engine/slider.h"
 #include "engine/text.h"
 #include "game/ActivityMsg.pb.h"
-#include "market/InventoryManager.h"
+#include "inventory/InventoryManager.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
 #include "net/send.h"

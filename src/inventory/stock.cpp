@@ -1,10 +1,10 @@
-#include "market/stock.h"
+#include "inventory/stock.h"
 
 #include <algorithm>
 
 #include "core/CommonVariable.h"
 #include "core/coloured.h"
-#include "market/InventoryManager.h"
+#include "inventory/InventoryManager.h"
 
 using Tarn::CommonVariable;
 

@@ -1,4 +1,4 @@
-#include "ui/NotEnoughUI.h"
+#include "inventory/NotEnoughUI.h"
 
 #include "building/UBuilding.h"
 #include "building/UBuildingUnlockWnd.h"
@@ -10,10 +10,10 @@
 #include "engine/hotfix.h"
 #include "engine/text.h"
 #include "game/Item.pb.h"
+#include "inventory/InventoryManager.h"
 #include "logistics/Express.h"
 #include "logistics/FillTip.h"
 #include "main/MainButtonUi.h"
-#include "market/InventoryManager.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
 #include "production/BreedManager.h"

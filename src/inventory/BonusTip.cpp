@@ -1,4 +1,4 @@
-#include "market/BonusTip.h"
+#include "inventory/BonusTip.h"
 
 #include "building/UBuilding.h"
 #include "core/AssetsManager.h"
@@ -10,9 +10,9 @@
 #include "engine/text.h"
 #include "game/Fishing.pb.h"
 #include "game/Item.pb.h"
+#include "inventory/InventoryManager.h"
 #include "main/MainButtonUi.h"
 #include "map/CameraManager.h"
-#include "market/InventoryManager.h"
 #include "minigame/fishing/FishingWindow.h"
 #include "net/messageValue.h"
 #include "task/Achievement.h"

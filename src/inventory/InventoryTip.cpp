@@ -1,10 +1,10 @@
-#include "market/InventoryTip.h"
+#include "inventory/InventoryTip.h"
 
 #include "core/UserData.h"
 #include "engine/hotfix.h"
 #include "engine/text.h"
 #include "engine/tween.h"
-#include "market/InventoryManager.h"
+#include "inventory/InventoryManager.h"
 #include "ui/PoolMgr.h"
 
 MEMBERS(InventoryTip, Component, lastAddPos, addNum, icon, num, board, moveout, needtohide, show, hide,
