@@ -190,6 +190,7 @@ TEST_F(Passes, TheAnnualPassIsSoldOnce) {
   EXPECT_EQ(bag.count(jewel), jewels + 1200);
   press("确定", 1);
   if (seen("收下")) press("收下", 2);
+  EXPECT_TRUE(seen("userPannel")) << "the town can be played again";
   EXPECT_FALSE(seen("btnAnnualPass")) << "there is nothing more to buy";
   EXPECT_FALSE(AnnualPassManager::instance->object().active());
 }

@@ -13,6 +13,7 @@
 #include "map/LoadingData.h"
 #include "net/MsgManager.h"
 #include "server/player.h"
+#include "social/TalkManager.h"
 #include "tests/support/town.h"
 #include "toast/ToastManager.h"
 #include "ui/BaseWindow.h"
@@ -104,17 +105,34 @@ TEST_F(UiMain, TheButtonsStayAwayAsLongAsOneWindowNeedsTheirRoom) {
   EXPECT_TRUE(seen("userPannel"));
 }
 
-TEST_F(UiMain, TheButtonsComeBackToTheEdgeOfAScreenThatHasAnotherSize) {
-  const auto above = [] { return MainMenuManager::instance->btnBuild->anchored().y; };
-  const float before = above();
-  for (const Vec2 size : {Vec2{1440, 1080}, Vec2{2400, 1080}}) {
+// A phone is unfolded, or the screen is split, while a window is open.
+TEST_F(UiMain, AScreenOfAnotherShapeHasEverythingAtItsEdges) {
+  MainButtonUi& main = *MainButtonUi::_instance;
+  MainMenuManager& menu = *MainMenuManager::instance;
+  TalkManager& chat = *TalkManager::instance;
+  const SceneObject& purse = part<SceneObject>(menu, "CurrencyNode");
+  const auto purseAt = [&] {
+    const Rect screen = menu.object().inParents<Canvas>()->object().worldRect(), own = purse.worldRect();
+    return Vec2{screen.right() - own.right(), screen.top() - own.top()};
+  };
+  const auto places = [&] {
+    return std::array{menu.btnBuild->anchored(), chat.object().anchored(), purse.anchored(), purseAt()};
+  };
+  const auto before = places();
+  for (const Vec2 size : {Vec2{1440, 1080}, Vec2{2400, 1080}, Vec2{1920, 1080}}) {
+    main.openShop({});
+    frames(1);
+    EXPECT_LT(menu.btnBuild->anchored().y, -120);
     Screen::resize(size);
-    MainButtonUi::_instance->openTask({});
+    frames();
+    EXPECT_EQ(purseAt(), before[3]) << "it is in the shop";
+    main.closeShop();
     frames(1);
-    EXPECT_LT(above(), -120);
-    MainButtonUi::_instance->closeTask();
+    chat.onClickShow();
     frames(1);
-    EXPECT_EQ(above(), before);
+    chat.onClickHide();
+    frames(1);
+    for (size_t i = 0; i < before.size(); ++i) EXPECT_EQ(places()[i], before[i]) << i;
   }
 }
 

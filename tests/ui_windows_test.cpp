@@ -81,16 +81,31 @@ TEST_F(UiWindows, HoweverTheyComeAndGoTheMainScreenIsFreeInTheEnd) {
         main().CloseWindow(type, nullptr);
       frames(step * float(chance() % 12));
     }
-    const auto free = [&] {
-      for (const int type : shown()) main().CloseWindow(type, nullptr);
-      return shown().empty() && seen("userPannel");
-    };
     frames(1.5f);  // some open when the server has answered
-    ASSERT_TRUE(until(free, 5));
+    std::vector<int> open = shown();
+    std::ranges::shuffle(open, chance);
+    for (const int type : open) {
+      SCOPED_TRACE(type);
+      main().CloseWindow(type, nullptr);
+      ASSERT_TRUE(until([&] { return !MainButtonUi::opened<BaseWindow>(type); }, 2));
+    }
     frames(0.5f);
+    EXPECT_THAT(shown(), IsEmpty());
+    EXPECT_TRUE(seen("userPannel"));
     EXPECT_FALSE(CameraManager::instance->IsUsingUI);
     EXPECT_GT(MainMenuManager::instance->btnBuild->position().y, -540);
   }
+}
+
+TEST_F(UiWindows, TheInstituteOfAFieldsSeedsLeadsBackToTheTown) {
+  main().openPlant(one(Type::gengdi), 0);
+  frames(0.5f);
+  click("btnManure");
+  frames(1);
+  EXPECT_THAT(shown(), ElementsAre(int(WindowType::Manure)));
+  click("close");
+  frames(1);
+  EXPECT_TRUE(main().isMainUI() && seen("userPannel"));
 }
 
 TEST_F(UiWindows, CloseAtOnceWhileTheyAreStillOpening) {

@@ -334,7 +334,8 @@ bool MainButtonUi::isMainUI() {
 bool MainButtonUi::needsRoom() {
   return std::ranges::any_of(Window, [](const auto& made) {
     const auto& [type, window] = made;
-    return window && window->object().active() && WindowManager::row(type)->fromMainUI();
+    const WindowManager::Row& row = *WindowManager::row(type);
+    return row.withEffect() && row.fromMainUI() && window && window->object().active();
   });
 }
 

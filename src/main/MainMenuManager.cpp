@@ -40,7 +40,8 @@ constexpr float baseBtnY = -250, buildingbtnY = -280;  // how far the buttons sl
 
 // To a height above the edge that holds the object: the screen may have another size by now.
 Tween slideTo(const Ref<SceneObject>& object, float height) {
-  return Tween::moveY(object, object->position().y - object->anchored().y + height, slideTime);
+  const Vec2 to{object->anchored().x, height};
+  return Tween::value(object, &SceneObject::anchored, &SceneObject::setAnchored, to, slideTime);
 }
 
 }  // namespace
@@ -152,6 +153,12 @@ void MainMenuManager::showVisit(int playerId) {
 
 // --- Sliding away for a window ---
 
+// The buttons follow what is open, whoever has opened or closed it.
+void MainMenuManager::lateFrame() {
+  if (away && coming.empty() && !MainButtonUi::needsRoom()) showButton(nullptr);
+  placeCurrency();
+}
+
 // Another window may ask for room while one still waits for it.
 void MainMenuManager::hideButton(Action callback) {
   HOTFIX(this, callback);
@@ -168,6 +175,7 @@ void MainMenuManager::showButton(Action callback) {
 }
 
 void MainMenuManager::slide(float base, float build, bool shown, Action callback) {
+  away = !shown;
   for (const auto& moving : {baseBtn, btnBuild, baseMessageBtn}) Tween::stop(moving);
   Tween way = slideTo(baseBtn, base);
   if (callback) way.then(std::move(callback));
@@ -179,8 +187,14 @@ void MainMenuManager::slide(float base, float build, bool shown, Action callback
 Ref<SceneObject> MainMenuManager::lendCurrency(Ref<SceneObject> window) {
   HOTFIX_VALUE(this, window);
   const Ref<SceneObject> before = CurrencyNode->parent();
-  CurrencyNode->setParent(window ? *window : *currencyParend, Keep::World);
+  CurrencyNode->setParent(window ? *window : *currencyParend, Keep::Local);
+  placeCurrency();
   return before;
+}
+
+// The amounts stand at the edge of the screen, also in a window that lies in its middle.
+void MainMenuManager::placeCurrency() {
+  CurrencyNode->setWorldPosition({currencyParend->worldRect().center(), CurrencyNode->worldPosition().z});
 }
 
 // --- The drawer of further buttons ---

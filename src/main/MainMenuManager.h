@@ -37,9 +37,8 @@ class MainMenuManager : public Component {
 
   void UpdateButton();
   void showVisit(int playerId);
-  void hideButton(Action callback);  // makes room for a window
+  void hideButton(Action callback);  // makes room for a window; without one the buttons come back
   void showButton(Action callback);
-  bool makesRoom() const { return !coming.empty(); }  // for a window that is on its way
   // The amounts stand in a full-screen window while it is open. Tells where they stood before.
   Ref<SceneObject> lendCurrency(Ref<SceneObject> window);
   void ShowExbtn();
@@ -64,6 +63,7 @@ class MainMenuManager : public Component {
 
   void started() override;
   void frame(float seconds) override;
+  void lateFrame() override;
   static void members(Class&);
 
  private:
@@ -79,6 +79,7 @@ class MainMenuManager : public Component {
   void came(const Entry& entry);
   void UpdateButtonParent();
   void slide(float base, float build, bool shown, Action callback);
+  void placeCurrency();
   void showStealTime();
   void showPrivilegeTime();
 
@@ -88,6 +89,7 @@ class MainMenuManager : public Component {
   Bound<Text> RemainingTime, PrivilegeTime, activeTicketTime;
   std::vector<Entry> entries;
   std::vector<Action> coming;  // open windows that wait until the buttons have slid away
+  bool away = false;           // the buttons are
   float baseBtnStartY = 0, buildingbtnStartY = 0;
   int64_t timesShown = 0;  // when; they change once a second
   bool ready = false;

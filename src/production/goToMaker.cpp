@@ -5,7 +5,6 @@
 #include "core/ids.h"
 #include "core/tables/general.h"
 #include "main/MainButtonUi.h"
-#include "main/MainMenuManager.h"
 #include "map/CameraManager.h"
 #include "production/PlantManager.h"
 #include "toast/ToastManager.h"
@@ -25,10 +24,6 @@ void look(const Building& building, std::function<void()> there) {
   CameraManager::instance->moveMainCameraToPosition(building, std::move(there), 0.5f);
 }
 
-void showButtons() {
-  if (MainMenuManager::instance) MainMenuManager::instance->showButton(nullptr);
-}
-
 // The first field on which nothing grows, with the seed that is wanted.
 void goToField(const Building& any, int seed) {
   const Building free = freeField();
@@ -36,7 +31,6 @@ void goToField(const Building& any, int seed) {
   look(free, [free, seed] {
     PlantManager::finishFlag = false;
     if (MainButtonUi::_instance) MainButtonUi::_instance->openPlant(free, seed);
-    showButtons();
   });
 }
 
@@ -50,7 +44,6 @@ void goToBroken(const Building& building) {
 }
 
 void tellToBuild(int type) {
-  showButtons();
   const auto kind = BuildingBaseData::getItemData(type);
   const auto tip = TipJsonData::getItemData(Tip::needBuilding);
   if (kind && tip) ToastManager::tip(str(std::string(tip->F_des), std::string(kind->F_name)));

@@ -29,7 +29,7 @@ Ref<FriendVistorList> FriendVistorList::instance;
 
 void FriendVistorList::created() {
   instance = this;
-  stops = bar->position();
+  stops = bar->anchored();
 }
 
 // Everybody but the one who is being visited.
@@ -54,7 +54,8 @@ void FriendVistorList::slide(bool open, float seconds) {
   btnHide->setActive(open);
   btnShow->setActive(!open);
   Tween::stop(bar);
-  Tween::moveX(bar, stops.x + (open ? width : 0), seconds);
+  const Vec2 to{stops.x + (open ? width : 0), stops.y};
+  Tween::value(bar, &SceneObject::anchored, &SceneObject::setAnchored, to, seconds);
 }
 
 void FriendVistorList::onClickShow() {

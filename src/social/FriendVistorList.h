@@ -10,7 +10,7 @@ class FriendVistorList : public Component {
  public:
   static Ref<FriendVistorList> instance;
 
-  Vec3 stops;  // where the bar rests
+  Vec3 stops;  // where the bar rests, from the edge of the screen
 
   void init(std::shared_ptr<const FriendsListRes> flRes);
   void onClickShow();

@@ -59,7 +59,7 @@ void file(int partner, TalkChatInfo line) {
 
 void TalkManager::created() {
   instance = this;
-  stops = object().position();
+  stops = object().anchored();
   headContent->destroyChildren();
   PrivateTalkContent->destroyChildren();
   BtnWordsRedDot->setActive(false);
@@ -115,20 +115,24 @@ void TalkManager::light(const Ref<SceneObject>& badge, bool on) {
 
 // --- The panel ---
 
+// Measured from the edge: the screen may have another size by now.
+void TalkManager::slide(float way) {
+  Tween::stop(object());
+  Tween::value(object(), &SceneObject::anchored, &SceneObject::setAnchored, stops + Vec2{way, 0}, slideTime);
+}
+
 void TalkManager::onClickShow() {
   HOTFIX(this);
-  Tween::stop(object());
-  Tween::moveX(object(), stops.x + slidesBy, slideTime);
+  slide(slidesBy);
   isShowIng = true;
   init(int(TalkState::Private));
 }
 
 void TalkManager::onClickHide() {
   HOTFIX(this);
-  Tween::stop(object());
+  slide(0);
   isShowIng = false;
   markTab();
-  Tween::moveX(object(), stops.x, slideTime);
 }
 
 void TalkManager::onClickTab(int state) {

@@ -69,7 +69,9 @@ class TalkManager : public Component {
   void showTalk(int partner);
   bool unread() const;
 
-  Vec3 stops;  // where the panel rests while it is closed
+  void slide(float way);
+
+  Vec2 stops;  // where the panel rests while it is closed
   std::vector<Ref<SceneObject>> tabs;
   Bound<SceneObject> GroupNode, PrivateNode, PrivateTalkContent, headContent, friendNode, ChatNull;
   Bound<SceneObject> headCell;  // the template of a partner's cell

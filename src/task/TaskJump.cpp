@@ -95,7 +95,6 @@ void openPanel(const Building& field, bool harvest, int seed) {
     if (!field) return;
     PlantManager::finishFlag = harvest;
     main().openPlant(field, seed);
-    if (MainMenuManager::instance) MainMenuManager::instance->showButton(nullptr);
   });
 }
 

@@ -57,14 +57,7 @@ void EffectsManager::DoOpen(Action callback, Action RequestCallback, int type) {
 void EffectsManager::Close(Action callback, bool ControlBtn) {
   HOTFIX(this, callback, ControlBtn);
   if (!mayAsk(int(uint32_t(UBuildingManager::pointerupID) + object().number()))) return;
-  const Ref<MainMenuManager> menu = MainMenuManager::instance;
-  if (!ControlBtn || !menu) return DoClose(std::move(callback), 0);
-  DoClose(
-      [=] {
-        if (menu && !menu->makesRoom() && !MainButtonUi::needsRoom()) menu->showButton(nullptr);
-        if (callback) callback();
-      },
-      0);
+  DoClose(std::move(callback), 0);
 }
 
 void EffectsManager::DoClose(Action callback, int type) {

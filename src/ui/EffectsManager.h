@@ -39,7 +39,8 @@ class EffectsManager : public Component {
   Vec2 speedX{2000, 3000}, speedY{2000, 3000};  // top speed and how fast it is reached
   float flyDurationTime = 0.5f;
 
-  // Both ignore a repeated call within 300 ms; then no callback runs.
+  // Both ignore a repeated call within 300 ms; then no callback runs. The main screen's buttons, which
+  // FromMainUI sends away, come back by themselves, whatever ControlBtn says.
   void Open(Action callback, bool FromMainUI, Action RequestCallback);
   void Close(Action callback, bool ControlBtn);
   void DoOpen(Action callback, Action RequestCallback,
