@@ -136,6 +136,15 @@ TEST_F(UiMain, AScreenOfAnotherShapeHasEverythingAtItsEdges) {
   }
 }
 
+TEST_F(UiMain, TheTestersPanelOpensWhenTheEdgeIsHeld) {
+  const Vec2 edge{80, Screen::size().y - 4};
+  Input::touch(0, TouchPhase::Began, edge);
+  frames(1);
+  Input::touch(0, TouchPhase::Ended, edge);
+  frames();
+  EXPECT_TRUE(seen("测试命令"));
+}
+
 TEST_F(UiMain, TheTownGoesAndComesStepByStep) {
   MainButtonUi& main = *MainButtonUi::_instance;
   const Image& cover = part<Image>(main, "fadeCover");

@@ -9,7 +9,7 @@
 #include "net/ClientSocket.h"
 #include "net/NetManager.h"
 
-MEMBERS(GMCommand, Component, GmGameObject, GmSendBtn, GmInput, onClickGM, OnClickClear, sendGMCommand,
+MEMBERS(GMCommand, Component, GmGameObject, GmSendBtn, GmInput, onClickGM, open, OnClickClear, sendGMCommand,
         onClickNetTest)
 
 void GMCommand::frame(float) {
@@ -21,6 +21,10 @@ void GMCommand::frame(float) {
 void GMCommand::onClickGM() {
   HOTFIX(this);
   GmGameObject->setActive(!GmGameObject->active());
+}
+
+void GMCommand::open() {
+  GmGameObject->setActive(true);
 }
 
 // As a group, so that the server must answer to both.

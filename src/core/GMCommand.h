@@ -8,6 +8,7 @@ class InputField;
 class GMCommand : public Component {
  public:
   void onClickGM();
+  void open();  // comes again and again while the edge is held
   void OnClickClear();
   void sendGMCommand();
   void onClickNetTest();
