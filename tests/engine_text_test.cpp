@@ -172,6 +172,16 @@ TEST_F(TextTest, SurvivesMoreCharactersThanThereIsRoomFor) {
   EXPECT_EQ(seen(), before);
 }
 
+// As a panel is until there is room for it.
+TEST_F(TextTest, KeepsItsLettersWhileItIsTooSmallToBeSeen) {
+  Text& text = write("大字");
+  const Rect before = seen();
+  text.object().setScale(0.001f);
+  for (int frame = 0; frame < 3; ++frame) captureScreen();
+  text.object().setScale(1);
+  EXPECT_EQ(seen(), before);
+}
+
 // A speech bubble in a list: the sizes go from the text outwards, and the place of the next one follows.
 TEST_F(TextTest, WhatLiesAroundATextFitsAtOnce) {
   SceneObject& list = canvas.addChild("list");

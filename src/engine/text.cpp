@@ -141,7 +141,7 @@ void Text::remake(float scale) {
 void Text::draw(Painter& painter) {
   const Affine& place = object().toWorld();
   const float scale = painter.pixelsPerUnit(place);
-  if (text_.empty() || scale <= 0) return;
+  if (text_.empty() || scale * fontSize < 1) return;  // a panel that waits is that small
   remake(drawn_ ? scale : std::max(scale, Canvas::scale()));
   if (drawn_->mesh.outdated()) remake(scale);  // its own letters have filled the last page
   drawn_->mesh.draw(painter, painter.onPixels(place));
