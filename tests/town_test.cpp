@@ -150,7 +150,8 @@ TEST_F(Town, OpensMoreOfItsLandWithTheLevel) {
   look("town_clouds");
   command("level 14");
   ASSERT_TRUE(until([] { return bool(seen("太棒了")); }, 5));
-  EXPECT_EQ(clouds(), before);
+  frames(2);
+  EXPECT_EQ(clouds(), before) << "they go when the player looks";
   click("太棒了");
   frames(1.5f);
   look("town_clouds_drift");

@@ -27,7 +27,6 @@ void endDrags() {
 // The town stands alone when the level-up is celebrated.
 void levelUp(int level) {
   Tarn::UserData::ChgLevel = level;
-  Tarn::UserData::isLevelUp = true;
   const Ref<MainButtonUi> main = MainButtonUi::_instance;
   if (main) {
     endDrags();
@@ -59,6 +58,7 @@ void Tarn::UserData::onDataRes(MSG msg, const MessageEvent& event) {
       return Loom::QueueOnMainThread([] { refreshBar(true); });
     case MSG::LevelRes:
       level = reachable(event.as<LevelRes>()->level());
+      isLevelUp = true;
       return Loom::QueueOnMainThread([] { levelUp(level); });
     case MSG::ItemBagRes:
       itemBagNum = event.as<ItemBagRes>()->num();

@@ -16,9 +16,10 @@ void LevelAreas::frame(float) {
   if (!Tarn::UTerrainManager::instance->initover) return;
   const auto& visited = UserData::TargetFriend;
   const int level = UserData::IsVisitor && visited ? visited->level() : UserData::level;
-  if (std::exchange(town, LoadingData::shownTown()) != town) cover(level);
+  const int shown = LoadingData::shownTown();
+  if (std::exchange(town, shown) != shown) cover(level);
   const auto isWatched = [] {  // the news of the level itself come first
-    return !MainButtonUi::_instance || MainButtonUi::_instance->checkNoneWindow();
+    return !UserData::isLevelUp && (!MainButtonUi::_instance || MainButtonUi::_instance->checkNoneWindow());
   };
   std::erase_if(closed, [&](const Ref<ULevelArea>& area) {
     if (area->Level() > level || !isWatched()) return false;
