@@ -136,6 +136,8 @@ TEST_F(Farm, OneMorePenCanBeBought) {
   click(window().pen(3).object());
   EXPECT_TRUE(seen("数量不足"));
   own(gold, 60);
+  click(window().pen(4).object());
+  EXPECT_FALSE(seen("是否消耗60金币拓展")) << "the one before it carries the price";
   click(window().pen(3).object());
   EXPECT_TRUE(seen("是否消耗60金币拓展"));
   click("btnConfirm");

@@ -186,7 +186,7 @@ void BreedItemManager::updatePrices(int64_t left) {
 void BreedItemManager::OnPointerDown(const PointerEvent& event) {
   HOTFIX(this, event);
   if (statusValue == Done) return collect();  // even when the finger has gone with the next frame
-  if (statusValue == Locked) return BreedManager::instance->requestUpgrade();
+  if (statusValue == Locked && priceNode->active()) return BreedManager::instance->requestUpgrade();
   onSelect();
 }
 

@@ -60,7 +60,8 @@ bool ShopManager::lockOperate(float cdtime) {
 
 void ShopManager::onClickRefresh() {
   HOTFIX(this);
-  if (lockOperate(1) || !mayAsk(MSG::UseNumBugReq)) return;
+  constexpr float look = 4;  // 1.2 s: a second tap would pay for goods that nobody has seen
+  if (lockOperate(1) || !mayAsk(MSG::UseNumBugReq, look)) return;
   if (!affords(refreshUnit, refreshPrice)) return;
   UseNumBugReq request;
   request.set_buildingid(CommonVariable::ShopBuildingId);
