@@ -52,6 +52,23 @@ TEST_F(SlowWindows, HaveAWayOutAndDontComeByThemselves) {
   }
 }
 
+TEST_F(SlowWindows, OfferNothingBeforeItIsKnown) {
+  WelfareManager::autoShow = true;
+  server.setDelay(10);
+  main().ShowWelfare();
+  frames(1.5f);
+  picture("slow_welfare");
+  EXPECT_TRUE(seen("第7天"));
+  for (const char* state : {"补签", "领取", "checkImage"}) EXPECT_FALSE(seen(state)) << state;
+  click("close");
+  frames(1);
+  main().OpenPrivilege();
+  frames(1.5f);
+  picture("slow_privilege");
+  EXPECT_TRUE(seen("小镇达人"));
+  EXPECT_FALSE(seen("300")) << "it is sold for money";
+}
+
 TEST_F(SlowWindows, AVisitWithoutAnAnswerHoldsNothingBack) {
   main().showFriendWnd();
   frames(1);

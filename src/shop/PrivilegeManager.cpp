@@ -163,6 +163,7 @@ void PrivilegeManager::UpdatePrivilghe() {
 // The recharge window's goods stay: it may lie open behind.
 void PrivilegeManager::updateGoodsList(std::shared_ptr<const PayOrdersListRes> reply) {
   HOTFIX(this, reply);
+  priced = true;
   for (const PayOrderModelDTO& model : reply->ordermodels()) {
     const auto row = DataDicConventer::convertData<ChargeJsonData>(model.data());
     if (row->moduleId == module) row->init();

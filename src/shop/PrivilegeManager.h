@@ -12,6 +12,7 @@ class PrivilegeManager : public PayWindow {
   static Ref<PrivilegeManager> instance;
   Offers CurryCanBuyInfos;  // by card, like those that the player has
   Held CurryHaveInfos;
+  bool priced = false;  // the prices in money have come
   const Offers& GetCurryCanBuyInfos() const { return CurryCanBuyInfos; }
   const Held& GetCurryHaveInfos() const { return CurryHaveInfos; }
 

@@ -37,7 +37,8 @@ void privilegeCellManager::InIt(bool ButOver) {
   if (!ButOver) write(enableTime, "");
   data = PrivilegeParameterJsonData::getItemData(PrivilegeId);
   if (data && !showPrice()) return OrlDebug::Log(str("the goods of privilege ", PrivilegeId, " are gone"));
-  buy->setActive(!ButOver);
+  const bool waits = data && data->charge_type && !PrivilegeManager::instance->priced;
+  buy->setActive(!ButOver && !waits);
   buyOver->setActive(ButOver);
 }
 
