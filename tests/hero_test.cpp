@@ -305,6 +305,25 @@ TEST_F(Heroes, AreRaisedFromTheirCards) {
   EXPECT_TRUE(seen("所需物品不足"));
 }
 
+// News of several heroes come together, and a level-up closes everything while one is celebrated.
+TEST_F(Heroes, TheOneWhoHasRisenIsCelebrated) {
+  comes(farmer);
+  comes(cook);
+  open("角色");
+  open("管理");
+  open("罗大勺");
+  protocol::HeroInfoUpdataRes changed;
+  for (const auto& [id, hero] : HeroManagerPlus::heroInfos) *changed.add_heros() = *hero;
+  changed.mutable_heros(1)->set_star(2);
+  push(changed);
+  frames(1);
+  EXPECT_EQ(text("upgradeName"), "罗大勺");
+  MainButtonUi::_instance->CloseAllWnd();
+  frames(0.5f);
+  open("角色");
+  EXPECT_FALSE(seen("upgradeName") || seen("提升星级"));
+}
+
 // The filter hides him; his pane goes on telling the truth.
 TEST_F(Heroes, AHiddenHeroIsFedAndRaised) {
   comes(farmer);

@@ -45,6 +45,7 @@ bool HeroManagerPlus::opens(Ref<UBuilding> building) {
        {Ref<SceneObject>(starUpNode), Ref(LevelUpNode->object()), Ref(modelNode->object()),
         Ref(relationNode->object()), Ref(editNode->object())})
     panel->setActive(false);
+  editNode->trainNode->hide();
   return HeroBaseUpdate::opens(building);
 }
 
@@ -143,9 +144,11 @@ void HeroManagerPlus::onClickUpgrade() {
 }
 
 // The pop-up comes wherever the star was asked for: in the small panel or in the window behind the cards.
-void HeroManagerPlus::celebrate(std::shared_ptr<const HeroInfoUpdataRes> changed, const HeroInfo& hero) {
+void HeroManagerPlus::celebrate(const HeroInfo& hero) {
   starUpNode->setActive(false);
   if (!object().activeInScene()) return;
-  if (editNode->trains(hero.id())) return editNode->updateHeroInfo(changed);
-  editNode->trainNode->celebrate(hero);
+  if (!editNode->trains(hero.id())) return editNode->trainNode->celebrate(hero);
+  const auto risen = std::make_shared<HeroInfoUpdataRes>();
+  *risen->add_heros() = hero;
+  editNode->updateHeroInfo(risen);
 }

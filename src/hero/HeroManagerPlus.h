@@ -51,7 +51,7 @@ class HeroManagerPlus : public HeroBaseUpdate {
   void CloseStarUpNode();
   void onClickUpgrade();
 
-  void celebrate(std::shared_ptr<const HeroInfoUpdataRes> changed, const HeroInfo& hero);  // who has risen
+  void celebrate(const HeroInfo& hero);  // who has risen
 
   void created() override;
   void destroyed() override;

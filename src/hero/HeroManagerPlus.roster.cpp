@@ -82,7 +82,7 @@ void HeroManagerPlus::onDataRes(MSG msg, const MessageEvent& messageEvent) {
       const auto heroes = messageEvent.as<HeroInfoUpdataRes>();
       if (const HeroInfo* hero = whoRose(*heroes)) {
         rising.answered();
-        if (instance) instance->celebrate(heroes, *hero);
+        if (instance) instance->celebrate(*hero);
       }
       updateLastRes(heroes);
       return requestHeroList(changed);

@@ -79,6 +79,10 @@ void HeroUpgrade::onClickClose() {
   effMang->Close(nullptr, false);
 }
 
+void HeroUpgrade::hide() {
+  for (const auto& window : {effMang, upgradeEffMang}) window->Node->setActive(false);
+}
+
 void HeroUpgrade::refresh() {
   const auto* info = HeroManagerPlus::heroInfos.get(currentInfo->id());
   if (!info) return onClickClose();

@@ -18,6 +18,7 @@ class HeroUpgrade : public Component {
   void onClickUpgrade();
   void clickArrow(int deltaId);  // to the card before or after
   void onClickClose();
+  void hide();     // at once, the pop-up too
   void refresh();  // there is a new list of heroes
   bool isOpen() const;
   bool isOpenFor(int hero) const;
