@@ -1,5 +1,7 @@
 #include "task/CG.h"
 
+#include <algorithm>
+
 #include "engine/group.h"
 #include "engine/hotfix.h"
 #include "main/MainButtonUi.h"
@@ -25,6 +27,12 @@ const Vec3 middle{-32, 540};
 
 Vec3 placeOf(const Pose& pose) {
   return middle + Vec3{pose.x, 0};
+}
+
+// A screen that is higher than the picture in its smallest pose makes all of them larger.
+float enlarged(const SceneObject& picture, const SceneObject& screen) {
+  constexpr float smallest = 1.05f;
+  return std::max(1.f, screen.size().y / (picture.size().y * smallest));
 }
 
 void set(const Ref<Group>& group, bool shown, float opacity) {
@@ -69,10 +77,11 @@ void CG::showScene(bool force) {
   const Pose &from = ways[index][0], &to = ways[index][1];
   set(picture, true, 0);
   picture->object().setPosition(placeOf(from));
-  picture->object().setScale(from.scale);
+  const float larger = enlarged(picture->object(), object());
+  picture->object().setScale(from.scale * larger);
   state = Appears;
   Tween::move(picture->object(), placeOf(to), 10);
-  Tween::scale(picture->object(), to.scale, 10);
+  Tween::scale(picture->object(), to.scale * larger, 10);
   fading = Tween::opacity(picture, 1, 2.5f).then(mine([this] { ToShowText(); }));
 }
 

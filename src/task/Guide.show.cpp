@@ -52,6 +52,16 @@ Ref<SceneObject> tagged(const std::string& tag) {
   return best != found.end() ? *best : found.empty() ? nullptr : found.front();
 }
 
+// Places are measured from the middle of a screen of 1080. Whoever stands at its lower edge does so on a
+// higher one, too.
+void stand(SceneObject& girl, Vec2 place) {
+  constexpr float half = 540;
+  const bool low = place.y < -half / 2;
+  const Vec2 held{0.5f, low ? 0 : 0.5f};
+  girl.setAnchors(held, held);
+  girl.setAnchored({place.x, place.y + (low ? half : 0)});
+}
+
 // A column holds the number of a tag, or nothing.
 std::string tagOf(const std::string& column) {
   const auto id = wholeNumber(column);
@@ -263,7 +273,7 @@ void Guide::updateTip(Vec3 place, const std::string& text, int parameter) {
   tip->object().setSize({width + 32, tip->object().size().y});
   const float height = std::max(tip->sizeWithin(width + 32).y + 64, 112.f) + more;
   tipboard->setSize({width + 128, height});
-  NpcNode->setPosition({place.x, place.y});
+  stand(*NpcNode, place.xy());
   NpcNode->setScale({place.z, 1, 1});
   tip->object().setScale({place.z, 1, 1});
   nexttip->setScale({place.z, 1, 1});
