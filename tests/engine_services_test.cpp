@@ -9,7 +9,6 @@
 #include <sys/wait.h>
 
 #include <fstream>
-#include <future>
 #include <thread>
 
 #include "engine/files.h"
@@ -220,7 +219,6 @@ class EngineHttp : public testing::Test {
  protected:
   httplib::Server server;
   std::string address;
-  std::promise<void> release;  // of the answer to /held
 
   void SetUp() override {
     server.set_keep_alive_max_count(1);  // else its end waits for idle connections
@@ -235,14 +233,22 @@ class EngineHttp : public testing::Test {
       out.set_chunked_content_provider(
           "text/plain", [](size_t, httplib::DataSink& sink) { return sink.write("0123456789", 10), true; });
     });
-    server.Get("/held", [this](const auto&, auto&) { release.get_future().wait(); });
+    server.Get("/held", [this](const auto&, auto&) {
+      for (++holding; !over;) Clock::sleep(1);
+      --holding;
+    });
     address = str("http://127.0.0.1:", server.bind_to_any_port("127.0.0.1"));
     thread = std::thread([this] { server.listen_after_bind(); });
     while (!server.is_running()) std::this_thread::yield();
   }
   void TearDown() override {
+    release();
     server.stop();
     thread.join();
+  }
+  void release() {  // the answers to /held
+    over = true;
+    for (; holding; std::this_thread::yield()) Clock::advance(1);
   }
   static HttpAnswer finish(const HttpCall& call) {
     while (!call.over()) Loop::frame(0.01f);
@@ -250,6 +256,8 @@ class EngineHttp : public testing::Test {
   }
 
  private:
+  std::atomic<int> holding = 0;
+  std::atomic<bool> over = false;
   std::thread thread;
 };
 
@@ -340,11 +348,11 @@ TEST_F(EngineHttp, GivesUpByTheDrivenClock) {
   }
   EXPECT_EQ(seconds, 10);
   EXPECT_THAT(call.result().error, HasSubstr("no answer within 10 seconds"));
+  release();
   // What is answered at once is there after one frame.
   const HttpCall quick = Http::send({address + "/echo"});
   Loop::frame(0.01f);
   EXPECT_TRUE(quick.over());
-  release.set_value();
 }
 
 class WebAsker : public Component {
@@ -374,5 +382,4 @@ TEST_F(EngineHttp, AnswersARoutineAndEndsWithItsOwner) {
   asker.object().destroy();
   Loop::frame(0.01f);
   EXPECT_EQ(pending.result().error, "cancelled");
-  release.set_value();
 }

@@ -4,8 +4,10 @@
 #include <cmath>
 #include <condition_variable>
 #include <mutex>
+#include <set>
 #include <thread>
 
+#include "engine/sleepers.h"
 #include "engine/time.h"
 
 namespace {
@@ -19,9 +21,10 @@ struct State {
   std::condition_variable moved;  // the driven time has gone on, or begun
   const steady_clock::time_point start = steady_clock::now();
   bool driven = false;
-  double seconds = 0;      // when driven
-  int64_t localShift = 0;  // what the device's clock shows beyond the time that counts here
-  int64_t evenShift = 0;   // likewise, for the clock that nobody can set
+  double seconds = 0;             // when driven
+  std::multiset<double> wakings;  // of those who sleep
+  int64_t localShift = 0;         // what the device's clock shows beyond the time that counts here
+  int64_t evenShift = 0;          // likewise, for the clock that nobody can set
 
   double now() const {
     return driven ? seconds : std::chrono::duration<double>(steady_clock::now() - start).count();
@@ -80,12 +83,20 @@ void Clock::sleep(double seconds) {
   State& clock = state();
   std::unique_lock hold(clock.lock);
   const double due = clock.now() + seconds;
+  const auto waking = clock.wakings.insert(due);
   while (clock.now() < due) {
     if (clock.driven)
       clock.moved.wait(hold);
     else
       clock.moved.wait_for(hold, std::chrono::duration<double>(due - clock.now()));
   }
+  clock.wakings.erase(waking);
+}
+
+bool Clock::sleepers() {
+  State& clock = state();
+  std::lock_guard hold(clock.lock);
+  return clock.wakings.upper_bound(clock.now()) != clock.wakings.end();
 }
 
 void Clock::drive(int64_t localMillis) {

@@ -9,6 +9,7 @@
 #include <stdexcept>
 
 #include "engine/loop.h"
+#include "engine/sleepers.h"
 #include "engine/time.h"
 #include "engine/utf.h"
 
@@ -22,7 +23,7 @@ struct HttpCall::State {
   int64_t sent = 0, received = 0, total = 0;
   double began = Clock::seconds();
   std::optional<Ref<Component>> owner;
-  double patience = 0;  // see waitForTests()
+  double silence = 0;  // real seconds without a byte, see waitForTests()
 
   CURL* const easy = curl_easy_init();
 
@@ -230,10 +231,10 @@ void waitForTraffic(std::chrono::milliseconds atMost) {
   curl_multi_poll(running().multi, nullptr, 0, int(atMost.count()), nullptr);
 }
 
-// Where tests drive the clock a frame takes no time, so it waits here for what a server answers at once.
-// Patience with one that holds its answer back ends soon, since it may be waiting for the driven clock.
+// Where tests drive the clock a frame takes no time, so it waits here for the answers, however busy the
+// machine is. Patience ends soon where one may be held back until the clock goes on.
 void waitForTests() {
-  auto hopeful = [](const Call& call) { return call->patience > 0; };
+  auto hopeful = [](const Call& call) { return call->silence < (Clock::sleepers() ? 0.2 : 10); };
   while (std::ranges::any_of(running().calls, hopeful)) {
     const auto before = std::chrono::steady_clock::now();
     std::vector<std::pair<Call, int64_t>> known;
@@ -242,7 +243,7 @@ void waitForTests() {
     transfer();
     const std::chrono::duration<double> waited = std::chrono::steady_clock::now() - before;
     for (const auto& [call, received] : known)
-      if (call->received == received) call->patience -= waited.count();
+      if (call->received == received) call->silence += waited.count();
   }
 }
 
@@ -258,7 +259,6 @@ Call begin(HttpRequest request, std::optional<Ref<Component>> owner) {
   startLibrary();
   auto call = std::make_shared<HttpCall::State>(std::move(request));
   call->owner = owner;
-  call->patience = 0.2;
   call->over = !call->answer.error.empty();
   if (call->over) return call;
   running().calls.push_back(call);

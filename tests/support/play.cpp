@@ -51,17 +51,18 @@ void Play::frames(float seconds) {
   }
 }
 
-// Not for ever: the server may hold an answer back on purpose.
+// Not for ever: what has been cut off on its way never arrives.
 void Play::settle() {
-  using namespace std::chrono;
-  const auto end = steady_clock::now() + milliseconds(200);
+  using namespace std::chrono_literals;
+  using std::chrono::steady_clock;
+  const auto end = steady_clock::now() + 10s;
   while (steady_clock::now() < end) {
     const auto net = Net::NetManager::instance;
     const auto socket = Net::Connection::socket();
     const bool quiet =
         !socket || !socket->isConnected() || server.game().settled(socket->sentBytes, socket->handledBytes);
     if (quiet && !(net && net->dialling()) && Tarn::MsgManager::settled()) return;
-    std::this_thread::sleep_for(microseconds(50));
+    std::this_thread::sleep_for(50us);
   }
 }
 
