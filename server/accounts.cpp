@@ -81,11 +81,15 @@ bool serve(const std::string& path, Work work) {
       "/orlith/account" + path, [work](Server& server, const WebRequest& request) -> WebAnswer {
         json answer{{"state", "0"}, {"tip", ""}};
         try {
-          answer.update(work(server, request, json::parse(request.body.empty() ? "{}" : request.body)));
+          const json body = json::parse(request.body.empty() ? "{}" : request.body);
+          server.serve([&] { answer.update(work(server, request, body)); });
         } catch (const Refused& why) {
           answer = {{"state", std::to_string(why.state)}, {"tip", why.tip}};
         } catch (const json::exception&) {
           answer = {{"state", "1"}, {"tip", "请求格式错误"}};
+        } catch (const std::exception& problem) {  // such as a full disk
+          Log::exception(problem);
+          answer = {{"state", "1"}, {"tip", "服务器无法保存，请稍后再试"}};
         }
         return {answer.dump()};
       });

@@ -91,7 +91,7 @@ class Query {
 struct Archive::Inside {
   const fs::path file;
   std::unique_ptr<sqlite3, decltype(&sqlite3_close)> database{nullptr, &sqlite3_close};
-  std::map<std::pair<int, std::string>, Record> records;
+  std::map<std::pair<int, std::string>, Record> records, damaged;
   std::vector<Record*> touched;
 
   void run(const std::string& text) const { Query(database.get(), text).next(); }
@@ -111,9 +111,20 @@ struct Archive::Inside {
     if (checks.next() && checks.bytes(0) != "ok") throw Failure(SQLITE_CORRUPT, checks.bytes(0));
     for (Query rows(database.get(), "select owner, name, bytes from parts"); rows.next();) {
       Record record{rows.number(0), rows.bytes(1), rows.bytes(2)};
-      if (nlohmann::json::from_cbor(record.bytes, true, false).is_discarded())
-        throw Failure(SQLITE_CORRUPT, record.name + " makes no sense");
-      records[{record.owner, record.name}] = std::move(record);
+      auto& place = nlohmann::json::from_cbor(record.bytes, true, false).is_discarded() ? damaged : records;
+      place[{record.owner, record.name}] = std::move(record);
+    }
+  }
+
+  // Only these parts begin anew.
+  void dropDamaged() {
+    for (const auto& [key, record] : std::exchange(damaged, {})) {
+      Log::warning(file.string(), ": ", record.name, " of player ", record.owner,
+                   " makes no sense and begins anew");
+      Query(database.get(), "delete from parts where owner = ? and name = ?")
+          .with(1, record.owner)
+          .with(2, record.name)
+          .next();
     }
   }
 
@@ -149,11 +160,13 @@ struct Archive::Inside {
       records.clear();
       return keepAside("makes room for a new game");
     }
-    if (isOfThisVersion() && !mayNotBeWritten()) return;
+    if (damaged.empty() && isOfThisVersion() && !mayNotBeWritten()) return;
     fs::remove(copy);
     Query(database.get(), "vacuum into ?").with(1, copy.string()).next();
-    keepAside("goes on in a new file");
+    keepAside(damaged.empty() ? "goes on in a new file" : "is damaged and goes on in a new file");
     fs::rename(copy, file);
+    open();
+    dropDamaged();
   }
 
   // What has been written survives the end of the server at any moment.

@@ -13,15 +13,21 @@
 #include <unordered_map>
 
 #include "Msg.pb.h"
+#include "engine/files.h"
 #include "engine/log.h"
 #include "engine/time.h"
+#include "game/General.pb.h"
 
 using google::protobuf::Message;
 
 namespace {
 
 constexpr char single = 0x7F, group = 0x7E;
-constexpr size_t headerLength = 13;
+constexpr size_t headerLength = 13, entryHeader = 8;
+constexpr uint32_t longest = 1 << 20;  // bytes of a request; more than any has
+
+// Tips that answer a request that has failed.
+constexpr int systemError = 1, notSaved = 7;
 
 struct Filed {
   const Message* example;
@@ -143,6 +149,9 @@ struct Game::Inside {
       if (descriptor < 0) continue;
       const int on = 1;
       setsockopt(descriptor, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
+      // All others wait while one client doesn't read.
+      const timeval patience{1, 0};
+      setsockopt(descriptor, SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof patience);
       std::lock_guard hold(lock);
       connections.remove_if([](Connection& old) { return old.over && end(old); });
       Connection& connection = connections.emplace_back();
@@ -152,6 +161,12 @@ struct Game::Inside {
   }
 
   void serve(Game& game, Connection& connection) {
+    guarded([&] { listen(game, connection); });
+    shutdown(connection.descriptor, SHUT_RDWR);
+    connection.over = true;
+  }
+
+  void listen(Game& game, Connection& connection) {
     std::string received;
     char buffer[65536];
     while (true) {
@@ -159,24 +174,30 @@ struct Game::Inside {
       if (count <= 0) break;
       connection.heard = Clock::seconds();
       received.append(buffer, count);
-      while (received.size() >= headerLength &&
-             received.size() - headerLength >= uint32_t(read32(received, 9))) {
-        const size_t length = headerLength + read32(received, 9);
-        guarded([&] { take(game, connection, received.substr(0, length)); });
+      while (received.size() >= headerLength) {
+        const size_t length = headerLength + lengthAt(received, 9, longest);
+        if (received.size() < length) break;
+        take(game, connection, received.substr(0, length));
         received.erase(0, length);
         connection.handled += length;
       }
     }
-    connection.over = true;
+  }
+
+  // Whoever sends another length is hung up on.
+  static size_t lengthAt(const std::string& bytes, size_t at, size_t most) {
+    const auto length = uint32_t(read32(bytes, at));
+    if (length > most) throw std::length_error(str("no request has ", length, " bytes"));
+    return length;
   }
 
   void take(Game& game, Connection& connection, const std::string& bytes) {
     const int sequence = read32(bytes, 1), id = read32(bytes, 5);
     if (id) return answer(game, connection, sequence, id, bytes.substr(headerLength));
-    for (size_t at = headerLength; at + 8 <= bytes.size();) {  // a group of requests
-      const size_t length = read32(bytes, at + 4);
-      answer(game, connection, sequence, read32(bytes, at), bytes.substr(at + 8, length));
-      at += 8 + length;
+    for (size_t at = headerLength; at + entryHeader <= bytes.size();) {  // a group of requests
+      const size_t begin = at + entryHeader, length = lengthAt(bytes, at + 4, bytes.size() - begin);
+      answer(game, connection, sequence, read32(bytes, at), bytes.substr(begin, length));
+      at = begin + length;
     }
   }
 
@@ -189,14 +210,32 @@ struct Game::Inside {
     connection.heldUntil = connection.heard + server.delay();
     server.hold(connection.heldUntil - Clock::seconds());
     if (game.silent) return;
-    server.serve([&] {
-      Reply reply(server);
-      filed->second.handler(server.player(connection.player), *request, reply);
-      server.say([&game, &connection, this, enters = reply.enters, bytes = framed(reply, sequence)] {
-        if (enters) connection.player = enters;
-        write(game, connection, bytes);
+    bool done = false;
+    guarded([&] {
+      server.serve([&] {
+        Reply reply(server);
+        filed->second.handler(server.player(connection.player), *request, reply);
+        server.say([&game, &connection, this, enters = reply.enters, bytes = framed(reply, sequence)] {
+          if (enters) connection.player = enters;
+          write(game, connection, bytes);
+        });
       });
+      done = true;
     });
+    if (!done) server.say([&] { write(game, connection, framed(refusal(id), sequence)); });
+  }
+
+  // What has failed, or couldn't be written down, hasn't happened. The player is told.
+  Reply refusal(int id) {
+    Reply reply(server);
+    const int why = diskIsFull() ? notSaved : systemError;
+    if (id == protocol::MsgLoginReq)
+      reply.send<protocol::LoginRes>().set_state(why);
+    else if (id == protocol::MsgKeepAliveClientReq)  // the game's own question, and the line does stand
+      reply.send<protocol::KeepAliveClientRes>().set_servertime(server.millis());
+    else
+      reply.push<protocol::TipRes>().set_id(why);
+    return reply;
   }
 
   static std::string framed(const Reply& reply, int sequence) {
@@ -222,7 +261,8 @@ struct Game::Inside {
     thread_local std::minstd_rand chance(1);
     const size_t cut = game.cutting ? chance() % bytes.size() : 0;
     for (const std::string& piece : {bytes.substr(0, cut), bytes.substr(cut)})
-      if (!piece.empty()) ::send(connection.descriptor, piece.data(), piece.size(), MSG_NOSIGNAL);
+      if (::send(connection.descriptor, piece.data(), piece.size(), MSG_NOSIGNAL) != ssize_t(piece.size()))
+        return void(shutdown(connection.descriptor, SHUT_RDWR));
   }
 };
 

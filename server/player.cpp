@@ -127,10 +127,12 @@ void setLevel(Player& player, int level, Reply& reply) {
 void gainExperience(Player& player, int amount, Reply& reply) {
   Profile& profile = player.of<Profile>();
   profile.experience += amount;
-  for (int needed = experienceFor(profile.level); needed > 0 && profile.experience >= needed;
+  int needed = experienceFor(profile.level);
+  for (; profile.experience >= needed && experienceFor(profile.level + 1);
        needed = experienceFor(profile.level)) {
     profile.experience -= needed;
     setLevel(player, profile.level + 1, reply);
   }
+  profile.experience = std::min(profile.experience, needed);  // at the last level
   reply.push<ExpRes>().set_exp(profile.experience);
 }

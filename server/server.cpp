@@ -104,6 +104,11 @@ Server::Server(Options options)
   httplib::Server& web = inside->web;
   web.set_tcp_nodelay(true);        // else every second answer comes 40 ms late
   web.set_keep_alive_max_count(1);  // else the server's end waits seconds for idle connections
+  // The library's own would let two servers share a port, and each gets half of the requests.
+  web.set_socket_options([](int socket) {
+    const int on = 1;
+    setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
+  });
   of<Updates>().content = options.content;
   auto answer = [this](const httplib::Request& request, httplib::Response& out) {
     inside->answer(*this, request, out);

@@ -62,6 +62,12 @@ class Restart : public testing::Test {
     std::lock_guard hold(server->lock());
     return player().of<Bag>().count(item);
   }
+  void change(const std::string& statements) const {  // in the file
+    sqlite3* database = nullptr;
+    ASSERT_EQ(sqlite3_open(file.c_str(), &database), SQLITE_OK);
+    EXPECT_EQ(sqlite3_exec(database, statements.c_str(), nullptr, nullptr, nullptr), SQLITE_OK);
+    sqlite3_close(database);
+  }
   std::vector<std::string> files() const {
     std::vector<std::string> names;
     for (const auto& entry : fs::directory_iterator(file.parent_path()))
@@ -283,15 +289,17 @@ TEST_F(Restart, AKilledServerHasLostNothingThatItSaid) {
 
 TEST_F(Restart, WhatCannotBeWrittenHasNotHappened) {
   start();
+  server->serve([&] { server->of<Accounts>().addReady("newcomer", "secret").gameToken = "other"; });
   client->news();
   const double coins = has(Bag::Coin);
   signal(SIGXFSZ, SIG_IGN);
   const rlimit full{1, RLIM_INFINITY}, room{RLIM_INFINITY, RLIM_INFINITY};
   setrlimit(RLIMIT_FSIZE, &full);
   client->ask("ItemSellReq", "itemId: 1001 num: 1");
-  EXPECT_EQ(client->news(), "");
+  EXPECT_EQ(client->news(), "TipRes id: 7\n");
   EXPECT_EQ(has(Bag::Coin), coins);
   EXPECT_EQ(has(1001), 12);
+  EXPECT_EQ(OtherPlayer(server->game().port(), "other").news(), "LoginRes state: 7\n");
   setrlimit(RLIMIT_FSIZE, &room);
   client->ask("ItemSellReq", "itemId: 1001 num: 1");
   EXPECT_THAT(client->news(), testing::HasSubstr("ItemChangeRes"));
@@ -340,6 +348,23 @@ TEST_F(Restart, ADamagedFileIsKeptAndTheGameBeginsAnew) {
   }
 }
 
+TEST_F(Restart, ADamagedPartBeginsAnewAndTheRestGoesOn) {
+  start();
+  for (const char* deed : {"ItemSellReq itemId: 1001 num: 1", "ChangeNameReq name: '云上小镇'"}) {
+    const std::string request = deed;
+    client->ask(request.substr(0, request.find(' ')), request.substr(request.find(' ')));
+  }
+  client->news();
+  server.reset();
+  change("update parts set bytes = x'ff' where name = 'Bag'");
+  start();
+  EXPECT_EQ(has(1001), 12);
+  EXPECT_EQ(player().name, "云上小镇");
+  EXPECT_THAT(files(), testing::Contains("town.db.old1"));
+  start();
+  EXPECT_THAT(files(), Not(testing::Contains("town.db.old2"))) << "the damage is gone";
+}
+
 TEST_F(Restart, AFileThatMayNotBeWrittenGoesOnInAnother) {
   start();
   client->ask("ItemSellReq", "itemId: 1001 num: 1");
@@ -362,6 +387,12 @@ TEST_F(Restart, AFileThatMayNotBeWrittenGoesOnInAnother) {
   EXPECT_EQ(has(1001), 10);
   server.reset();
   if (root) ASSERT_EQ(seteuid(0), 0);
+}
+
+TEST_F(Restart, TwoServersDoNotShareAPort) {
+  start();
+  const std::string address = server->address();
+  EXPECT_THROW(Server({.webPort = std::stoi(address.substr(address.rfind(':') + 1))}), std::runtime_error);
 }
 
 TEST_F(Restart, TwoServersDoNotShareAFile) {
@@ -399,15 +430,10 @@ LASTS(Shelf, (books, volumes), dust)
 TEST_F(Restart, AnOlderFileIsTakenOver) {
   start();
   server.reset();
-  sqlite3* older = nullptr;
-  ASSERT_EQ(sqlite3_open(file.c_str(), &older), SQLITE_OK);
   const auto bytes = nlohmann::json::to_cbor({{"volumes", {"一", "二"}}, {"owner", 7}});
   std::string hex;
   for (const uint8_t byte : bytes) hex += str(std::hex, byte >> 4, byte & 15);
-  const std::string change =
-      "insert into parts values (0, 'Shelf', x'" + hex + "'); pragma user_version = 1;";
-  ASSERT_EQ(sqlite3_exec(older, change.c_str(), nullptr, nullptr, nullptr), SQLITE_OK);
-  sqlite3_close(older);
+  change("insert into parts values (0, 'Shelf', x'" + hex + "'); pragma user_version = 1;");
   const std::string before = readFile(file).value();
 
   start();

@@ -6,6 +6,7 @@
 #include "server/items.h"
 #include "server/player.h"
 #include "tests/support/connected.h"
+#include "tests/support/otherPlayer.h"
 
 class NetServer : public Connected {
  protected:
@@ -56,6 +57,48 @@ TEST_F(NetServer, AnswersOnceAndPushesTheRest) {
   const Bag& bag = server.player(Tarn::UserData::userId).of<Bag>();
   EXPECT_EQ(bag.count(1001), 12 - 2 + 3);
   EXPECT_EQ(bag.count(Bag::CloudCoin), 2000 - 3 * 6);  // the price that the game shows
+}
+
+TEST_F(NetServer, StopsAtTheLastLevel) {
+  enter();
+  ask(MSG::UseGmTokenReq, R"({"token": "level 59"})");
+  EXPECT_THAT(ask(MSG::UseGmTokenReq, R"({"token": "exp 99999"})"), testing::HasSubstr("LevelRes"));
+  EXPECT_EQ(ask(MSG::UseGmTokenReq, R"({"token": "exp 99999"})"), "ExpRes");
+  const Profile& profile = server.player(Tarn::UserData::userId).of<Profile>();
+  EXPECT_EQ(profile.level, 60);
+  EXPECT_EQ(profile.experience, 4690);  // full
+}
+
+// Whether the server hangs up on somebody who says this, instead of waiting for more.
+static bool isRefused(int port, std::string_view bytes) {
+  const int line = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+  const sockaddr_in server{
+      .sin_family = AF_INET, .sin_port = htons(uint16_t(port)), .sin_addr = {htonl(INADDR_LOOPBACK)}};
+  connect(line, reinterpret_cast<const sockaddr*>(&server), sizeof server);
+  send(line, bytes.data(), bytes.size(), MSG_NOSIGNAL);
+  pollfd asked{line, POLLIN, 0};
+  char answer;
+  const bool refused = poll(&asked, 1, 5000) == 1 && recv(line, &answer, 1, 0) <= 0;
+  close(line);
+  return refused;
+}
+
+TEST_F(NetServer, HangsUpOnImpossibleLengths) {
+  using namespace std::string_view_literals;
+  const int port = server.game().port();
+  // An entry of -8 bytes in a group, and a request of 4 GB.
+  EXPECT_TRUE(isRefused(port, "\x7F\0\0\0\1\0\0\0\0\0\0\0\x08\0\0\0\x0B\xFF\xFF\xFF\xF8"sv));
+  EXPECT_TRUE(isRefused(port, "\x7F\0\0\0\1\0\0\0\x0B\xFF\xFF\xFF\xF0"sv));
+}
+
+// It stands in the debugger, say.
+TEST_F(NetServer, AClientThatDoesNotReadHoldsUpNobody) {
+  Account& account = server.of<Accounts>().addReady("sleeper", "secret");
+  account.gameToken = "sleeper";
+  OtherPlayer sleeper(server.game().port(), "sleeper"), other(server.game().port(), "token of the test");
+  for (int i = 0; i < 500; ++i) sleeper.ask("LoginWorldReq", "");
+  other.ask("ItemNumReq", "itemId: 1001");
+  EXPECT_THAT(other.news(), testing::HasSubstr("ItemNumRes"));
 }
 
 TEST_F(NetServer, TakesBackWhatHasExpiredAndAsksWhetherTheClientIsThere) {
