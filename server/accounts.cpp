@@ -77,22 +77,22 @@ struct Refused {
 using Work = json (*)(Server& server, const WebRequest& request, const json& body);
 
 bool serve(const std::string& path, Work work) {
-  return Server::web(
-      "/orlith/account" + path, [work](Server& server, const WebRequest& request) -> WebAnswer {
-        json answer{{"state", "0"}, {"tip", ""}};
-        try {
-          const json body = json::parse(request.body.empty() ? "{}" : request.body);
-          server.serve([&] { answer.update(work(server, request, body)); });
-        } catch (const Refused& why) {
-          answer = {{"state", std::to_string(why.state)}, {"tip", why.tip}};
-        } catch (const json::exception&) {
-          answer = {{"state", "1"}, {"tip", "请求格式错误"}};
-        } catch (const std::exception& problem) {  // such as a full disk
-          Log::exception(problem);
-          answer = {{"state", "1"}, {"tip", "服务器无法保存，请稍后再试"}};
-        }
-        return {answer.dump()};
-      });
+  return Server::web("/orlith/account" + path,
+                     [work](Server& server, const WebRequest& request) -> WebAnswer {
+                       json answer{{"state", "0"}, {"tip", ""}};
+                       try {
+                         const json body = json::parse(request.body.empty() ? "{}" : request.body);
+                         server.serve([&] { answer.update(work(server, request, body)); });
+                       } catch (const Refused& why) {
+                         answer = {{"state", std::to_string(why.state)}, {"tip", why.tip}};
+                       } catch (const json::exception&) {
+                         answer = {{"state", "1"}, {"tip", "请求格式错误"}};
+                       } catch (const std::exception& problem) {  // such as a full disk
+                         Log::exception(problem);
+                         answer = {{"state", "1"}, {"tip", "服务器无法保存，请稍后再试"}};
+                       }
+                       return {answer.dump()};
+                     });
 }
 
 json welcome(Account& account) {

@@ -29,8 +29,7 @@ int main(int count, char** given) try {
 
   if (!takeDataFolder()) throw std::runtime_error("雾岭传说已经在运行了。");
   App::open({.title = "雾岭传说"});
-  if (!Catalogue::openPackage())
-    throw std::runtime_error("the package beside the program is missing or damaged");
+  if (!Catalogue::openPackage()) throw std::runtime_error("游戏文件缺失或损坏，请重新安装。");
   const std::string server = option(arguments, "--server");
   Servers::use(server);
   if (!server.empty()) {

@@ -10,6 +10,7 @@
 #include "engine/catalogue.h"
 #include "engine/log.h"
 #include "engine/loop.h"
+#include "engine/time.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -175,12 +176,16 @@ TEST_F(EngineCatalogue, RefusesWhatWasChangedAfterPacking) {
   EXPECT_THAT(download.failure(), HasSubstr("it is not what the catalogue says"));
   EXPECT_EQ(Catalogue::read("theme"), nullptr);
 
-  // On the device, after the download: refused once, then fetched anew.
+  // On the device, after the download: fetched anew.
   finish(Catalogue::download({"board"}));
   changeByte(only(dataFolder() / "bundles", "look"), 2);
-  EXPECT_EQ(Catalogue::read("board"), nullptr);
-  EXPECT_THAT(lastError(), HasSubstr("was changed after it had been packed"));
   EXPECT_EQ(*Catalogue::read("board"), "a board");
+  EXPECT_THAT(lastError(), HasSubstr("was changed after it had been packed"));
+  changeByte(only(dataFolder() / "bundles", "look"), 2);
+  const auto later = Assets::loadLater<std::string>("board");  // read by a thread that can't wait
+  while (!later.over()) Loop::frame(0.01f);
+  ASSERT_TRUE(later.result());
+  EXPECT_EQ(*later.result(), "a board");
 
   // A changed catalogue changes nothing.
   changeByte(server.folder / "catalogue.json", 100);
@@ -209,6 +214,30 @@ TEST_F(EngineCatalogue, RefusesAnOlderOneAndAnotherOne) {
   EXPECT_EQ(serve(old), "");
   writeCatalogue(dataFolder() / "package", {{"board", "sprite", "look", {}, "another"}}, key, "package");
   EXPECT_THAT(serve(dataFolder() / "package"), HasSubstr("the catalogue of something else"));
+}
+
+TEST_F(EngineCatalogue, TakesWhatIsPackedAfterTheClockHasBeenSetBack) {
+  const int64_t today = Clock::localMillis(), nextYear = today + int64_t(365 * 24 * 3600) * 1000;
+  Clock::drive(nextYear);
+  pack("new song");
+  finish(Catalogue::update());
+  Clock::setLocal(today);
+  server.folder = dataFolder() / "another working copy";
+  pack("old song");
+  EXPECT_EQ(finish(Catalogue::update()).failure(), "");
+}
+
+TEST_F(EngineCatalogue, ADamagedPackageIsRefused) {
+  const Path program = dataFolder();
+  writeFile(program / "content.key", key.publicKey);
+  fs::copy(server.folder, program / "Package");
+  EXPECT_TRUE(Catalogue::openPackage(program));
+  const Path bundle = only(program / "Package", "music");
+  changeByte(bundle, 1000);
+  EXPECT_FALSE(Catalogue::openPackage(program));
+  EXPECT_THAT(lastError(), HasSubstr("music"));
+  fs::remove(bundle);
+  EXPECT_FALSE(Catalogue::openPackage(program));
 }
 
 TEST_F(EngineCatalogue, OpensLocalFoldersOfTheTrustedKeyOnly) {

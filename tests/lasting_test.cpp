@@ -362,7 +362,7 @@ TEST_F(Restart, ADamagedPartBeginsAnewAndTheRestGoesOn) {
   EXPECT_EQ(player().name, "云上小镇");
   EXPECT_THAT(files(), testing::Contains("town.db.old1"));
   start();
-  EXPECT_THAT(files(), Not(testing::Contains("town.db.old2"))) << "the damage is gone";
+  EXPECT_THAT(files(), testing::Not(testing::Contains("town.db.old2"))) << "the damage is gone";
 }
 
 TEST_F(Restart, AFileThatMayNotBeWrittenGoesOnInAnother) {

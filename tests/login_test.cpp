@@ -297,19 +297,26 @@ TEST_F(LoginWindow, LetsThePlayerOutOfTheRealNameWindow) {
   EXPECT_TRUE(inTown());
 }
 
-// The town's scene is damaged, and the content server is away.
+// Its scene is missing, what stands there is damaged, and the content server is away.
 TEST_F(LoginWindow, TriesAgainToLoadTheTown) {
+  const std::string failed = "小镇加载失败，请检查网络后重试";
   startReady();
-  for (const auto& file : std::filesystem::directory_iterator(dataFolder() / "bundles"))
-    if (const std::string name = file.path().filename(); name.starts_with("Scene")) {
-      server.answerInstead("/ServerData/" + name, WebAnswer{"", 404});
-      std::filesystem::remove(file.path());
-    }
+  for (const auto& file : std::filesystem::directory_iterator(dataFolder() / "bundles")) {
+    const std::string name = file.path().filename();
+    const bool scene = name.starts_with("Scene-");
+    if (!scene && !name.starts_with("Prefab_Map-")) continue;
+    server.answerInstead("/ServerData/" + name, WebAnswer{"", 404});
+    scene ? void(std::filesystem::remove(file)) : writeFile(file, std::string(file.file_size(), ' '));
+  }
   logIn("xiaomai", "wheat-2046");
-  ASSERT_TRUE(shows("小镇加载失败，请检查网络后重试"));
-  for (const auto& file : std::filesystem::directory_iterator(programFolder() / "content"))
-    server.answerInstead("/ServerData/" + file.path().filename().string(), {});
-  press("重试");
+  for (const char* bundle : {"Scene-", "Prefab_Map-"}) {
+    ASSERT_TRUE(shows(failed)) << bundle;
+    for (const auto& file : std::filesystem::directory_iterator(programFolder() / "content"))
+      if (const std::string name = file.path().filename(); name.starts_with(bundle))
+        server.answerInstead("/ServerData/" + name, {});
+    press("重试");
+    ASSERT_TRUE(until([&] { return !seen(failed); }));
+  }
   EXPECT_TRUE(inTown());
 }
 

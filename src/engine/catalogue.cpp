@@ -46,6 +46,12 @@ std::string readPart(const Path& path, int64_t at, int64_t size) {
   return bytes;
 }
 
+// None when it was changed after it had been packed.
+std::shared_ptr<const std::string> readWhole(const Found& found) {
+  auto bytes = std::make_shared<std::string>(readPart(found.path(), found.file->at, found.file->size));
+  return hashOf(*bytes) == found.file->hash ? bytes : nullptr;
+}
+
 // Waits for the download of a file that isn't there yet.
 bool fetch(const std::string& address) {
   if (!onMainThread()) return Log::error(address, " must be downloaded before it is read here"), false;
@@ -54,6 +60,14 @@ bool fetch(const std::string& address) {
   if (download.status() == TaskStatus::Succeeded) return true;
   Log::error(address, " can't be loaded: ", download.failure());
   return false;
+}
+
+// Nothing can stand in for what lies beside the program.
+bool isWhole(const OpenPack& pack) {
+  for (const PackIndex::Bundle& bundle : pack.index.bundles)
+    if (const Path file = pack.folder / bundle.file; hashOf(readFile(file).value_or("")) != bundle.hash)
+      return Log::error(file.string(), " is missing or damaged"), false;
+  return true;
 }
 
 }  // namespace
@@ -109,7 +123,7 @@ bool Catalogue::open(const Path& folder) {
 
 bool Catalogue::openPackage(const Path& folder) {
   trust(readFile(folder / "content.key").value_or(""));
-  return open(folder / "Package");
+  return open(folder / "Package") && isWhole(*openPacks().back());
 }
 
 void Catalogue::closeAll() {
@@ -135,11 +149,11 @@ std::vector<std::string> Catalogue::list(std::string_view label, std::string_vie
 std::shared_ptr<const std::string> Catalogue::read(const std::string& address) {
   const auto found = find(address);
   if (!found) return Log::error("nothing is packed under the address ", address), nullptr;
-  if (found->pack->remote && !std::filesystem::exists(found->path()) && !fetch(address)) return nullptr;
-  auto bytes = std::make_shared<std::string>(readPart(found->path(), found->file->at, found->file->size));
-  if (hashOf(*bytes) == found->file->hash) return bytes;
+  const bool remote = found->pack->remote;
+  if (remote && !std::filesystem::exists(found->path()) && !fetch(address)) return nullptr;
+  if (auto bytes = readWhole(*found)) return bytes;
   Log::error(address, " is refused: ", found->path().string(), " was changed after it had been packed");
-  // It is downloaded anew when it is needed again.
-  if (found->pack->remote) std::filesystem::remove(found->path());
-  return nullptr;
+  if (!remote) return nullptr;
+  std::filesystem::remove(found->path());
+  return fetch(address) ? readWhole(*found) : nullptr;
 }

@@ -44,11 +44,11 @@ void removeOthers(const Path& folder, const PackIndex& index) {
   }
 }
 
-// By the clock, but always more than the last one here.
+// By the clock, but always more than the last one here and than all that this device has taken.
 int64_t nextNumber(const Path& folder) {
   const auto last = nlohmann::json::parse(readFile(folder / "catalogue.json").value_or(""), nullptr, false);
   const int64_t before = last.is_object() ? last.value("number", int64_t(0)) : 0;
-  return std::max(before + 1, Clock::localMillis() / 1000);
+  return std::max(std::max(before, newestNumber()) + 1, Clock::localMillis() / 1000);
 }
 
 void sign(const Path& folder, const std::string& text, const SigningKey& key) {

@@ -9,14 +9,17 @@
 namespace {
 
 TemplateReports::Handler reports;
+int unread = 0;  // what is packed and couldn't be read
 
+// One that lacks another is none either: it would be kept, though the other may be there the next time.
 std::unique_ptr<SceneObject> read(const std::string& address) {
   const auto bytes = Assets::bytes(address);
-  if (!bytes) return nullptr;
+  if (!bytes) return unread += Assets::exists(address), nullptr;
+  const int before = unread;
   std::vector<std::string> problems;
   auto made = readTemplate(address, *bytes, problems);
   for (const std::string& problem : problems) reports ? reports(problem) : Log::error(problem);
-  return made;
+  return unread == before ? std::move(made) : nullptr;
 }
 
 std::shared_ptr<const SceneObject> loadTemplate(const std::string& address) {

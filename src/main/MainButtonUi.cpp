@@ -106,6 +106,9 @@ constexpr void (*listeners[])() = {
     &AnnualPassManager::initListener, &Train::initListener,
 };
 
+constexpr float patience = 60;  // seconds that a town may take to appear
+float waited = 0;
+
 bool anythingOpen(std::initializer_list<Ref<SceneObject>> groups) {
   for (const Ref<SceneObject>& group : groups)
     for (int i = 0; i < group->childCount(); ++i)
@@ -138,7 +141,14 @@ void MainButtonUi::started() {
 }
 
 void MainButtonUi::frame(float seconds) {
-  if (Net::NetManager::instance) Net::NetManager::instance->gameTime += seconds;
+  const Ref<Net::NetManager> net = Net::NetManager::instance;
+  if (!net) return;
+  net->gameTime += seconds;
+  // Whatever has failed on the way to the town, nobody waits for ever.
+  waited = loadingAnimation->active() ? waited + seconds : 0;
+  if (waited < patience) return;
+  waited = 0;
+  net->end("小镇加载失败，请重新登录");
 }
 
 // After a reconnection the town stands already, unless the connection was lost before it did. When it was
