@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "engine/assets.h"
+#include "engine/batcher.h"
 #include "engine/catalogue.h"
 #include "engine/loop.h"
 #include "engine/pack/pack.h"
@@ -109,6 +110,32 @@ TEST_F(PackTest, MakesSpritesLikeOthers) {
 
   write("Art/UI/Street.spriteatlas", "road = box\nlane = like rode\n");
   EXPECT_THAT(pack(), HasSubstr("Street.spriteatlas:2: lane: there is no sprite rode"));
+}
+
+// Ground is drawn without its transparent corners, and looks the same.
+TEST_F(PackTest, FindsTheDiamondThatATileFills) {
+  write("Art/parts/tile.svg",
+        "<svg xmlns='http://www.w3.org/2000/svg' width='200' height='100'>"
+        "<path d='M0 50L100 0L200 50L100 100z' fill='#00FF00'/></svg>");
+  write("Art/Map/Ground.spriteatlas", "grass = tile pivot=0,0 show=100\nhouse = box\n");
+  EXPECT_EQ(pack(), "");
+  EXPECT_TRUE(Assets::sprite("Map/Ground/house")->outline.empty());
+  const Sprite grass = Assets::sprite("Map/Ground/grass");
+  EXPECT_EQ(grass->outline.size(), 4u);
+
+  auto whole = std::make_shared<SpriteData>(*grass);
+  whole->outline.clear();
+  const auto drawn = [](const Sprite& sprite) {
+    const auto picture = Texture::blank(120, 70);
+    const auto renderer = softwareRenderer();
+    Batcher painter;
+    painter.begin(*renderer, picture, picture->size());
+    painter.look({}, {0, 0, 120, 70});
+    painter.picture({}, sprite, {10, 10, 100, 50}, {}, Tint::Plain);
+    painter.end();
+    return picture->pixels().all;
+  };
+  EXPECT_EQ(drawn(grass), drawn(Sprite(whole)));
 }
 
 TEST_F(PackTest, RefusesMistakesAndKeepsTheLastCatalogue) {

@@ -259,14 +259,21 @@ void Batcher::picture(const Affine& place, const Sprite& sprite, const Rect& whe
   const Rect uv{(area.x + in.x) * right, (area.y + in.y) * down, (area.w - 2 * in.x) * right,
                 (area.h - 2 * in.y) * down};
   const Color shade = multiplied(color, opacity);
-  if (clips.back().shapes == 0 && insidePart(pixels)) return quad(toPixels, where, uv, pack(shade));
+  const bool whole = clips.back().shapes == 0 && insidePart(pixels);
+  const std::vector<Vec2>& outline = sprite->outline;
+  if (whole && outline.empty()) return quad(toPixels, where, uv, pack(shade));
 
   piece.clear();
-  piece.push_back({toPixels({where.x, where.top()}), {uv.x, uv.y}, shade});
-  piece.push_back({toPixels({where.right(), where.top()}), {uv.right(), uv.y}, shade});
-  piece.push_back({toPixels({where.right(), where.y}), {uv.right(), uv.top()}, shade});
-  piece.push_back({toPixels({where.x, where.y}), {uv.x, uv.top()}, shade});
-  addClipped(piece);
+  const auto add = [&](Vec2 part) {  // of the picture, from its lower left
+    piece.push_back({toPixels({where.x + part.x * where.w, where.y + part.y * where.h}),
+                     {uv.x + part.x * uv.w, uv.top() - part.y * uv.h},
+                     shade});
+  };
+  if (outline.empty())
+    for (const Vec2 part : {Vec2{0, 1}, {1, 1}, {1, 0}, {0, 0}}) add(part);
+  for (const Vec2 point : outline)
+    add(Vec2{point.x / sprite->size.x, point.y / sprite->size.y} + sprite->pivot);
+  whole ? addThrough(0, piece) : addClipped(piece);
 }
 
 void Batcher::triangles(const Affine& place, const std::shared_ptr<Texture>& texture,

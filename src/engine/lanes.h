@@ -33,21 +33,31 @@ inline uint32_t scale(uint32_t color, uint32_t f) {
   return pack(scale(spread(color), f));
 }
 
-// Two neighbouring colours of a picture.
-using TwoBytes [[gnu::vector_size(8)]] = uint8_t;
+// The same for two colours at once.
 using Two [[gnu::vector_size(16)]] = uint16_t;
+using TwoBytes [[gnu::vector_size(16)]] = uint8_t;  // the second half is empty
+using Pair [[gnu::vector_size(16)]] = uint64_t;
 
+inline Two both(uint64_t first, uint64_t second) {
+  return std::bit_cast<Two>(Pair{first, second});
+}
 inline Two spreadTwo(const uint32_t* colors) {
-  TwoBytes both;
-  std::memcpy(&both, colors, sizeof both);
-  return __builtin_convertvector(both, Two);
+  uint64_t two;
+  std::memcpy(&two, colors, sizeof two);
+  return std::bit_cast<Two>(__builtin_shufflevector(std::bit_cast<TwoBytes>(Pair{two}), TwoBytes{}, 0, 16, 1,
+                                                    17, 2, 18, 3, 19, 4, 20, 5, 21, 6, 22, 7, 23));
 }
-inline Two mix(Two a, Two b, uint32_t t) {
-  return (a * uint16_t(256 - t) + b * uint16_t(t)) >> 8;
+inline void packTwo(Two colors, uint32_t* to) {
+  using EightBytes [[gnu::vector_size(8)]] = uint8_t;
+  const auto two = __builtin_convertvector(colors, EightBytes);
+  std::memcpy(to, &two, sizeof two);
 }
-inline uint64_t mix(Two both, uint32_t t) {  // from the first to the second
-  const auto [first, second] = std::bit_cast<std::array<uint64_t, 2>>(both);
-  return mix(first, second, t);
+inline Two mix(Two a, Two b, Two t) {
+  return ((a << 8) + (b - a) * t) >> 8;
+}
+inline Two multiply(Two a, Two b) {  // each channel by that of the other
+  const Two product = a * b + 128;
+  return (product + (product >> 8)) >> 8;
 }
 
 }  // namespace Lanes

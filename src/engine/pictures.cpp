@@ -28,6 +28,8 @@ Sprite readSprite(const std::string& name, const json& about,
     data->left = border.at(0), data->top = border.at(1);
     data->right = border.at(2), data->bottom = border.at(3);
   }
+  if (about.contains("outline"))
+    for (const json& corner : about["outline"]) data->outline.push_back(point(corner));
   return Sprite(std::move(data));
 }
 

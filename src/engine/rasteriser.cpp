@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/lanes.h"
 
@@ -78,48 +79,58 @@ struct Sampler {
   }
 };
 
-// The same along one row of a texture that lies upright, as most do.
+// The same along one row of a texture that lies upright, as most do: for two pixels at once.
 class RowSampler {
  public:
-  RowSampler(const Pixels& texture, int64_t v) : last(texture.width - 1) {
-    v += 128;
-    const int64_t bottom = texture.height - 1, y = v >> 16;
+  RowSampler(const Sampler& sample, int64_t v) : sample(sample), v(v), last(sample.texture.width - 1) {
+    const Pixels& texture = sample.texture;
+    const int64_t bottom = texture.height - 1, y = (v + 128) >> 16;
     upper = &texture.all[size_t(std::clamp<int64_t>(y, 0, bottom)) * texture.width];
     lower = &texture.all[size_t(std::clamp<int64_t>(y + 1, 0, bottom)) * texture.width];
-    down = uint32_t(v >> 8 & 255);
+    down = parts(v + 128, v + 128);
   }
-  uint64_t operator()(int64_t u) const {
-    u += 128;
-    const int64_t x = u >> 16;
-    const uint32_t right = uint32_t(u >> 8 & 255);
-    if (uint64_t(x) < uint64_t(last)) [[likely]]
-      return Lanes::mix(Lanes::mix(Lanes::spreadTwo(upper + x), Lanes::spreadTwo(lower + x), down), right);
-    const int64_t edge = x < 0 ? 0 : last;
-    return Lanes::mix(Lanes::spread(upper[edge]), Lanes::spread(lower[edge]), down);
+  Lanes::Two operator()(int64_t u, int64_t nextU) const {
+    const int64_t a = u + 128, b = nextU + 128, x = a >> 16, nextX = b >> 16;
+    if (uint64_t(x) >= uint64_t(last) || uint64_t(nextX) >= uint64_t(last)) [[unlikely]]
+      return Lanes::both(sample(u, v), sample(nextU, v));
+    const Lanes::Two one = between(x), next = between(nextX);
+    return Lanes::mix(__builtin_shufflevector(one, next, 0, 1, 2, 3, 8, 9, 10, 11),
+                      __builtin_shufflevector(one, next, 4, 5, 6, 7, 12, 13, 14, 15), parts(a, b));
   }
 
  private:
+  // How far two places are on their way to the next pixel.
+  static Lanes::Two parts(int64_t a, int64_t b) {
+    const Lanes::Two places = Lanes::both(uint64_t(a), uint64_t(b));
+    return __builtin_shufflevector(places, places, 0, 0, 0, 0, 4, 4, 4, 4) >> 8;
+  }
+  Lanes::Two between(int64_t x) const {
+    return Lanes::mix(Lanes::spreadTwo(upper + x), Lanes::spreadTwo(lower + x), down);
+  }
+
+  const Sampler& sample;
+  const int64_t v, last;
   const uint32_t *upper, *lower;
-  const int64_t last;
-  uint32_t down;
+  Lanes::Two down;
 };
 
-void blend(uint32_t& target, uint64_t color) {
-  const uint32_t alpha = uint32_t(color >> 48);
-  if (alpha == 255)
-    target = Lanes::pack(color);
-  else if (color)
-    target = Lanes::pack(color + Lanes::scale(Lanes::spread(target), 255 - alpha));
-}
+// Lays colours over two pixels.
+constexpr auto blend = [](uint32_t* two, Lanes::Two colors) {
+  const auto each = std::bit_cast<Lanes::Pair>(colors);
+  if ((each[0] & each[1]) >> 48 == 255) return Lanes::packTwo(colors, two);
+  if (!(each[0] | each[1])) return;
+  const Lanes::Two alpha = __builtin_shufflevector(colors, colors, 3, 3, 3, 3, 7, 7, 7, 7);
+  Lanes::packTwo(colors + Lanes::multiply(Lanes::spreadTwo(two), 255 - alpha), two);
+};
 
-// Each channel of the one by that of the other.
-uint64_t multiply(uint64_t a, uint64_t b) {
-  uint64_t product = 0;
-  for (int shift = 0; shift < 64; shift += 16) {
-    const uint32_t both = uint32_t(a >> shift & 255) * uint32_t(b >> shift & 255) + 128;
-    product |= uint64_t((both + (both >> 8)) >> 8) << shift;
-  }
-  return product;
+// Calls paint(two pixels, the next two colours) along a row.
+template <class Paint, class Next>
+void inTwos(uint32_t* pixel, uint32_t* end, Paint paint, Next next) {
+  for (; end - pixel > 1; pixel += 2) paint(pixel, next());
+  if (pixel == end) return;
+  uint32_t last[2] = {*pixel};
+  paint(last, next());
+  *pixel = last[0];
 }
 
 class Triangle {
@@ -135,60 +146,66 @@ class Triangle {
     area = -area;
   }
 
-  void draw(Pixels& target, int top, int bottom) const {
+  void draw(const Stripe& stripe) const {
     if (area == 0) return;
     const auto [low, high] = std::minmax({points[0].y, points[1].y, points[2].y});
-    top = int(std::max<int64_t>(top, floorDiv(low, unit)));
-    bottom = int(std::min<int64_t>(bottom, floorDiv(high, unit) + 1));
+    const int top = int(std::max<int64_t>(stripe.top, floorDiv(low, unit)));
+    const int bottom = int(std::min<int64_t>(stripe.bottom, floorDiv(high, unit) + 1));
     if (top >= bottom) return;
-    if (corners[0]->color != corners[1]->color || corners[0]->color != corners[2]->color)
-      return shaded(target, top, bottom);
-    const uint64_t color = Lanes::spread(corners[0]->color);
+    const Stripe part{stripe.row(top), stripe.width, top, bottom};
+    if (corners[0]->color != corners[1]->color || corners[0]->color != corners[2]->color) return shaded(part);
+    const uint64_t one = Lanes::spread(corners[0]->color);
+    const Lanes::Two color = Lanes::both(one, one);
     if (!texture)
-      rows(target, top, bottom, [&](uint32_t* pixel, uint32_t* end, int64_t, int64_t) {
+      rows(part, [&](uint32_t* pixel, uint32_t* end, int64_t, int64_t) {
         if (corners[0]->color >> 24 == 255) return std::fill(pixel, end, corners[0]->color);
-        for (; pixel != end; ++pixel) blend(*pixel, color);
+        inTwos(pixel, end, blend, [&] { return color; });
       });
     else if (corners[0]->color == 0xffffffff)
-      textured(target, top, bottom, [](uint32_t& pixel, uint64_t texel) { blend(pixel, texel); });
+      textured(part, blend);
     else
-      textured(target, top, bottom,
-               [=](uint32_t& pixel, uint64_t texel) { blend(pixel, multiply(texel, color)); });
+      textured(part, [=](uint32_t* two, Lanes::Two texels) { blend(two, Lanes::multiply(texels, color)); });
   }
 
  private:
   // Calls paint(first pixel, end, dx, dy) for the pixels inside each row, with the way from the first corner
   // to the first of them.
   template <class Paint>
-  void rows(Pixels& target, int top, int bottom, Paint paint) const {
-    for (int y = top; y < bottom; ++y) {
+  void rows(const Stripe& part, Paint paint) const {
+    for (int y = part.top; y < part.bottom; ++y) {
       const int64_t middle = int64_t(y) * unit + unit / 2;
-      int64_t left = 0, right = target.width;
+      int64_t left = 0, right = part.width;
       for (int i = 0; i < 3; ++i) narrow(points[i], points[(i + 1) % 3], middle, left, right);
-      uint32_t* row = &target.all[size_t(y) * target.width];
+      uint32_t* row = part.row(y);
       if (left < right)
         paint(row + left, row + right, left * unit + unit / 2 - points[0].x, middle - points[0].y);
     }
   }
 
   template <class Paint>
-  void textured(Pixels& target, int top, int bottom, Paint paint) const {
+  void textured(const Stripe& part, Paint paint) const {
     const Sampler sample{*texture};
     const Slope u = along(texture->width, &Vec2::x), v = along(texture->height, &Vec2::y);
     const int64_t du = u.step(), dv = v.step();
-    rows(target, top, bottom, [&](uint32_t* pixel, uint32_t* end, int64_t dx, int64_t dy) {
+    rows(part, [&](uint32_t* pixel, uint32_t* end, int64_t dx, int64_t dy) {
       int64_t atU = int64_t(u(dx, dy) * one), atV = int64_t(v(dx, dy) * one);
       if (dv == 0) {
-        RowSampler inRow(*texture, atV);
-        for (; pixel != end; ++pixel, atU += du) paint(*pixel, inRow(atU));
+        const RowSampler inRow(sample, atV);
+        inTwos(pixel, end, paint, [&] {
+          const int64_t at = std::exchange(atU, atU + 2 * du);
+          return inRow(at, at + du);
+        });
       } else {
-        for (; pixel != end; ++pixel, atU += du, atV += dv) paint(*pixel, sample(atU, atV));
+        inTwos(pixel, end, paint, [&] {
+          const int64_t x = std::exchange(atU, atU + 2 * du), y = std::exchange(atV, atV + 2 * dv);
+          return Lanes::both(sample(x, y), sample(x + du, y + dv));
+        });
       }
     });
   }
 
   // Colours that change from corner to corner: rare, so plain rather than fast.
-  void shaded(Pixels& target, int top, int bottom) const {
+  void shaded(const Stripe& part) const {
     auto channel = [&](int shift) {
       auto of = [&](int i) { return double(corners[i]->color >> shift & 255); };
       return Slope(points, double(area), of(0), of(1), of(2));
@@ -200,15 +217,17 @@ class Triangle {
         color |= uint64_t(std::clamp(channels[i](dx, dy) + 0.5, 0.0, 255.0)) << 16 * i;
       return color;
     };
-    if (!texture)
-      return rows(target, top, bottom, [&](uint32_t* pixel, uint32_t* end, int64_t dx, int64_t dy) {
-        for (; pixel != end; ++pixel, dx += unit) blend(*pixel, colorAt(dx, dy));
+    const int width = texture ? texture->width : 1, height = texture ? texture->height : 1;
+    const Slope u = along(width, &Vec2::x), v = along(height, &Vec2::y);
+    auto texelAt = [&](int64_t dx, int64_t dy) {
+      return texture ? Sampler{*texture}(int64_t(u(dx, dy) * one), int64_t(v(dx, dy) * one)) : Lanes::bytes;
+    };
+    rows(part, [&](uint32_t* pixel, uint32_t* end, int64_t dx, int64_t dy) {
+      inTwos(pixel, end, blend, [&] {
+        const int64_t at = std::exchange(dx, dx + 2 * unit), next = at + unit;
+        return Lanes::multiply(Lanes::both(texelAt(at, dy), texelAt(next, dy)),
+                               Lanes::both(colorAt(at, dy), colorAt(next, dy)));
       });
-    const Sampler sample{*texture};
-    const Slope u = along(texture->width, &Vec2::x), v = along(texture->height, &Vec2::y);
-    rows(target, top, bottom, [&](uint32_t* pixel, uint32_t* end, int64_t dx, int64_t dy) {
-      for (; pixel != end; ++pixel, dx += unit)
-        blend(*pixel, multiply(sample(int64_t(u(dx, dy) * one), int64_t(v(dx, dy) * one)), colorAt(dx, dy)));
     });
   }
 
@@ -225,13 +244,13 @@ class Triangle {
 
 }  // namespace
 
-void rasterise(Pixels& target, int top, int bottom, const Filling& filling) {
+void rasterise(const Stripe& stripe, const Filling& filling) {
   for (size_t i = 0; i + 2 < filling.indices.size(); i += 3) {
     const Corner& a = filling.corners[filling.indices[i]];
     const Corner& b = filling.corners[filling.indices[i + 1]];
     const Corner& c = filling.corners[filling.indices[i + 2]];
     const auto [high, low] = std::minmax({a.at.y, b.at.y, c.at.y});
-    if (low >= float(top) && high < float(bottom))
-      Triangle(a, b, c, filling.texture).draw(target, top, bottom);
+    if (low >= float(stripe.top) && high < float(stripe.bottom))
+      Triangle(a, b, c, filling.texture).draw(stripe);
   }
 }

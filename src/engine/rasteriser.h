@@ -12,5 +12,13 @@ struct Filling {
   std::span<const int> indices;
 };
 
-// Draws into the rows from `top` to `bottom` of a picture, which different threads may do at the same time.
-void rasterise(Pixels& target, int top, int bottom, const Filling& filling);
+// The rows of a picture from `top` to `bottom`, one behind the other.
+struct Stripe {
+  uint32_t* pixels;
+  int width, top, bottom;
+
+  uint32_t* row(int y) const { return pixels + size_t(y - top) * size_t(width); }
+};
+
+// Draws what falls into the stripe. Different threads may fill different stripes at the same time.
+void rasterise(const Stripe& stripe, const Filling& filling);

@@ -4,19 +4,22 @@
 #include <bit>
 #include <thread>
 
+#include "engine/crew.h"
 #include "engine/rasteriser.h"
 #include "engine/texture.h"
 
 namespace {
 
+constexpr uint32_t black = 0xff000000u;
+
 // Whether two triangles, one behind the other, are a rectangle in full colour over the whole picture.
-bool coverAll(std::span<const Corner> corners, const int* indices, const Pixels& picture) {
+bool coverAll(std::span<const Corner> corners, const int* indices, int width, int height) {
   unsigned missing[2] = {};  // which of the picture's corners a triangle doesn't reach, one bit for each axis
   for (unsigned& corner : missing) {
     unsigned reached = 0;
     for (int i = 0; i < 3; ++i) {
       const auto& [at, color, uv] = corners[size_t(*indices++)];
-      const bool right = at.x >= float(picture.width), low = at.y >= float(picture.height);
+      const bool right = at.x >= float(width), low = at.y >= float(height);
       if (color >> 24 < 255 || (!right && at.x > 0) || (!low && at.y > 0)) return false;
       reached |= 1u << (right + 2 * low);
     }
@@ -26,22 +29,29 @@ bool coverAll(std::span<const Corner> corners, const int* indices, const Pixels&
   return (missing[0] ^ missing[1]) == 3;  // they face each other
 }
 
+// Windows have their own order of the colours.
+void show(const Stripe& stripe, SDL_Surface& screen) {
+  char* to = static_cast<char*>(screen.pixels) + size_t(stripe.top) * size_t(screen.pitch);
+  const uint32_t format = screen.format->format;
+  if (format != SDL_PIXELFORMAT_RGB888 && format != SDL_PIXELFORMAT_ARGB8888)
+    return void(SDL_ConvertPixels(stripe.width, stripe.bottom - stripe.top, SDL_PIXELFORMAT_RGBA32,
+                                  stripe.pixels, stripe.width * 4, format, to, screen.pitch));
+  for (int y = stripe.top; y < stripe.bottom; ++y, to += screen.pitch)
+    std::transform(stripe.row(y), stripe.row(y + 1), reinterpret_cast<uint32_t*>(to), [](uint32_t color) {
+      return (color & 0xff00ff00u) | (color >> 16 & 0xffu) | (color & 0xffu) << 16;
+    });
+}
+
 // Collects a whole picture first; then several threads fill it, each some of its rows.
 class SoftwareRenderer : public Renderer {
  public:
   explicit SoftwareRenderer(SDL_Window* window) : window(window) {}
 
   void begin(const std::shared_ptr<Texture>& target) override {
-    if (target) {
-      pixels = Pixels(target->width(), target->height());
-    } else {
-      int width = 0, height = 0;
-      SDL_GetWindowSize(window, &width, &height);
-      if (pixels.width != width || pixels.height != height || pixels.all.empty())
-        pixels = Pixels(width, height);
-      std::fill(pixels.all.begin(), pixels.all.end(), 0xff000000u);
-    }
     into = target;
+    screen = into || !window ? nullptr : SDL_GetWindowSurface(window);
+    width = into ? into->width() : screen ? screen->w : 0;
+    height = into ? into->height() : screen ? screen->h : 0;
   }
 
   void draw(const std::shared_ptr<Texture>& texture, int level, std::span<const Corner> corners,
@@ -51,7 +61,7 @@ class SoftwareRenderer : public Renderer {
     this->corners.insert(this->corners.end(), corners.begin(), corners.end());
     this->indices.insert(this->indices.end(), indices.begin(), indices.end());
     for (size_t i = 0; !texture && i + 6 <= indices.size(); i += 6)
-      if (coverAll(corners, &indices[i], pixels)) firstSeen = steps.size() - 1;
+      if (coverAll(corners, &indices[i], width, height)) steps.erase(steps.begin(), steps.end() - 1);
   }
 
   bool prepare(const std::shared_ptr<Texture>& texture, int level) override {
@@ -59,14 +69,22 @@ class SoftwareRenderer : public Renderer {
   }
 
   void end() override {
-    screen = into || !window ? nullptr : SDL_GetWindowSurface(window);
-    fill();
+    if (into) {
+      Pixels picture(width, height);
+      inStripes([&](int top, int bottom) { fill({&picture.at(0, top), width, top, bottom}); });
+      into->replace(std::move(picture));
+    } else if (screen) {
+      inStripes([&](int top, int bottom) {
+        std::vector<uint32_t> pixels(size_t(width) * size_t(bottom - top), black);
+        const Stripe stripe{pixels.data(), width, top, bottom};
+        fill(stripe);
+        show(stripe, *screen);
+      });
+      SDL_UpdateWindowSurface(window);
+    }
     steps.clear();
-    firstSeen = 0;
     corners.clear();
     indices.clear();
-    if (into) into->replace(std::move(pixels));
-    if (screen) SDL_UpdateWindowSurface(window);
     into = nullptr;
   }
 
@@ -77,51 +95,31 @@ class SoftwareRenderer : public Renderer {
     size_t corner, cornerCount, index, indexCount;
   };
 
-  void fill() {
-    constexpr int rows = 64;
+  // Each thread takes the next rows that nobody has taken yet.
+  template <class Work>
+  void inStripes(Work work) {
+    constexpr int rows = 24, worthAThread = 64;
     std::atomic<int> next = 0;
-    auto work = [&] {
-      for (int top; (top = next.fetch_add(rows)) < pixels.height;) {
-        const int bottom = std::min(top + rows, pixels.height);
-        for (const Step& step : std::span(steps).subspan(firstSeen))
-          rasterise(pixels, top, bottom,
-                    {step.pixels,
-                     {&corners[step.corner], step.cornerCount},
-                     {&indices[step.index], step.indexCount}});
-        if (screen) show(top, bottom);
-      }
-    };
-    const int threads = std::min<int>(int(std::thread::hardware_concurrency()), pixels.height / rows);
-    std::vector<std::jthread> helpers;
-    for (int i = 1; i < threads; ++i) helpers.emplace_back(work);
-    work();
+    crew.share(std::min(int(std::thread::hardware_concurrency()), height / worthAThread) - 1, [&] {
+      for (int top; (top = next.fetch_add(rows)) < height;) work(top, std::min(top + rows, height));
+    });
   }
 
-  // Windows have their own order of the colours.
-  void show(int top, int bottom) {
-    const int width = std::min(pixels.width, screen->w);
-    for (int y = top; y < std::min(bottom, screen->h); ++y) {
-      const uint32_t* from = &pixels.all[size_t(y) * pixels.width];
-      void* to = static_cast<char*>(screen->pixels) + size_t(y) * screen->pitch;
-      if (screen->format->format == SDL_PIXELFORMAT_RGB888 ||
-          screen->format->format == SDL_PIXELFORMAT_ARGB8888)
-        std::transform(from, from + width, static_cast<uint32_t*>(to), [](uint32_t color) {
-          return (color & 0xff00ff00u) | (color >> 16 & 0xffu) | (color & 0xffu) << 16;
-        });
-      else
-        SDL_ConvertPixels(width, 1, SDL_PIXELFORMAT_RGBA32, from, pixels.width * 4, screen->format->format,
-                          to, screen->pitch);
-    }
+  void fill(const Stripe& stripe) const {
+    for (const Step& step : steps)
+      rasterise(
+          stripe,
+          {step.pixels, {&corners[step.corner], step.cornerCount}, {&indices[step.index], step.indexCount}});
   }
 
   SDL_Window* window;
   SDL_Surface* screen = nullptr;  // what the window shows
   std::shared_ptr<Texture> into;
-  Pixels pixels;
+  int width = 0, height = 0;
   std::vector<Step> steps;
-  size_t firstSeen = 0;  // what was drawn before it is hidden
   std::vector<Corner> corners;
   std::vector<int> indices;
+  Crew crew;
 };
 
 }  // namespace

@@ -79,12 +79,30 @@ class Pages {
   int width = 0, x = gap, y = gap, rowHeight = 0;
 };
 
+// The ground, roads and floors fill only half of their rectangle: the diamond between the middles of its
+// sides. It goes along as the sprite's outline, so that what is transparent needn't be drawn.
+std::vector<Vec2> diamondAround(const Picture& picture) {
+  const int width = picture.pixels.width, height = picture.pixels.height;
+  const float softEdge = 1.5f * gap / float(std::max(width, height));
+  for (int y = 0; y < height; ++y)
+    for (int x = 0; x < width; ++x) {
+      const float across = std::abs(2 * float(x) + 1 - float(width)) / float(width);
+      const float down = std::abs(2 * float(y) + 1 - float(height)) / float(height);
+      if (across + down > 1 + softEdge && picture.pixels.at(x, y) >> 24) return {};
+    }
+  std::vector<Vec2> corners;
+  for (const Vec2 way : {Vec2{-1, 0}, {0, 1}, {1, 0}, {0, -1}})
+    corners.push_back((Vec2{0.5f, 0.5f} + way * (0.5f + softEdge / 2) - picture.pivot) * picture.show);
+  return corners;
+}
+
 nlohmann::json describe(const Picture& picture, const Spot& spot) {
   nlohmann::json about{{"page", spot.page},
                        {"area", {spot.x, spot.y, picture.pixels.width, picture.pixels.height}},
                        {"size", {picture.show.x, picture.show.y}}};
   if (picture.pivot != Vec2{0.5f, 0.5f}) about["pivot"] = {picture.pivot.x, picture.pivot.y};
   if (!picture.border.empty()) about["border"] = picture.border;
+  for (const Vec2 corner : diamondAround(picture)) about["outline"].push_back({corner.x, corner.y});
   return about;
 }
 
@@ -106,7 +124,7 @@ PackedAtlas packAtlas(const Path& file, const Path& parts, const PackCache& cach
   std::vector<std::string> keys;
   for (const SpriteText& sprite : sprites) keys.push_back(trying(sprite, [&] { return maker.key(sprite); }));
 
-  const std::string all = std::accumulate(keys.begin(), keys.end(), std::string("atlas"));
+  const std::string all = std::accumulate(keys.begin(), keys.end(), std::string("atlas 2"));
   auto made = cache.get(all, [&] {
     std::vector<Picture> pictures(sprites.size());
     inParallel(sprites.size(), [&](size_t i) {
