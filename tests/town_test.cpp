@@ -240,11 +240,23 @@ TEST_F(Town, BelongsToWhoeverLogsIn) {
   EXPECT_TRUE(seen("渔村"));
 }
 
-// The connection breaks off before the town stands, each time a little later.
-class TownOnItsWay : public Town, public testing::WithParamInterface<float> {
+class UnfinishedTown : public Town {
  protected:
   void SetUp() override { comeIn(); }
 };
+
+TEST_F(UnfinishedTown, IsNotAwaitedForEver) {
+  ASSERT_TRUE(until([] { return Scene::find("Road") != nullptr; }));
+  Scene::find("Road")->destroy();
+  ASSERT_TRUE(until([] { return bool(seen("小镇加载失败，请重新登录")); }, 90));
+  frames(1);
+  picture("town_failed");
+  click("确定");
+  EXPECT_TRUE(until([] { return Scene::current() == "LaunchScene"; }));
+}
+
+// The connection breaks off before the town stands, each time a little later.
+class TownOnItsWay : public UnfinishedTown, public testing::WithParamInterface<float> {};
 INSTANTIATE_TEST_SUITE_P(After, TownOnItsWay, testing::Values(0.05f, 0.2f, 0.35f, 0.6f, 1.5f));
 
 TEST_P(TownOnItsWay, AppearsAllTheSame) {
