@@ -46,6 +46,11 @@ class NetConnection : public Connected {
     const auto socket = Net::Connection::socket();
     return socket && socket->isConnected();
   }
+  static bool rename(const char* name) {
+    protocol::ChangeNameReq request;
+    request.set_name(name);
+    return Net::send(MSG::ChangeNameReq, request);
+  }
   // The thread that listens needs real time for it, and no frame.
   void hangUp() {
     server.game().drop();
@@ -91,11 +96,6 @@ TEST_F(NetConnection, ComesBackWhenTheServerDoes) {
 TEST_F(NetConnection, WhatTheLossHasSwallowedIsNotSentAgain) {
   enter();
   hear(MSG::ChangeNameRes);
-  const auto rename = [](const char* name) {
-    protocol::ChangeNameReq request;
-    request.set_name(name);
-    return Net::send(MSG::ChangeNameReq, request);
-  };
   server.game().silent = true;
   EXPECT_TRUE(rename("lost"));
   frames();
@@ -110,6 +110,18 @@ TEST_F(NetConnection, WhatTheLossHasSwallowedIsNotSentAgain) {
   frames(1);
   EXPECT_THAT(listener.heard, ElementsAre(MSG::ChangeNameRes));
   EXPECT_EQ(server.player(Tarn::UserData::userId).name, "云上小镇");
+}
+
+TEST_F(NetConnection, NothingGoesOutBeforeTheServerKnowsThePlayer) {
+  enter();
+  hear(MSG::LoginRes);
+  server.setDelay(2);
+  hangUp();
+  ASSERT_TRUE(until([] { return connected(); }, 10));
+  EXPECT_FALSE(rename("too early"));
+  ASSERT_TRUE(until([&] { return !listener.heard.empty(); }, 10));
+  EXPECT_TRUE(rename("云上小镇"));
+  EXPECT_TRUE(until([&] { return server.player(Tarn::UserData::userId).name == "云上小镇"; }, 5));
 }
 
 TEST_F(NetConnection, AnswersThatComeLateAreHeardAll) {

@@ -46,9 +46,14 @@ int64_t Net::Connection::now() {
   return serverTime + Clock::evenMillis() / 1000 - localTime;
 }
 
+// Until the server knows who it is, it ignores everything else without a word.
+static bool opensTheLine(MSG id) {
+  return id == MSG::AckReq || id == MSG::LoginReq || id == MSG::KeepAliveClientReq || id == MSG::KeepLive;
+}
+
 bool Net::send(MSG id, const google::protobuf::Message& message) {
   const auto socket = Connection::socket();
-  return socket && socket->SendMessage(id, message);
+  return socket && (socket->loginAnswered() || opensTheLine(id)) && socket->SendMessage(id, message);
 }
 
 // --- The life of the connection ---
