@@ -150,7 +150,7 @@ TEST_F(Town, OpensMoreOfItsLandWithTheLevel) {
   look("town_clouds");
   command("level 14");
   ASSERT_TRUE(until([] { return bool(seen("太棒了")); }, 5));
-  frames(2);
+  frames(4);
   EXPECT_EQ(clouds(), before) << "they go when the player looks";
   click("太棒了");
   frames(1.5f);
