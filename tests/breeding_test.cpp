@@ -43,9 +43,9 @@ class Farm : public InTown {
   }
   static Vec2 pen(int index) { return onScreen(window().pen(index).object()); }
   // The feed over the pens, one after the other; or an empty hand that begins at the first.
-  void sweep(Vec2 from, const std::vector<int>& pens) {
+  void sweep(Vec2 from, const std::vector<int>& pens, float rests = step) {
     Input::touch(0, TouchPhase::Began, from);
-    frames();
+    frames(rests);
     for (const int index : pens)
       for (const Vec2 to = pen(index); from != to;) {
         const Vec2 way = to - from;
@@ -56,7 +56,7 @@ class Farm : public InTown {
     Input::touch(0, TouchPhase::Ended, from);
     frames(1);
   }
-  void feed(const std::vector<int>& pens) { sweep(onScreen(part("icon")), pens); }
+  void feed(const std::vector<int>& pens, float rests = step) { sweep(onScreen(part("icon")), pens, rests); }
 
   static std::vector<int> states() {
     std::vector<int> all;
@@ -70,7 +70,8 @@ TEST_F(Farm, AnimalsAreFedAndGiveEggs) {
   enter(Type::danjichang);
   picture("farm");
   EXPECT_THAT(states(), ElementsAre(Pen::Idle, Pen::Idle, Pen::Idle, Pen::Locked, Pen::Locked));
-  feed({0, 1, 2, 3});
+  constexpr float hesitates = 0.4f;
+  feed({0, 1, 2, 3}, hesitates);
   picture("farm_fed");
   EXPECT_THAT(states(), ElementsAre(Pen::Making, Pen::Making, Pen::Making, Pen::Locked, Pen::Locked));
   EXPECT_EQ(has(chickenFeed), 2);

@@ -67,6 +67,12 @@ TEST_F(SlowWindows, OfferNothingBeforeItIsKnown) {
   picture("slow_privilege");
   EXPECT_TRUE(seen("小镇达人"));
   EXPECT_FALSE(seen("300")) << "it is sold for money";
+  click("close");
+  frames(1);
+  main().openHeroShop(UBuildingManager::buildingforTypeDic.at(BuildingType::rencaishichang));
+  frames(1.5f);
+  EXPECT_TRUE(seen("人才市场"));
+  EXPECT_FALSE(seen("btnBuy"));
 }
 
 TEST_F(SlowWindows, AVisitWithoutAnAnswerHoldsNothingBack) {
