@@ -68,7 +68,6 @@ class TalkManager : public Component {
   void hearNews(int channel);
   void showTalk(int partner);
   bool unread() const;
-
   void slide(float way);
 
   Vec2 stops;  // where the panel rests while it is closed
