@@ -134,6 +134,7 @@ void MainButtonUi::started() {
   loading->object().setActive(true);
   loading->opacity = 1;
   loadingAnimation->setActive(true);
+  waited = 0;
   loadingNote->setActive(false);
   updateMapOver = true;
   if (cgNode) cgNode->setActive(false);
@@ -145,7 +146,7 @@ void MainButtonUi::frame(float seconds) {
   if (!net) return;
   net->gameTime += seconds;
   // Whatever has failed on the way to the town, nobody waits for ever.
-  waited = loadingAnimation->active() ? waited + seconds : 0;
+  waited = loadingAnimation->active() ? waited + std::min(seconds, 1.f) : 0;  // a pause is one frame
   if (waited < patience) return;
   waited = 0;
   net->end("小镇加载失败，请重新登录");
