@@ -1,6 +1,7 @@
 // Sprites and whole pictures, out of what has been packed.
 #include <nlohmann/json.hpp>
 
+#include "engine/app.h"
 #include "engine/assets.h"
 #include "engine/texture.h"
 
@@ -33,9 +34,16 @@ Sprite readSprite(const std::string& name, const json& about,
   return Sprite(std::move(data));
 }
 
-std::shared_ptr<const Texture> loadTexture(const std::string& address) {
+// With the levels in which it is usually drawn: they take long, and this may be a thread that has the time.
+std::shared_ptr<Texture> readTexture(const std::string& address) {
   const auto bytes = Assets::bytes(address);
-  return bytes ? Texture::fromPng(*bytes) : nullptr;
+  const auto texture = bytes ? Texture::fromPng(*bytes) : nullptr;
+  if (texture && !App::headless()) texture->pixels(std::min(2, texture->levelCount() - 1));
+  return texture;
+}
+
+std::shared_ptr<const Texture> loadTexture(const std::string& address) {
+  return readTexture(address);
 }
 
 // The ending may be left out.
@@ -46,8 +54,7 @@ std::shared_ptr<const Atlas> loadAtlas(const std::string& written) {
   const json about = json::parse(*bytes);
   std::vector<std::shared_ptr<Texture>> pages;
   for (int i = 0; i < about.at("pages"); ++i) {
-    const auto page = Assets::bytes(str(address, "/", i, pictureEnding));
-    pages.push_back(page ? Texture::fromPng(*page) : nullptr);
+    pages.push_back(readTexture(str(address, "/", i, pictureEnding)));
     if (!pages.back()) return nullptr;
   }
   auto atlas = std::make_shared<Atlas>();

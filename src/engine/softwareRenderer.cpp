@@ -100,7 +100,7 @@ class SoftwareRenderer : public Renderer {
   void inStripes(Work work) {
     constexpr int rows = 24, worthAThread = 64;
     std::atomic<int> next = 0;
-    crew.share(std::min(int(std::thread::hardware_concurrency()), height / worthAThread) - 1, [&] {
+    crew.share(std::min(processors, height / worthAThread) - 1, [&] {
       for (int top; (top = next.fetch_add(rows)) < height;) work(top, std::min(top + rows, height));
     });
   }
@@ -119,6 +119,7 @@ class SoftwareRenderer : public Renderer {
   std::vector<Step> steps;
   std::vector<Corner> corners;
   std::vector<int> indices;
+  const int processors = int(std::thread::hardware_concurrency());
   Crew crew;
 };
 

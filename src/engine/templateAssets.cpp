@@ -3,7 +3,9 @@
 #include <map>
 
 #include "engine/assets.h"
+#include "engine/pack/cache.h"
 #include "engine/scene.h"
+#include "engine/skeleton.h"
 #include "engine/template.h"
 
 namespace {
@@ -33,25 +35,34 @@ std::shared_ptr<const SceneObject> loadTemplate(const std::string& address) {
   return made;
 }
 
-// Objects are made on the main thread only, but their pictures can be read before. The packer has listed them
-// in the first element.
-void readPictures(const std::string& address) {
+// What the packer has listed in the first element: the pictures and other templates that are read along.
+std::vector<std::string> usedBy(const std::string& address) {
   const auto bytes = Assets::bytes(address);
-  if (!bytes) return;
+  if (!bytes) return {};
   constexpr std::string_view mark = " uses=\"";
-  const std::string_view first = std::string_view(*bytes).substr(0, bytes->find('>'));
-  const size_t found = first.find(mark);
-  if (found == first.npos) return;
+  const size_t found = bytes->find(mark);  // a comment may stand before the first element
+  if (found == bytes->npos) return {};
   const size_t begin = found + mark.size();
-  for (const std::string& atlas :
-       listPieces(std::string(first.substr(begin, first.find('"', begin) - begin))))
-    Assets::load<Atlas>(atlas);
+  return listPieces(bytes->substr(begin, bytes->find('"', begin) - begin));
 }
 
-// Stands for a scene whose pictures have been read.
+// Objects are made on the main thread only, but what they show can be read before.
+void readUsed(const std::string& used) {
+  if (used.ends_with(".spriteatlas")) Assets::load<Atlas>(used);
+  if (used.ends_with(".png")) Assets::load<Texture>(used);
+  if (used.ends_with(".asset")) Assets::load<Skeleton>(used);
+  if (used.ends_with(".font")) Assets::load<std::string>(used);  // to be opened out of it
+}
+
+void readPictures(const std::string& address) {
+  for (const std::string& used : usedBy(address)) readUsed(used);
+}
+
+// Stands for a scene whose pictures have been read: so many that all processors share them.
 struct SceneReady {};
 std::shared_ptr<const SceneReady> readScene(const std::string& address) {
-  readPictures(address);
+  const std::vector<std::string> all = usedBy(address);
+  inParallel(all.size(), [&](size_t i) { readUsed(all[i]); });
   return std::make_shared<SceneReady>();
 }
 
@@ -59,14 +70,25 @@ std::string sceneAddress(const std::string& name) {
   return "Scene/" + name + ".scene";
 }
 
+// The templates of a scene are made one after the other, since no frame has the time for all.
 bool isReady(const std::string& name) {
-  static std::map<std::string, Assets::Later<SceneReady>> reading;
+  struct Parts {
+    Assets::Later<SceneReady> pictures;
+    std::vector<Assets::Later<SceneObject>> templates;
+  };
+  static std::map<std::string, Parts> reading;
   const auto known = reading.find(name);
-  if (known == reading.end())
-    reading.emplace(name, Assets::loadLater<SceneReady>(sceneAddress(name)));
-  else if (known->second.over())
-    return reading.erase(known), true;
-  return false;
+  if (known == reading.end()) {
+    const std::string address = sceneAddress(name);
+    Parts& parts = reading.emplace(name, Parts{Assets::loadLater<SceneReady>(address), {}}).first->second;
+    for (const std::string& used : usedBy(address))
+      if (used.ends_with(".prefab")) parts.templates.push_back(Assets::loadLater<SceneObject>(used));
+    return false;
+  }
+  const auto over = [](const auto& part) { return part.over(); };
+  if (!over(known->second.pictures) || !std::ranges::all_of(known->second.templates, over)) return false;
+  reading.erase(known);
+  return true;
 }
 
 const bool filed =

@@ -18,6 +18,12 @@ MEMBERS(UpdateCheck, Component, loadPanel, gameLogo, versionText, baseContent)
 
 using Tarn::CommonVariable;
 
+namespace {
+
+constexpr const char* loginPath = "Assets/Velmora/Res/Prefab/UI/Login/Login.prefab";
+
+}  // namespace
+
 void UpdateCheck::started() {
   Init();
 }
@@ -122,6 +128,7 @@ void UpdateCheck::updateOver() {
   showProgress(1, 0, 0);
   OrlDebug::Log("==============> on update over");
   loadPanel->UpdateTip("加载完成");
+  Assets::loadLater<SceneObject>(loginPath);  // is there when it is wanted
   later(1, &UpdateCheck::OnUpdateComplete);
 }
 
@@ -151,8 +158,7 @@ void UpdateCheck::tablesFailed() {
 }
 
 void UpdateCheck::LoadLoginPanel() {
-  const auto login =
-      AALoader::Loader().LoadAsset<SceneObject>("Assets/Velmora/Res/Prefab/UI/Login/Login.prefab");
+  const auto login = AALoader::Loader().LoadAsset<SceneObject>(loginPath);
   if (!login) return retry(&UpdateCheck::CheckUpdate, "登录界面加载失败，请重试");
   copy(*login, baseContent.get());
   showOwn(false);
