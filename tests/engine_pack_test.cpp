@@ -142,12 +142,16 @@ TEST_F(PackTest, RefusesMistakesAndKeepsTheLastCatalogue) {
   pack();
   write("Prefab/Wrong.prefab", "<object>\n<Shelf titel=''/>\n<Shelf board='UI/Shop/pear'/></object>");
   write("Art/UI/Wrong.spriteatlas", "fine = 🍎\nbad = nothing\n");
+  write("Assets/HotConfig/XLuaNames.txt", "main.txt,gone.txt");
+  write("main.txt", "local price\nprice = = 1");
   const std::string said = pack();
   EXPECT_FALSE(packed);
   EXPECT_THAT(said, HasSubstr("Prefab/Wrong.prefab:2: Shelf has no member titel, did you mean title?"));
   EXPECT_THAT(said, HasSubstr("Prefab/Wrong.prefab:3: there is no picture \"UI/Shop/pear\""));
   EXPECT_THAT(said,
               HasSubstr("Wrong.spriteatlas:2: bad: there is no drawn part and no picture named nothing"));
+  EXPECT_THAT(said, HasSubstr("main.txt:2: unexpected symbol near '='"));
+  EXPECT_THAT(said, HasSubstr("XLuaNames.txt: there is no gone.txt"));
   EXPECT_TRUE(Assets::prefab("Prefab/Shelf.prefab"));
 }
 

@@ -123,6 +123,9 @@ class ScriptsTest : public testing::Test {
 
   Ref<AppleStall> stall;
   std::unique_ptr<Scripts> scripts = std::make_unique<Scripts>();
+  std::string logged;
+  const Log::Subscription reading =
+      Log::subscribe(Log::On::WritingThread, [this](const LogEntry& entry) { logged = entry.text; });
 };
 
 TEST_F(ScriptsTest, ReplacesAMethodAndGoesOnWithIt) {
@@ -204,9 +207,6 @@ TEST_F(ScriptsTest, GivesTheMethodsBackWhenItCloses) {
 
 // The method's own body must not run either: half of its work may be done.
 TEST_F(ScriptsTest, AMistakeIsLoggedWithScriptLineAndMethod) {
-  std::string logged;
-  const auto reading =
-      Log::subscribe(Log::On::WritingThread, [&](const LogEntry& entry) { logged = entry.text; });
   run("hotfix('AppleStall.close', function(self)\n  local nothing\n  nothing.field = 1\nend)");
   stall->close();
   EXPECT_THAT(logged, StartsWith("AppleStall.close: test:3: attempt to index a nil"));
@@ -214,10 +214,72 @@ TEST_F(ScriptsTest, AMistakeIsLoggedWithScriptLineAndMethod) {
   EXPECT_THAT([&] { run("local a =\n= 2"); }, ThrowsMessage<std::exception>(HasSubstr("test:2:")));
 }
 
-TEST_F(ScriptsTest, WhoeverNeedsAnAnswerGetsTheMistake) {
-  run("hotfix('AppleStall.price(int)', function() error('no price') end)");
-  EXPECT_THAT([&] { stall->price(1); },
-              ThrowsMessage<std::exception>(HasSubstr("AppleStall.price: test:1: no price")));
+// The caller of a method that answers can't go on without an answer.
+TEST_F(ScriptsTest, AfterAMistakeTheOriginalAnswers) {
+  struct {
+    const char *body, *mistake;
+    int price;
+  } const cases[] = {
+      {"error('no price')", "no price", 6},
+      {"original(self, 10) error('too late')", "too late", 20},
+      {"local price = original()", "the function returns nothing", 6},
+      {"return nil", "a number is needed, not nil", 6},
+      {"return 'much'", "a number is needed, not \"much\"", 6},
+      {"return original(self, 'many')", "a number is needed, not \"many\"", 6},
+      {"return original(3)", "original() needs the object first", 6},
+      {"local t = {} t.t = t return t", "a table that holds itself can't be handed over", 6},
+  };
+  for (const auto& [body, mistake, price] : cases) {
+    run(str("hotfix('AppleStall.price(int)', function(self, count) ", body, " end)"));
+    EXPECT_EQ(stall->price(3), price) << body;
+    EXPECT_THAT(logged, StartsWith(str("AppleStall.price: test:1: ", mistake)));
+  }
+  int left = 5;
+  run("hotfix('AppleStall.sell', function(self, count, left) return 1 .. nil end)");
+  EXPECT_TRUE(stall->sell(2, left));
+  EXPECT_EQ(left, 8) << "the original gives the further results, too";
+}
+
+TEST_F(ScriptsTest, RefusesWhatIsNoValueOfTheRightKind) {
+  run("stall = AppleStall.instance");
+  const std::pair<const char*, const char*> cases[] = {
+      {"stall.apples = 'abc'", "apples: a number is needed, not \"abc\""},
+      {"stall.apples = nil", "apples: a value is needed, not nil"},
+      {"stall.apples = {}", "apples: a number is needed, not a table"},
+      {"stall.names = 'Gala'", "names: a table is needed, not \"Gala\""},
+      {"stall.names = {'Gala', stall}", "names: a text is needed, not AppleStall"},
+      {"stall.neighbour = stall:object()", "neighbour: another kind of object is needed, not an object"},
+      {"stall:price({})", "price: a number is needed, not a table"},
+      {"stall:visit(function(apples) return 'none' end)", "visit: a number is needed, not \"none\""},
+  };
+  for (const auto& [text, mistake] : cases)
+    EXPECT_THAT([&] { run(text); }, ThrowsMessage<std::exception>(HasSubstr(str("test:1: ", mistake))))
+        << text;
+  run("stall.neighbour = stall stall.neighbour = nil stall.apples = '12' stall:price()");
+  EXPECT_EQ(stall->apples, 12) << "as in the language itself";
+}
+
+// A finalizer may run after that of what it uses, and after the end of the scripts.
+TEST_F(ScriptsTest, SurvivesWhatIsMissingOrHasBeenCollected) {
+  for (const char* missing : {"Scene.keep(Scene.find('nobody'))", "copy(Scene.find('nobody'))"})
+    EXPECT_THAT([&] { run(missing); }, ThrowsMessage<std::exception>(HasSubstr("test:1: "))) << missing;
+  run(R"(
+    last = setmetatable({}, {__gc = function(self)
+      for _, use in ipairs{function() return self.stall.apples end, function() return self.book.total end,
+                           function() return self.price(self.stall, 1) end, function() return self.go() end,
+                           function() hotfix('AppleStall.close', function() end) end}
+      do pcall(use) end
+      print('all tried')
+    end})
+    hotfix('AppleStall.price(int)', function(self)
+      last.go, last.stall, last.book, last.price = original, self, AppleLedger.book(), self.price
+      return 0
+    end))");
+  stall->price(1);
+  scripts.reset();
+  EXPECT_EQ(logged, "all tried");
+  stall->close();
+  EXPECT_EQ(stall->apples, 0);
 }
 
 TEST_F(ScriptsTest, WhatTheGameThrowsGoesThroughTheScript) {
@@ -254,9 +316,20 @@ TEST_F(ScriptsTest, ReachesMembersMethodsAndEnumsByName) {
       {"AppleStall.fruit", "apple"},
   };
   for (const auto& [text, expected] : cases) EXPECT_EQ(answer(text), expected) << text;
-  for (const char* wrong : {"AppleStall.instance.aples", "AppleStall.apples", "AppleStall.price(3)",
-                            "(function() AppleStall.fruit = 'pear' end)()"})
-    EXPECT_ANY_THROW(answer(wrong)) << wrong;
+  const std::pair<const char*, const char*> mistakes[] = {
+      {"AppleStall.instance.aples", "AppleStall has no member aples, did you mean apples?"},
+      {"AppleStall.stals(2)", "AppleStall has no member stals, did you mean stalls?"},
+      {"AppleStall.apples", "belongs to each AppleStall"},
+      {"AppleStall.price(3)", "write object:price()"},
+      {"(function() AppleStall.fruit = 'pear' end)()", "fruit is a constant"},
+      {"LogType.Waning", "LogType has no member Waning, did you mean Warning?"},
+      {"(function() LogType.Warning = 3 end)()", "LogType's values can't be changed"},
+      {"hotfix('AppleStall.price(long)', nil)", "say which one: AppleStall.price("},
+  };
+  for (const auto& [wrong, mistake] : mistakes)
+    EXPECT_THAT([&] { answer(wrong); }, ThrowsMessage<std::exception>(HasSubstr(mistake))) << wrong;
+  EXPECT_EQ(answer("(function() for name, n in pairs(LogType) do if n == 2 then return name end end end)()"),
+            "Warning");
 }
 
 TEST_F(ScriptsTest, CarriesListsAndFunctionsBothWays) {

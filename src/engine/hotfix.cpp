@@ -74,17 +74,28 @@ struct Asked {
   }
 };
 
-const Hook* hookIn(const std::string& type, const Asked& asked) {
-  std::vector<const Hook*> found;
+using Hooks = std::vector<const Hook*>;
+
+Hooks formsIn(const std::string& type, const Asked& asked) {
+  Hooks forms;
   const auto [first, last] =
       directory().byName.equal_range(type.empty() ? asked.method : type + "." + asked.method);
-  for (auto one = first; one != last; ++one)
-    if (!asked.parameters || *asked.parameters == one->second->signature.parameters)
-      found.push_back(one->second);
-  if (found.size() < 2) return found.empty() ? nullptr : found[0];
+  for (auto one = first; one != last; ++one) forms.push_back(one->second);
+  return forms;
+}
+
+[[noreturn]] void askWhich(const Hooks& forms) {
   std::string problem = "say which one:";
-  for (const Hook* hook : found) problem += " " + hook->signature.text();
+  for (const Hook* hook : forms) problem += " " + hook->signature.text();
   throw std::invalid_argument(problem);
+}
+
+const Hook* hookIn(const std::string& type, const Asked& asked) {
+  Hooks found = formsIn(type, asked);
+  if (asked.parameters)
+    std::erase_if(found, [&](auto* one) { return one->signature.parameters != *asked.parameters; });
+  if (found.size() > 1) askWhich(found);
+  return found.empty() ? nullptr : found[0];
 }
 
 struct Place {
@@ -97,7 +108,11 @@ Place find(const Asked& asked) {
   const Class* const type = Class::named(asked.type);
   const Hook* hook = hookIn(type ? type->path : asked.type, asked);
   for (const Class* base = type; base && !hook; base = base->base) hook = hookIn(base->path, asked);
-  if (!hook) return {};
+  if (!hook) {
+    const Hooks others = formsIn(type ? type->path : asked.type, asked);
+    if (!others.empty()) askWhich(others);
+    return {};
+  }
   const std::string& name = hook->signature.name;
   const Class* owner = Class::named(name.substr(0, name.rfind('.')));
   if (!owner || !type || owner == type || !type->is(*owner)) return {hook->slot};
@@ -119,6 +134,28 @@ int distance(const Class* type, const Class* level) {
 std::vector<Hotfix::Table>& tables() {
   static std::vector<Hotfix::Table> all;
   return all;
+}
+
+// What original() has answered to the script that runs now; none before it was called.
+std::shared_ptr<std::optional<Values>> answered;
+
+// Throws what is wrong with a script's answer, as far as the method's type tells: "static int Express::…(".
+void checkAnswer(std::string_view method, const Values& results) {
+  if (results.empty()) throw WrongValue("the function returns nothing");
+  const std::string_view declared = method.substr(0, method.find('('));
+  const std::string_view type = declared.substr(0, declared.rfind(' '));
+  const std::string_view word = type.substr(type.rfind(' ') + 1);
+  const Value& answer = results[0];
+  const auto is = [word](auto... names) { return ((word == names) || ...); };
+  if (is("int", "float", "double", "int64_t")) {
+    if (answer.none()) throw WrongValue("a number", answer);
+    answer.number();
+  } else if (is("std::string")) {
+    if (answer.none()) throw WrongValue("a text", answer);
+    answer.text();
+  } else if (type.find("std::vector<") != type.npos && !isTable(answer)) {
+    throw WrongValue("a list", answer);
+  }
 }
 
 }  // namespace
@@ -179,14 +216,29 @@ int HotfixCall::passedBy(const Class* type) const {
 
 Values HotfixCall::run(bool answers, const Values& given) {
   arguments = &given;
+  const auto heard = std::make_shared<std::optional<Values>>();
+  struct Heard {
+    std::shared_ptr<std::optional<Values>> outer;
+    ~Heard() { answered = std::move(outer); }
+  } const restore{std::exchange(answered, heard)};
+  const auto log = [this](const std::string& mistake) {
+    Log::exception(ScriptError(Signature(slot.signature).name + ": " + mistake));
+  };
   try {
-    return (*script.body)(given);
+    const Values results = (*script.body)(given);
+    if (answers) checkAnswer(slot.signature, results);
+    return results;
   } catch (const ScriptError& mistake) {
-    const ScriptError placed(Signature(slot.signature).name + ": " + mistake.what());
-    if (answers) throw placed;
-    Log::exception(placed);
+    log(mistake.what());
+  } catch (const WrongValue& mistake) {
+    log(placeOf(*script.body) + mistake.what());
   }
-  return {};
+  if (!answers) return {};
+  try {
+    return *heard ? **heard : goOn(slot, script.level, given);
+  } catch (const PassedOn& problem) {
+    std::rethrow_exception(problem.cause);
+  }
 }
 
 Values HotfixCall::goOn(const HotfixSlot& slot, const Class* level, Values given) {
@@ -197,12 +249,14 @@ Values HotfixCall::goOn(const HotfixSlot& slot, const Class* level, Values given
   Instance self;
   if (!method.isStatic) {
     self = given.empty() ? Instance() : Instance::of(given[0]);
-    if (!self.object) throw std::invalid_argument("original() needs the object first");
+    if (!self.object) throw WrongValue("original() needs the object first");
     given.erase(given.begin());
   }
   const HotfixCall passing(slot, level);
   try {
     return method.call(method, self.object, given);
+  } catch (const WrongValue&) {
+    throw;  // the script's own mistake
   } catch (const std::exception& problem) {
     throw PassedOn(problem, std::current_exception());
   }
@@ -212,8 +266,9 @@ Value::Function Hotfix::original() {
   const HotfixCall* call = HotfixCall::innermost;
   while (call && !call->arguments) call = call->outer;
   if (!call) throw std::logic_error("original belongs into what hotfix() has put in a method's place");
-  return [&slot = call->slot, level = call->script.level, of = *call->arguments](const Values& given) {
-    return HotfixCall::goOn(slot, level, given.empty() ? of : given);
+  return [&slot = call->slot, level = call->script.level, of = *call->arguments,
+          heard = answered](const Values& given) {
+    return heard->emplace(HotfixCall::goOn(slot, level, given.empty() ? of : given));
   };
 }
 

@@ -66,7 +66,9 @@ Value takeFunction(lua_State* lua, int index) {
 }
 
 int callHeld(lua_State* lua) {
-  const HeldFunction function = *Lua::held<HeldFunction>(lua, lua_upvalueindex(1));
+  const HeldFunction* held = Lua::held<HeldFunction>(lua, lua_upvalueindex(1));
+  if (!held) throw MissingObject();  // collected before the script's own finalizer
+  const HeldFunction function = *held;
   return Lua::pushAll(lua, (*function)(Lua::takeAll(lua, 1)));
 }
 
@@ -117,7 +119,7 @@ Value listOrMap(std::shared_ptr<Value::Pairs> pairs) {
 }
 
 Value takeTable(lua_State* lua, int index, int depth) {
-  if (depth > 50) throw std::invalid_argument("a table that holds itself can't be handed over");
+  if (depth > 50) throw WrongValue("a table that holds itself can't be handed over");
   needRoom(lua);
   auto pairs = std::make_shared<Value::Pairs>();
   for (lua_pushnil(lua); lua_next(lua, index); lua_pop(lua, 1)) {
@@ -160,6 +162,16 @@ int describeError(lua_State* lua) {
 }
 
 }  // namespace
+
+std::string placeOf(const Value::Function& function) {
+  const auto* script = function.target<ScriptCall>();
+  const auto owner = script ? script->function->owner.lock() : nullptr;
+  if (!owner) return {};
+  lua_Debug about;
+  lua_rawgeti(owner->lua, LUA_REGISTRYINDEX, script->function->reference);
+  lua_getinfo(owner->lua, ">S", &about);
+  return str(about.short_src, ":", about.linedefined, ": ");
+}
 
 void Lua::push(lua_State* lua, const Value& value) {
   struct Push {

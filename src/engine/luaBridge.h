@@ -87,6 +87,8 @@ void describe(lua_State* lua, std::initializer_list<luaL_Reg> operations) {
   }
   lua_pushcfunction(lua, [](lua_State* lua) {
     static_cast<T*>(lua_touserdata(lua, 1))->~T();
+    lua_pushnil(lua);  // a script's own __gc may still find the value
+    lua_setmetatable(lua, 1);
     return 0;
   });
   lua_setfield(lua, -2, "__gc");

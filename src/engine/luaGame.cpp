@@ -12,6 +12,7 @@ namespace {
 
 void hotfix(const std::weak_ptr<Scripts::State>& owner, const std::string& name, const Value& script) {
   const auto state = owner.lock();
+  if (!state) throw std::logic_error("the scripts have ended");
   const auto function = std::get_if<std::shared_ptr<Value::Function>>(&script.held);
   if (!function && !script.none()) throw std::invalid_argument("hotfix needs a function, or nil");
   if (!Hotfix::fill(name, function ? **function : nullptr))
@@ -103,7 +104,7 @@ Functions sceneFunctions() {
           {"find", offer([](const std::string& path) { return Scene::find(path); })},
           {"withTag", offer(&Scene::withTag)},
           {"byNumber", offer(&Scene::byNumber)},
-          {"keep", offer([](SceneObject* one) { Scene::keep(*one); })}};
+          {"keep", offer([](Ref<SceneObject> one) { Scene::keep(*one); })}};
 }
 
 Functions assetFunctions() {

@@ -2,15 +2,17 @@
 #include "engine/hotfix.h"
 #include "engine/luaBridge.h"
 #include "engine/object.h"
+#include "engine/templateSource.h"
 
 namespace {
 
 using HeldLook = std::shared_ptr<Look>;
 
-// A script's name for a class, or for a namespace when there is no class of that name.
+// A script's name for a class or an enum, or for a namespace when there is neither of that name.
 struct Named {
   std::string name;  // "Tarn.UserData"
-  const Class* type;
+  const Class* type = nullptr;
+  EnumNames::Get values = nullptr;
 };
 
 // None for what is no object of ours; throws for one that has gone.
@@ -26,9 +28,24 @@ std::string_view textAt(lua_State* lua, int index) {
   return {text, size};
 }
 
+[[noreturn]] void failToFind(std::string_view name, std::string_view owner,
+                             const std::vector<std::string_view>& names) {
+  throw std::invalid_argument(str(owner, " has no member ", name, suggest(name, names)));
+}
+
 const Member& memberNamed(const Class& type, std::string_view name) {
   if (const Member* member = type.find(name)) return *member;
-  throw std::invalid_argument(str(type.name, " has no member ", name));
+  failToFind(name, type.name, memberNames(type));
+}
+
+// What fails for a wrong value tells whose it was.
+template <class F>
+auto naming(const Member& member, F action) {
+  try {
+    return action();
+  } catch (const WrongValue& problem) {
+    throw WrongValue(str(member.name, ": ", problem.what()));
+  }
 }
 
 // --- Methods ---
@@ -54,7 +71,9 @@ int callMethod(lua_State* lua) {
   const Instance self = instanceAt(lua, 1);
   const Call call = findCall(type, textAt(lua, lua_upvalueindex(2)), Lua::takeAll(lua, 1),
                              self.type && self.type->is(type));
-  return Lua::pushAll(lua, call.method->call(*call.method, self.object, call.arguments));
+  return naming(*call.method, [&] {
+    return Lua::pushAll(lua, call.method->call(*call.method, self.object, call.arguments));
+  });
 }
 
 int pushMember(lua_State* lua, const Class& type, void* object, std::string_view name) {
@@ -69,10 +88,33 @@ int pushMember(lua_State* lua, const Class& type, void* object, std::string_view
   return 1;
 }
 
+bool isEmpty(const Value& value) {
+  if (const auto* object = std::get_if<AnyRef>(&value.held)) return !*object;
+  if (const auto* list = std::get_if<std::shared_ptr<Values>>(&value.held)) return (*list)->empty();
+  if (const auto* pairs = std::get_if<std::shared_ptr<Value::Pairs>>(&value.held)) return (*pairs)->empty();
+  return value.none();
+}
+
+// What a member should have been given when it has taken nothing of the value; else none.
+const char* missedBy(const Value& member, const Value& given) {
+  const bool mayBeNil = std::holds_alternative<bool>(member.held) || (isEmpty(member) && !isTable(member));
+  if (given.none()) return mayBeNil ? nullptr : "a value";
+  if (isEmpty(given) || !isEmpty(member)) return nullptr;
+  return isTable(member) ? "a table" : "another kind of object";
+}
+
 void setMember(const Member& member, void* object, const Value& value) {
   if (!member.type) throw std::invalid_argument(str(member.name, " is a method; replace it with hotfix()"));
   if (member.constant) throw std::invalid_argument(str(member.name, " is a constant"));
-  member.type->set(member.field(object), value);
+  void* const field = member.field(object);
+  const Value before = member.type->get(field);
+  naming(member, [&] {
+    member.type->set(field, value);
+    const char* needed = missedBy(member.type->get(field), value);
+    if (!needed) return;
+    member.type->set(field, before);
+    throw WrongValue(needed, value);
+  });
 }
 
 // --- Objects ---
@@ -137,8 +179,7 @@ int sameLook(lua_State* lua) {
 // Leaves nil when nothing has the name.
 int pushNamed(lua_State* lua, const std::string& name) {
   if (const auto names = EnumNames::find(name)) {
-    std::map<std::string, int64_t> values(names().all.begin(), names().all.end());
-    Lua::push(lua, toValue(values));
+    Lua::hold(lua, Named{name, nullptr, names});
   } else if (const Class* type = Class::named(name); type || Class::isNamespace(name)) {
     Lua::hold(lua, Named{type ? type->path : name, type});
   } else {
@@ -147,13 +188,25 @@ int pushNamed(lua_State* lua, const std::string& name) {
   return 1;
 }
 
-int getOfClass(lua_State* lua) {
+int getOfEnum(lua_State* lua, const Named& self, std::string_view name) {
+  if (const auto value = self.values().value(name)) {
+    lua_pushinteger(lua, *value);
+    return 1;
+  }
+  std::vector<std::string_view> names;
+  for (const auto& [known, value] : self.values().all) names.push_back(known);
+  failToFind(name, self.name, names);
+}
+
+int getOfNamed(lua_State* lua) {
   const Named& self = *Lua::held<Named>(lua, 1);
   const std::string_view name = textAt(lua, 2);
+  if (self.values) return getOfEnum(lua, self, name);
   const Member* member = self.type ? self.type->find(name) : nullptr;
   if (!member) {
     pushNamed(lua, str(self.name, ".", name));
-    if (lua_isnil(lua, -1)) throw std::invalid_argument(str(self.name, " has no member ", name));
+    if (lua_isnil(lua, -1))
+      failToFind(name, self.name, self.type ? memberNames(*self.type) : std::vector<std::string_view>());
     return 1;
   }
   if (member->type && !member->fixed)
@@ -161,16 +214,27 @@ int getOfClass(lua_State* lua) {
   return pushMember(lua, *self.type, nullptr, name);
 }
 
-int setOfClass(lua_State* lua) {
+int setOfNamed(lua_State* lua) {
   const Named& self = *Lua::held<Named>(lua, 1);
   const std::string_view name = textAt(lua, 2);
+  if (self.values) throw std::invalid_argument(str(self.name, "'s values can't be changed"));
   const Member* member = self.type ? self.type->find(name) : nullptr;
   if (!member || !member->fixed) throw std::invalid_argument(str(self.name, " has no static member ", name));
   setMember(*member, nullptr, Lua::take(lua, 3));
   return 0;
 }
 
-int describeClass(lua_State* lua) {
+// pairs(MSG)
+int pairsOfNamed(lua_State* lua) {
+  const Named& self = *Lua::held<Named>(lua, 1);
+  if (!self.values) throw std::invalid_argument(str(self.name, " is no list"));
+  const auto& all = self.values().all;
+  lua_getglobal(lua, "next");
+  Lua::push(lua, toValue(std::map<std::string, int64_t>(all.begin(), all.end())));
+  return 2;
+}
+
+int describeNamed(lua_State* lua) {
   Lua::push(lua, {Lua::held<Named>(lua, 1)->name});
   return 1;
 }
@@ -219,9 +283,10 @@ void Lua::addObjects(lua_State* lua) {
                            {"__newindex", &function<setOfLook>},
                            {"__eq", &function<sameLook>},
                            {"__tostring", &function<describeLook>}});
-  describe<Named>(lua, {{"__index", &function<getOfClass>},
-                        {"__newindex", &function<setOfClass>},
-                        {"__tostring", &function<describeClass>}});
+  describe<Named>(lua, {{"__index", &function<getOfNamed>},
+                        {"__newindex", &function<setOfNamed>},
+                        {"__pairs", &function<pairsOfNamed>},
+                        {"__tostring", &function<describeNamed>}});
 
   lua_newtable(lua);  // forgets what no script holds any more
   lua_newtable(lua);

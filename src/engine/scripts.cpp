@@ -94,6 +94,11 @@ void Scripts::addLoader(Loader loader) {
   state->loaders.push_back(std::move(loader));
 }
 
+void Scripts::check(const std::string& text, const std::string& chunk) {
+  loadText(state->lua, text, chunk);
+  lua_pop(state->lua, 1);
+}
+
 Values Scripts::run(const std::string& text, const std::string& chunk) {
   if (!onMainThread()) throw std::logic_error("scripts run on the main thread only");
   const auto running = state;  // a script may end its environment

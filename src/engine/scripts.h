@@ -13,6 +13,16 @@ struct ScriptError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
+// A script gave something else than was needed.
+struct WrongValue : std::invalid_argument {
+  using std::invalid_argument::invalid_argument;
+  WrongValue(std::string_view needed, const Value& given);  // "a number is needed, not "abc""
+};
+bool isTable(const Value& value);  // a list or a map
+
+// Where a script's function begins, "main:12: "; nothing for one of the program's.
+std::string placeOf(const Value::Function& function);
+
 // What the original of a replaced method has thrown. It passes the script as it is, on to the method's
 // caller.
 struct PassedOn : std::runtime_error {
@@ -33,8 +43,9 @@ struct PassedOn : std::runtime_error {
 // - later(seconds, f), every(seconds, f), cancel(timer): in scaled time
 // - Log, Scene, Assets, copy(object, parent): as in the program
 //
-// An error carries the script's name and line, and the method that it was put into the place of. It is logged
-// there, and the method's caller goes on; only one who needs an answer gets the error.
+// An error is logged with the script's name and line, and the method that it was put into the place of. The
+// method's caller goes on; one who needs an answer gets what original() has answered, or else the method's
+// own.
 class Scripts {
  public:
   // Gives a module's text by its name; none when it has no such module.
@@ -47,6 +58,8 @@ class Scripts {
   void addLoader(Loader loader);
   // Runs a text and answers what it returns. Errors name the chunk.
   Values run(const std::string& text, const std::string& chunk);
+  // Only reads it, and throws where that fails.
+  void check(const std::string& text, const std::string& chunk);
 
   struct State;
 

@@ -1,19 +1,49 @@
 #include "engine/value.h"
 
-#include <charconv>
 #include <cmath>
 #include <sstream>
 
+#include "engine/object.h"
+#include "engine/scripts.h"
+
+namespace {
+
+// For messages.
+struct Show {
+  std::string operator()(std::monostate) const { return "nil"; }
+  std::string operator()(const std::string& text) const { return "\"" + text.substr(0, 40) + "\""; }
+  std::string operator()(const AnyRef& ref) const {
+    const auto* component = dynamic_cast<const Component*>(ref.get());
+    return component ? component->type().path : ref ? "an object" : "nil";
+  }
+  std::string operator()(const std::shared_ptr<Value::Function>&) const { return "a function"; }
+  std::string operator()(const std::shared_ptr<Look>&) const { return "an object"; }
+  std::string operator()(const std::shared_ptr<Values>&) const { return "a table"; }
+  std::string operator()(const std::shared_ptr<Value::Pairs>&) const { return "a table"; }
+  template <class T>
+  std::string operator()(const T& plain) const {
+    return Value{plain}.text();
+  }
+};
+
+}  // namespace
+
+WrongValue::WrongValue(std::string_view needed, const Value& given)
+    : std::invalid_argument(str(needed, " is needed, not ", std::visit(Show(), given.held))) {}
+
+bool isTable(const Value& value) {
+  return std::holds_alternative<std::shared_ptr<Values>>(value.held) ||
+         std::holds_alternative<std::shared_ptr<Value::Pairs>>(value.held);
+}
+
+// What is missing reads as 0, false and "", since arguments may be left out.
 double Value::number() const {
   if (auto whole = std::get_if<int64_t>(&held)) return double(*whole);
   if (auto number = std::get_if<double>(&held)) return *number;
-  if (auto truth = std::get_if<bool>(&held)) return *truth;
-  if (auto text = std::get_if<std::string>(&held)) {
-    double number = 0;
-    std::from_chars(text->data(), text->data() + text->size(), number);
-    return number;
-  }
-  return 0;
+  double number = 0;
+  const auto* text = std::get_if<std::string>(&held);
+  if (!none() && (!text || !readNumbers(*text, &number, 1))) throw WrongValue("a number", *this);
+  return number;
 }
 
 int64_t Value::whole() const {
@@ -42,5 +72,6 @@ std::string Value::text() const {
     out << *number;
     return out.str();
   }
+  if (!none()) throw WrongValue("a text", *this);
   return {};
 }

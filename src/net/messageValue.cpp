@@ -4,6 +4,7 @@
 
 #include <stdexcept>
 
+#include "engine/scripts.h"
 #include "net/logText.h"
 
 using namespace google::protobuf;
@@ -40,7 +41,7 @@ class MessageLook : public Look {
 const FieldDescriptor* fieldNamed(const Message& message, std::string_view name) {
   const Descriptor& type = *message.GetDescriptor();
   if (auto field = type.FindFieldByName(std::string(name))) return field;
-  throw std::invalid_argument(type.name() + " has no field " + std::string(name));
+  throw WrongValue(type.name() + " has no field " + std::string(name));
 }
 
 Value MessageLook::get(std::string_view name) {
@@ -135,13 +136,13 @@ void fillMessage(Message& message, const Value& value) {
   if (const auto other = messageOf(value); other && other->GetDescriptor() == message.GetDescriptor())
     return message.CopyFrom(*other);
   auto fields = std::get_if<std::shared_ptr<Value::Pairs>>(&value.held);
-  if (!fields) throw std::invalid_argument("a script gave no " + message.GetDescriptor()->name());
+  if (!fields) throw WrongValue(message.GetDescriptor()->name(), value);
   for (const auto& [name, field] : **fields) setField(message, name.text(), field);
 }
 
 std::unique_ptr<Message> makeMessage(MSG id, const Value& value) {
   const Descriptor* type = DescriptorPool::generated_pool()->FindMessageTypeByName("protocol." + id.name());
-  if (!type) throw std::invalid_argument("no message has the id " + id.name());
+  if (!type) throw WrongValue("no message has the id " + id.name());
   std::unique_ptr<Message> message(MessageFactory::generated_factory()->GetPrototype(type)->New());
   if (!value.none()) fillMessage(*message, value);
   return message;

@@ -3,6 +3,7 @@
 #include "core/OrlDebug.h"
 #include "core/parse.h"
 #include "engine/assets.h"
+#include "engine/pack/pack.h"
 #include "engine/scene.h"
 
 MEMBERS(XLuaManager, Component)
@@ -10,6 +11,8 @@ MEMBERS(XLuaManager, Component)
 Ref<XLuaManager> XLuaManager::manager;
 
 namespace {
+
+constexpr const char* scriptNames = "Assets/HotConfig/XLuaNames.txt";
 
 // The addresses between the commas.
 std::vector<std::string> entriesOf(const std::string& list) {
@@ -23,6 +26,21 @@ std::string moduleOf(std::string entry) {
   for (size_t at; (at = entry.find(ending)) != entry.npos;) entry.erase(at, ending.size());
   return entry;
 }
+
+// Nobody would get past a script that can't be read.
+std::vector<std::string> checkScripts() {
+  std::vector<std::string> problems;
+  const auto list = Assets::load<std::string>(scriptNames);
+  for (const std::string& entry : entriesOf(list ? *list : "")) try {
+      const auto script = Assets::load<std::string>(entry);
+      if (!script) throw std::runtime_error(str(scriptNames, ": there is no ", entry));
+      Scripts().check(*script, entry);
+    } catch (const std::exception& problem) {
+      problems.push_back(problem.what());
+    }
+  return problems;
+}
+const bool filed = packChecks(&checkScripts);
 
 }  // namespace
 
@@ -38,7 +56,7 @@ void XLuaManager::created() {
 
 Routine XLuaManager::LuaEnvInit(Action callback, Action failed) {
   tAssetDic.clear();
-  const auto list = co_await Assets::loadLater<std::string>("Assets/HotConfig/XLuaNames.txt");
+  const auto list = co_await Assets::loadLater<std::string>(scriptNames);
   if (!list) co_return failed();
   for (const std::string& entry : entriesOf(*list)) {
     const auto script = co_await Assets::loadLater<std::string>(entry);

@@ -23,6 +23,11 @@ auto& makers() {
   return all;
 }
 
+auto& checks() {
+  static std::vector<std::vector<std::string> (*)()> all;
+  return all;
+}
+
 std::string typeOf(const Path& file) {
   const std::string ending = file.extension();
   return ending.empty() ? "" : ending.substr(1);
@@ -125,6 +130,11 @@ bool packsAs(const std::string& ending, PackedFiles (*make)(const std::string&))
   return makers().emplace(ending, make).second;
 }
 
+bool packChecks(std::vector<std::string> (*check)()) {
+  checks().push_back(check);
+  return true;
+}
+
 int pack(const Path& content, const Path& out, const Path& program) {
   const Path stamp = out / "packed";
   const std::string state = stateOf(content, out);
@@ -139,6 +149,8 @@ int pack(const Path& content, const Path& out, const Path& program) {
   Log::print(false);  // the problems say it all
   for (auto* files : {&beside, &rest})
     for (const std::string& problem : checkTemplates(*files)) problems.push_back(problem);
+  for (const auto check : checks())
+    for (const std::string& problem : check()) problems.push_back(problem);
   Log::print(true);
   for (const std::string& problem : problems) std::cerr << problem << "\n";
   if (!problems.empty()) return 1;

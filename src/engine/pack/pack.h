@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <vector>
 
 #include "engine/files.h"
 
@@ -14,3 +15,6 @@ int pack(const Path& content, const Path& out, const Path& program = programFold
 using PackedFiles = std::map<std::string, std::string>;
 // Files with this ending aren't packed as they are. From a static initialiser.
 bool packsAs(const std::string& ending, PackedFiles (*make)(const std::string& text));
+// Looks at what has been packed, which Assets has by now, and answers the mistakes with file and line. From a
+// static initialiser.
+bool packChecks(std::vector<std::string> (*check)());
