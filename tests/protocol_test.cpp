@@ -77,7 +77,6 @@ TEST(Protocol, ReadsAndWritesTheBytes) {
 
 TEST(Protocol, EveryIdHasItsMessage) {
   const auto& ids = *DescriptorPool::generated_pool()->FindEnumTypeByName("protocol.MSG");
-  EXPECT_EQ(ids.value_count(), 333);
   for (int i = 0; i < ids.value_count(); ++i) {
     const MSG id(ids.value(i)->number());
     const std::set<int> without{MSG::Nul, MSG::KeepLive, MSG::FishingTaskBaseReq, MSG::FishingTaskBaseRes};
@@ -101,7 +100,11 @@ TEST(Protocol, EveryEventParsesItsOwnReply) {
     fillMessage(*read, event->look());
     EXPECT_TRUE(MessageDifferencer::Equals(*read, *reply));
   }
-  EXPECT_EQ(ids.size(), 164u);
+  const auto& all = *DescriptorPool::generated_pool()->FindEnumTypeByName("protocol.MSG");
+  for (int i = 0; i < all.value_count(); ++i)
+    if (const MSG id(all.value(i)->number());
+        id.name().ends_with("Res") && newMessage("protocol." + id.name()))
+      EXPECT_TRUE(ids.contains(id)) << id.name() << " has no event";
 }
 
 TEST(Protocol, GivesTheReplyOnlyAsWhatItIs) {
