@@ -71,11 +71,12 @@ TEST_F(MapBrush, NewsLeaveTheDrawnRoadAlone) {
   roads().SwitchDrawType(13);
   roads().StartRoadEdit(true);
   for (const Cell cell : {Cell{60, 62}, {60, 63}, {60, 64}}) roads().TryAddRoadAt(cell);
-  LoadingData::roadData = std::make_shared<SceneWayRes>();
+  SceneWayRes news;
   for (const int y : {64, 66}) {
-    SceneWay& told = *LoadingData::roadData->add_datas();
+    SceneWay& told = *news.add_datas();
     told.set_x(60), told.set_y(y), told.set_way(11);
   }
+  LoadingData::roadData = std::make_shared<SceneWayRes>(news);
   frames(2);
   EXPECT_EQ(previews(), (Cells{{60, 62}, {60, 63}}));
   EXPECT_TRUE(roads().RoadTileMatrix().get({60, 64}) && roads().RoadTileMatrix().get({60, 66}));

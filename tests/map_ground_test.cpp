@@ -25,18 +25,20 @@ class MapGround : public GroundTest {
   // What the server tells: cells with their way type or kind of ground.
   using Told = std::vector<std::tuple<int, int, int>>;
   static void tellGround(const Told& corners) {
-    LoadingData::terrainAlterData = std::make_shared<SceneTexturesRes>();
+    SceneTexturesRes news;
     for (const auto& [x, y, type] : corners) {
-      SceneTexturesDatas& told = *LoadingData::terrainAlterData->add_datas();
+      SceneTexturesDatas& told = *news.add_datas();
       told.set_x(x), told.set_y(y), told.set_textures(type);
     }
+    LoadingData::terrainAlterData = std::make_shared<SceneTexturesRes>(news);
   }
-  static void tellWays(std::shared_ptr<SceneWayRes>& waiting, const Told& cells) {
-    waiting = std::make_shared<SceneWayRes>();
+  static void tellWays(std::shared_ptr<const SceneWayRes>& waiting, const Told& cells) {
+    SceneWayRes news;
     for (const auto& [x, y, way] : cells) {
-      SceneWay& told = *waiting->add_datas();
+      SceneWay& told = *news.add_datas();
       told.set_x(x), told.set_y(y), told.set_way(way);
     }
+    waiting = std::make_shared<SceneWayRes>(news);
   }
 
   static int roadAt(int x, int y) {

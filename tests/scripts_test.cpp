@@ -91,6 +91,10 @@ TEST_F(ScriptsOnline, KnowTheGamesConstants) {
       {"CommonVariable.NetAPI.agreement", "/agreement"},
       {"Tarn.GlobalConfig.cameraHeight", "20.0"},
       {"MSG.LoginRes", "102"},
+      {"Tarn.CommonVariable.MODEL_ID.login == MODEL_ID.login", "true"},
+      {"AssetsManager.getInstance() == nil", "false"},
+      {"AssetsConf.resPath", "Assets/Velmora/Res/"},
+      {"type(SoundEffectJsonData.soundDic)", "table"},
   };
   for (const auto& [text, expected] : cases) EXPECT_EQ(answer(text), expected) << text;
   EXPECT_ANY_THROW(run("CommonVariable.fontcolor_red = ''"));
@@ -114,7 +118,7 @@ class ScriptExamples : public InTown {
 };
 
 TEST_F(ScriptExamples, DoWhatTheySay) {
-  EXPECT_EQ(examples, 3);
+  EXPECT_EQ(examples, 4);
   EXPECT_EQ(ItemJsonData::getItemData(1001)->F_sell, "2=5");
 
   MainButtonUi::_instance->showNameEdit(false);
@@ -126,6 +130,9 @@ TEST_F(ScriptExamples, DoWhatTheySay) {
     EXPECT_EQ(Tarn::UserData::townName, name == std::string("云") ? townName : name);
   }
   EXPECT_TRUE(seen("名字太短了"));
+
+  scripts.run("miniGames = MainMenuManager.instance.btnMiniGames miniGames:setActive(true)", "test");
+  EXPECT_TRUE(until([this] { return !scripts.run("return miniGames:active()", "test").at(0).truth(); }));
 
   LevelRes level;
   level.set_level(player.of<Profile>().level);

@@ -2,6 +2,8 @@
 
 #include <string>
 
+class Class;
+
 // Where the content lies: roots, atlases and folders of templates.
 struct AssetsConf {
   inline static const std::string resPath = "Assets/Velmora/Res/";
@@ -42,4 +44,6 @@ struct AssetsConf {
   static constexpr const char* animalTracePointsPrefabPath = "Prefab/Map/Buildings/animalTrace/tracePoints/";
   static constexpr const char* breedAnimalPrefabPath = "Prefab/UI/Factory/animal/";
   static constexpr const char* fishSpinePrefabPath = "Prefab/UI/Fishing/Fish/";
+
+  static void members(Class&);
 };

@@ -21,6 +21,20 @@ MEMBERS(AssetsManager, void, LoadAchievementIcon, LoadTaskTypeIcon, LoadBuilding
         LoadPrefab, LoadBuildingDownEffect, LoadBuildingSpinePrefab,
         (LoadHeadLHSpinePrefab, SceneObject*(int), SceneObject*(const std::string&)), LoadHeroMvSpinePrefab,
         LoadAnimalTraceSpinePrefab, LoadAnimalTracePointsPrefab, LoadBreedAnimalPrefab, LoadFishSpinePrefab)
+MEMBERS(AssetsConf, void, resPath, assetPath, dataPath, buildingIconPath, buildingWinterPath,
+        buildingRuinPath, fencePath, animalPath, terrainPath, roadPath, titleTipPath, chargePath,
+        buildingMenuIconPath, itemIconPath, litterItemIconPath, ItemBoardIconPath, TaskTypeIconPath,
+        funcIconPath, cropGrowingPath, buildingModelBasePath, heroIconPath, heroTypeIconPath,
+        heroHeadIconPath, heroTitleIconPath, fishingIconPath, exchangeGoodsIconPath, achievementIconPath,
+        buildingPrefabPath, headLHSpinePrefabPath, heroMvSpinePrefabPath, animalTraceSpinePrefabPath,
+        animalTracePointsPrefabPath, breedAnimalPrefabPath, fishSpinePrefabPath)
+
+// Scripts ask for an object first.
+static AssetsManager* assetsManager() {
+  static AssetsManager only;
+  return &only;
+}
+KNOWN_AS(AssetsManager, getInstance, assetsManager)
 
 namespace {
 

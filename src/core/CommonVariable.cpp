@@ -20,6 +20,13 @@ MEMBERS(CommonVariable, void, versionCode, versionName, channel, orlAppId, wxApp
         InventoryBuildingId, TrainBuildingId, ExpressBuildingId, PortBuildingId, MarketBuildingId, firstEvent,
         checkGuideInit, callToMiniprogramByPath)
 
+// Its enums by their full names, too.
+#define FILED(Name) EnumNames::file("Tarn.CommonVariable." #Name, &CommonVariable::Name::names)
+[[maybe_unused]] static const bool filed = FILED(MODEL_ID) && FILED(RefreshID) && FILED(TASK_MODEL) &&
+                                           FILED(BUILDING_CODE) && FILED(GUIDE_ENTRY) &&
+                                           FILED(TIME_ACCELERATE) && FILED(HELPTYPE) && FILED(TipType);
+#undef FILED
+
 const OrderedMap<std::string, std::string> CommonVariable::NetAPI{
     {"versionCheck", "/version"},
     {"updateNotice", "/listNotice"},

@@ -17,9 +17,10 @@
 
 MEMBERS(HeroEditManager, Component, instance, show, Close, updateHeroList, onClickEdit, onClickMenuType,
         getCardCount, checkNextSec, showHeroTrain, updateHeroInfo, showHeroUpdateMsg, onClickAutoSelect,
-        onClickSell, updateSellState, UpdateHeroCard, editMode, menuType, currentInfos, cardList, currentCard,
-        secList, trainNode, effMang, heroListContent, transferNode, btnAutoSec, emptyNode, transferPrice,
-        editText, hint, transferUnitIcon, editImg, typebtnImg, editSpr, btnTypeSec, btnTypeUnSec)
+        onClickSell, updateSellState, SelectHero, UpdateHeroCard, editMode, menuType, currentInfos, cardList,
+        currentCard, secList, trainNode, effMang, heroListContent, transferNode, btnAutoSec, emptyNode,
+        transferPrice, editText, hint, transferUnitIcon, editImg, typebtnImg, editSpr, btnTypeSec,
+        btnTypeUnSec)
 
 Ref<HeroEditManager> HeroEditManager::instance;
 
@@ -46,6 +47,8 @@ void HeroEditManager::Close() {
 // --- The cards ---
 
 bool HeroEditManager::listed(const HeroInfo& hero) const {
+  constexpr int most = 300;
+  if (getCardCount() == most) return false;
   const auto row = HeroStarJsonData::star(hero.modelid(), hero.star());
   return row && (!menuType || row->F_hero_type == menuType);
 }
@@ -67,25 +70,43 @@ void HeroEditManager::updateHeroList(List heroInfosRes, bool selectType) {
   }
   stopCor.stop();
   const bool raises = trainNode->isOpen();
-  stopCor = UpdateHeroCard(currentInfos, filtered || raises);
+  if (filtered || raises)
+    SelectHero();
+  else
+    stopCor = UpdateHeroCard(currentInfos);
   if (raises) trainNode->refresh();
   updateSellState(-1);
 }
 
 // A long list is made card by card, or the window would stand still.
-Routine HeroEditManager::UpdateHeroCard(List heroInfosRes, bool atOnce) {
-  HOTFIX_ROUTINE(this, heroInfosRes, atOnce);
-  constexpr int most = 300;
+Routine HeroEditManager::UpdateHeroCard(List heroInfosRes) {
+  HOTFIX_ROUTINE(this, heroInfosRes);
   cardList.clear();
   for (const HeroInfo& hero : heroInfosRes->heros()) {
-    if (!listed(hero) || getCardCount() == most) continue;
-    if (!atOnce) co_await nextFrame();
-    HeroCardM& card = *cellAt(*heroListContent, getCardCount()).get<HeroCardM>();
-    card.object().setActive(true);
-    card.init({heroInfosRes, &hero}, HeroManagerPlus::favorOf(hero.modelid()), getCardCount());
-    card.updateDisplayMode(editMode);
-    cardList.push_back(card);
+    if (!listed(hero)) continue;
+    co_await nextFrame();
+    addCard(heroInfosRes, hero);
   }
+  endCards();
+}
+
+void HeroEditManager::SelectHero() {
+  HOTFIX(this);
+  cardList.clear();
+  for (const HeroInfo& hero : currentInfos->heros())
+    if (listed(hero)) addCard(currentInfos, hero);
+  endCards();
+}
+
+void HeroEditManager::addCard(const List& list, const HeroInfo& hero) {
+  HeroCardM& card = *cellAt(*heroListContent, getCardCount()).get<HeroCardM>();
+  card.object().setActive(true);
+  card.init({list, &hero}, HeroManagerPlus::favorOf(hero.modelid()), getCardCount());
+  card.updateDisplayMode(editMode);
+  cardList.push_back(card);
+}
+
+void HeroEditManager::endCards() {
   endCells(*heroListContent, getCardCount());
   emptyNode->setActive(cardList.empty());
 }

@@ -29,6 +29,7 @@ class HeroEditManager : public Component {
   void updateHeroList(List heroInfosRes, bool selectType);
   void onClickMenuType(int type);
   void onClickEdit();  // from raising to selling, and back
+  void SelectHero();   // the cards of the chosen kind, all at once
 
   // --- Raising ---
   int getCardCount() const;
@@ -52,7 +53,9 @@ class HeroEditManager : public Component {
  private:
   bool listed(const HeroInfo& hero) const;
   void showMode();
-  Routine UpdateHeroCard(List heroInfosRes, bool atOnce);
+  Routine UpdateHeroCard(List heroInfosRes);
+  void addCard(const List& list, const HeroInfo& hero);
+  void endCards();
 
   int editMode = train;
   int menuType = 0;  // what the shown heroes are good at; 0 for all

@@ -12,8 +12,8 @@
 #include "hero/heroStars.h"
 #include "net/messageValue.h"
 
-MEMBERS(heroCard, Component, show, setSelect, onClickCard, onClickDispatch, onClickLeave, dispatch, button,
-        heroName, dispatchTip, heroIcon, starboard, secTag)
+MEMBERS(heroCard, Component, show, setSelect, onClickCard, onClickDispatch, onClickLeave, ModelId, InfoStar,
+        RelationId, currentCardInfo, dispatch, button, heroName, dispatchTip, heroIcon, starboard, secTag)
 
 void heroCard::show(std::shared_ptr<const HeroInfo> info) {
   HOTFIX(this, info);
@@ -31,6 +31,21 @@ void heroCard::show(std::shared_ptr<const HeroInfo> info) {
   dispatchTip->setText(labels[state]);
   dispatch->object().setTag("");
   setSelect(false);
+}
+
+int heroCard::ModelId() const {
+  HOTFIX_VALUE(this);
+  return currentCardInfo ? currentCardInfo->modelid() : -1;
+}
+
+int heroCard::InfoStar() const {
+  HOTFIX_VALUE(this);
+  return currentCardInfo ? currentCardInfo->star() : -1;
+}
+
+int heroCard::RelationId() const {
+  HOTFIX_VALUE(this);
+  return currentCardInfo ? int(HeroStarJsonData::star(ModelId(), 1)->F_hero_relation_main) : -1;
 }
 
 void heroCard::setSelect(bool sec) {

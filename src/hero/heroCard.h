@@ -16,6 +16,9 @@ class heroCard : public Component {
 
   void show(std::shared_ptr<const HeroInfo> info);
   const std::shared_ptr<const HeroInfo>& info() const { return currentCardInfo; }
+  int ModelId() const;  // these are -1 before a hero is shown
+  int InfoStar() const;
+  int RelationId() const;
   void setSelect(bool sec);
   void onClickCard();
   void onClickDispatch();

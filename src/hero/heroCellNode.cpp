@@ -13,8 +13,8 @@
 #include "inventory/stock.h"
 
 MEMBERS(heroCellNode, Component, init, checkCanUpgrade, UpdateCultivate, onClickDispatch, onClickLeave,
-        HeroCellMessage, heroCellMessage, heroBoard, starContent, canUpdateTag, heroIcon, itemBoard, level,
-        nameText)
+        ModelId, HeroCellMessage, heroCellMessage, heroBoard, starContent, canUpdateTag, heroIcon, itemBoard,
+        level, nameText)
 
 void heroCellNode::init(HeroEntry heroBase, int type) {
   HOTFIX(this, heroBase, type);
@@ -30,6 +30,11 @@ void heroCellNode::init(HeroEntry heroBase, int type) {
   showStars(*starContent, heroBase->info->star());
   canUpdateTag->setActive(false);
   if (type != 0) checkCanUpgrade();
+}
+
+int heroCellNode::ModelId() const {
+  HOTFIX_VALUE(this);
+  return heroCellMessage ? heroCellMessage->info->modelid() : -1;
 }
 
 void heroCellNode::checkCanUpgrade() {

@@ -8,6 +8,7 @@ class Text;
 class heroCellNode : public Component {
  public:
   const HeroEntry& HeroCellMessage() const { return heroCellMessage; }
+  int ModelId() const;  // -1 before a hero is shown
 
   void init(HeroEntry heroBase, int type);
   void checkCanUpgrade();  // marks a hero who can get his next star

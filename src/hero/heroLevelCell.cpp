@@ -7,14 +7,19 @@
 #include "hero/HeroLevelUp.h"
 #include "inventory/InventoryManager.h"
 #include "toast/ToastManager.h"
+#include "ui/ExtendButton.h"
 #include "ui/itemCell.h"
 
-MEMBERS(heroLevelCell, Component, Init, UpDateitemNum, OnClick, onLongPress, OnPressCancel, itemId, itemNum,
-        favor, gain)
+MEMBERS(heroLevelCell, Component, Init, UpDateitemNum, OnClick, onLongPress, OnPressCancel, ClearSelectButton,
+        itemId, itemNum, select, favor, gain)
 
 void heroLevelCell::Init(Row<HeroItemExpJsonData> expItem, Ref<HeroLevelUp> heroLevelUp) {
   HOTFIX(this, expItem, heroLevelUp);
   this->heroLevelUp = heroLevelUp;
+  ClearSelectButton();
+  select->click.add(mine([this] { OnClick(); }));
+  select->onLongPress.add(mine([this] { onLongPress(); }));
+  select->onPressCancel.add(mine([this] { OnPressCancel(); }));
   itemId = expItem->f_item_id;
   favor->setActive(!expItem->f_like.empty());
   gain->setText(str("+", expItem->f_exp));
@@ -53,4 +58,9 @@ void heroLevelCell::onLongPress() {
 void heroLevelCell::OnPressCancel() {
   HOTFIX(this);
   heroLevelUp->Use();
+}
+
+void heroLevelCell::ClearSelectButton() {
+  HOTFIX(this);
+  for (Signal<>* told : {&select->click, &select->onLongPress, &select->onPressCancel}) told->clear();
 }

@@ -3,6 +3,7 @@
 #include "core/tables/hero.h"
 #include "engine/object.h"
 
+class ExtendButton;
 class HeroLevelUp;
 class Text;
 
@@ -14,6 +15,7 @@ class heroLevelCell : public Component {
   void OnClick();
   void onLongPress();
   void OnPressCancel();
+  void ClearSelectButton();  // from then on it takes no touch
 
   static void members(Class&);
 
@@ -22,6 +24,7 @@ class heroLevelCell : public Component {
 
   Ref<HeroLevelUp> heroLevelUp;  // its panel
   int itemId = -1, itemNum = 0;  // so many are left
-  Bound<SceneObject> favor;      // the hero likes it best
+  Bound<ExtendButton> select;
+  Bound<SceneObject> favor;  // the hero likes it best
   Bound<Text> gain;
 };

@@ -19,7 +19,7 @@
 Ref<LoadingData> LoadingData::instance;
 
 MEMBERS(LoadingData, Component, instance, weathId, initListener, clearListener, SendReadyToAccessMessage,
-        Clear, onDataRes, TerrainRes, RoadRes, buildingInitData)
+        Clear, onDataRes, TerrainRes, RoadRes, terrainAlterData, roadData, pavementData, buildingInitData)
 
 namespace {
 
@@ -27,9 +27,10 @@ constexpr MSG::Id world[] = {MSG::SceneTexturesRes, MSG::SceneWayRes, MSG::Build
 
 // What comes before the layer has taken the last batch adds to it.
 template <class M>
-M& batch(std::shared_ptr<M>& waiting) {
-  if (!waiting) waiting = std::make_shared<M>();
-  return *waiting;
+void add(std::shared_ptr<const M>& waiting, const M& more) {
+  const auto all = waiting ? std::make_shared<M>(*waiting) : std::make_shared<M>();
+  all->MergeFrom(more);
+  waiting = all;
 }
 
 }  // namespace
@@ -89,18 +90,21 @@ void LoadingData::onDataRes(MSG msg, const MessageEvent& event) {
 
 void LoadingData::TerrainRes(const SceneTexturesRes& reply) {
   HOTFIX(reply);
-  batch(terrainAlterData).MergeFrom(reply);
+  add(terrainAlterData, reply);
 }
 
 // Nothing at all lies where the way is 0: both layers have to know.
 void LoadingData::RoadRes(const SceneWayRes& reply) {
   HOTFIX(reply);
+  SceneWayRes roads, pavements;
   for (const SceneWay& way : reply.datas()) {
     const int kind = wayKind(way.way());
     const bool cleared = way.way() == 0 && kind == noWay;
-    if (cleared || kind == roadWay) *batch(roadData).add_datas() = way;
-    if (cleared || kind == pavementWay) *batch(pavementData).add_datas() = way;
+    if (cleared || kind == roadWay) *roads.add_datas() = way;
+    if (cleared || kind == pavementWay) *pavements.add_datas() = way;
   }
+  if (roads.datas_size()) add(roadData, roads);
+  if (pavements.datas_size()) add(pavementData, pavements);
 }
 
 bool LoadingData::snowy() {

@@ -143,13 +143,15 @@ void MarketScene::RequestMallScoreBaseShowReq() {
 
 void MarketScene::UpdateSceneInfo(std::shared_ptr<const MarketSceneAllRes> msaRes) {
   HOTFIX(this, msaRes);
-  LoadFurnitures(msaRes);
+  LoadFurnitures(msaRes->furnitures());
   if (needToShow && initCallback) initCallback();
 }
 
-void MarketScene::LoadFurnitures(std::shared_ptr<const MarketSceneAllRes> msaRes) {
-  HOTFIX(this, msaRes);
-  for (const MarketFurnitureInfo& record : msaRes->furnitures()) InitFurniture({msaRes, &record});
+void MarketScene::LoadFurnitures(
+    const google::protobuf::RepeatedPtrField<MarketFurnitureInfo>& furnitureInfos) {
+  HOTFIX(this, furnitureInfos);
+  for (const MarketFurnitureInfo& record : furnitureInfos)
+    InitFurniture(std::make_shared<MarketFurnitureInfo>(record));
   SortAllObjects();
 }
 

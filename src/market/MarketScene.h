@@ -1,5 +1,7 @@
 #pragma once
 
+#include <google/protobuf/repeated_ptr_field.h>
+
 #include <memory>
 
 #include "core/orderedMap.h"
@@ -38,7 +40,7 @@ class MarketScene : public BaseWindow {
   void RequestMallScoreBaseShowReq();
 
   void UpdateSceneInfo(std::shared_ptr<const MarketSceneAllRes> msaRes);
-  void LoadFurnitures(std::shared_ptr<const MarketSceneAllRes> msaRes);
+  void LoadFurnitures(const google::protobuf::RepeatedPtrField<MarketFurnitureInfo>& furnitureInfos);
   void InitFurniture(MarketFurniture::Record furnitureInfo);
   void UpdateFurnitureList(std::shared_ptr<const MarketFurnitureListRes> mflRes);
   void UpdataFurnitureInfo(int id);  // something has been done at this counter

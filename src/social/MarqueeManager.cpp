@@ -55,12 +55,12 @@ void MarqueeManager::clearListener() {
 void MarqueeManager::onDataRes(MSG msg, const Message::MessageEvent& messageEvent) {
   HOTFIX(msg, messageEvent);
   const auto news = messageEvent.as<MarqueeRes>();
-  if (instance) instance->updateMarqueeInfos(news);
+  if (instance) instance->updateMarqueeInfos(news->infos());
 }
 
-void MarqueeManager::updateMarqueeInfos(std::shared_ptr<const MarqueeRes> news) {
-  HOTFIX(this, news);
-  for (const MarqueeInfo& info : news->infos()) marqueeInfos.push_back(std::make_shared<MarqueeInfo>(info));
+void MarqueeManager::updateMarqueeInfos(const google::protobuf::RepeatedPtrField<MarqueeInfo>& infos) {
+  HOTFIX(this, infos);
+  for (const MarqueeInfo& info : infos) marqueeInfos.push_back(std::make_shared<MarqueeInfo>(info));
   std::ranges::stable_sort(marqueeInfos, {}, [](const auto& info) { return info->level(); });
   later(delaytime, [this] { checkNeedStartShow(); });
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <google/protobuf/repeated_ptr_field.h>
+
 #include <vector>
 
 #include "engine/object.h"
@@ -25,7 +27,7 @@ class MarqueeManager : public Component {
   static void clearListener();
   static void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
 
-  void updateMarqueeInfos(std::shared_ptr<const MarqueeRes> news);
+  void updateMarqueeInfos(const google::protobuf::RepeatedPtrField<MarqueeInfo>& infos);
   void checkNeedStartShow();
   void showMsg(std::shared_ptr<const MarqueeInfo> info, bool start);
 

@@ -89,8 +89,12 @@ void Achievement::allCelebrated() {
     if (Guide::instance) Guide::instance->reshow();
   };
   if (!std::exchange(Tarn::UserData::isLevelUp, false)) return goOn();
-  goOn();
-  checkButton();
+  const auto unlocked = [goOn] {
+    goOn();
+    checkButton();
+  };
+  const Ref<UBuildingManager> town = UBuildingManager::Instance();
+  town ? town->checkAreaUnlock(unlocked) : unlocked();
 }
 
 // --- New buttons ---

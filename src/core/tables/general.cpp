@@ -4,7 +4,12 @@
 
 FILED_BY(NameJsonData, id)
 FILED_BY(DefaultHeadJsonData, id)
-FILED_BY(SoundEffectJsonData, id)
+ROW_MEMBERS(SoundEffectJsonData, soundDic, getItemData)
+LOOKED_UP_BY(SoundEffectJsonData, int)
+void SoundEffectJsonData::init() {
+  HOTFIX(this);
+  dataDic[id] = self();
+}
 
 ROW_MEMBERS(TipJsonData, MasterDic, getItemData)
 ROW_MEMBERS(ConfigJsonData, dataKeyDic, guideBuildingDic,

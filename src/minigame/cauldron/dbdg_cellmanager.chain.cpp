@@ -16,7 +16,7 @@ using Control = DBDG::CTRL_STATE;
 
 namespace {
 
-constexpr int side = 7;
+constexpr int side = dbdg_cellmanager::xnum;
 
 }  // namespace
 

@@ -12,15 +12,14 @@ MEMBERS(dbdg_cellmanager, Component, secType, ctrlState, celllist, tempSecList, 
         movingNum, lastindex, linkpanel, celltippanel, cellPrefab, linkPrefab, cellTipPrefab, linksprs,
         linklist, linkpool, init, resetCells, updateNewCells, resort, release, checkCanOperate,
         checkCanLinkToClean, getTargetPos, getStartPos, getCellType, getIndexByTouchPos, onStartSelect,
-        onSelectMove, checkClean, cancelSelect)
+        onSelectMove, checkClean, cancelSelect, xnum, ynum, cellsize, width, height)
 
 using Cell = DBDG::CELL_STATE;
 using Control = DBDG::CTRL_STATE;
 
 namespace {
 
-constexpr int side = 7, places = side * side;
-constexpr int cellsize = 130, width = side * cellsize;
+constexpr int side = dbdg_cellmanager::xnum, places = side * side;
 
 }  // namespace
 
@@ -135,7 +134,7 @@ void dbdg_cellmanager::move(dbdg_cell& cell, int to, float time, float delay) {
 void dbdg_cellmanager::moveOver() {
   if (--movingNum > 0) return;
   if (manager) manager->checkGameState();
-  if (checkCanLinkToClean(0)) {
+  if (checkCanLinkToClean(0, {}, 0)) {
     ctrlState = Control::IDLE;
     return;
   }
@@ -143,8 +142,8 @@ void dbdg_cellmanager::moveOver() {
   updateNewCells();
 }
 
-bool dbdg_cellmanager::checkCanLinkToClean(int index) {
-  HOTFIX_VALUE(this, index);
+bool dbdg_cellmanager::checkCanLinkToClean(int linknum, std::map<std::string, int> templist, int index) {
+  HOTFIX_VALUE(this, linknum, templist, index);
   const auto same = [&](int one, int other) {
     return celllist[size_t(one)]->type == celllist[size_t(other)]->type;
   };

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "engine/object.h"
 #include "engine/sprite.h"
 #include "minigame/cauldron/DBDG.h"
@@ -11,6 +13,8 @@ class dbdg_main;
 // and new ones fall in from above. Places are counted from the bottom left, row by row.
 class dbdg_cellmanager : public Component {
  public:
+  static constexpr int xnum = 7, ynum = 7, cellsize = 130, width = xnum * cellsize, height = ynum * cellsize;
+
   int secType = -1;  // the food of the chain that is being drawn
   DBDG::CTRL_STATE ctrlState = DBDG::CTRL_STATE::IDLE;
   std::vector<Ref<dbdg_cell>> celllist;     // by place
@@ -22,7 +26,8 @@ class dbdg_cellmanager : public Component {
   void resort();          // shuffles
   void release();
   bool checkCanOperate();
-  bool checkCanLinkToClean(int index);  // whether some cell from this one on can begin a chain
+  // Whether some cell from `index` on can begin a chain. The other arguments are for scripts.
+  bool checkCanLinkToClean(int linknum, std::map<std::string, int> templist, int index);
 
   Vec2 getTargetPos(int index);
   Vec2 getStartPos(int index, int blank);  // over a column with so many cells left

@@ -19,9 +19,10 @@
 MEMBERS(dbdg_main, MiniGameMain, startGame, quitGame, state, pauseFlag, actorOperaOver, totalFull, nowFull,
         step, celltype, itemNumDic, restartGame, startNext, pauseGame, onClickHelp, checkCanOperate,
         onCleanItem, checkGameState, initFood, updateFull, updateState, showFinish, testAnimation,
-        showGetFood, showGetItem, foodTarget1, foodTarget2, foodTargetNum1, foodTargetNum2, foodFullRate,
-        foodnum, fullratedisplay, cellManager, help, bear, flynode, foodIcon, foodProc, stageTip, tfoodrate,
-        stepNum, food, foodcost1, foodcost2, foodrate)
+        showGetFood, showGetItem, foodTarget1, foodTarget2, foodTargetNum1, foodTargetNum2, foodNowNum1,
+        foodNowNum2, foodId, foodFullRate, flyTargets, flystack1, flystack2, flystack3, foodnum,
+        fullratedisplay, cellManager, help, bear, flynode, foodIcon, foodProc, stageTip, tfoodrate, stepNum,
+        food, foodcost1, foodcost2, foodrate)
 
 using State = DBDG::GAME_STATE;
 
@@ -97,19 +98,19 @@ void dbdg_main::onCleanItem(int type, std::vector<Ref<dbdg_cell>> cells) {
 }
 
 dbdg_main::Dish dbdg_main::dish(int id) {
-  return id == 0 ? Dish{foodcost1, foodTarget1, foodTargetNum1}
-                 : Dish{foodcost2, foodTarget2, foodTargetNum2};
+  return id == 0 ? Dish{foodcost1, foodTarget1, foodTargetNum1, foodNowNum1}
+                 : Dish{foodcost2, foodTarget2, foodTargetNum2, foodNowNum2};
 }
 
 bool dbdg_main::canCook(int id) {
-  const auto [cost, target, num] = dish(id);
+  const auto [cost, target, num, now] = dish(id);
   for (size_t i = 0; i < target.size() && target[i] > 0; ++i)
     if (itemNumDic[target[i]] < num[i]) return false;
   return !target.empty() && target[0] > 0;
 }
 
 void dbdg_main::cook(int id) {
-  const auto [cost, target, num] = dish(id);
+  const auto [cost, target, num, now] = dish(id);
   for (size_t i = 0; i < target.size(); ++i)
     if (target[i] > 0) itemNumDic[target[i]] -= num[i];
   playSoundEffect(dishDone, false, nullptr);
@@ -131,9 +132,12 @@ void dbdg_main::updateState() {
 
 void dbdg_main::showCosts() {
   for (const int id : {0, 1}) {
-    const auto [cost, target, num] = dish(id);
-    for (size_t i = 0; i < target.size(); ++i)
-      if (target[i] > 0) cost[i]->child(1).get<Text>()->setText(str(itemNumDic[target[i]], "/", num[i]));
+    const auto [cost, target, num, now] = dish(id);
+    for (size_t i = 0; i < target.size(); ++i) {
+      if (target[i] <= 0) continue;
+      now[i] = itemNumDic[target[i]];
+      cost[i]->child(1).get<Text>()->setText(str(now[i], "/", num[i]));
+    }
   }
 }
 

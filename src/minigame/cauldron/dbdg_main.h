@@ -48,10 +48,11 @@ class dbdg_main : public MiniGameMain {
 
  private:
   using Objects = std::vector<Ref<SceneObject>>;
-  // One of the two dishes: its ingredients, how many it takes of each, and where they are shown.
+  // One of the two dishes: where its ingredients are shown, which they are, how many it takes of each, and
+  // how many there are.
   struct Dish {
     Objects& cost;
-    std::vector<int>&target, &num;
+    std::vector<int>&target, &num, &now;
   };
   Dish dish(int id);
   bool canCook(int id);
@@ -67,6 +68,8 @@ class dbdg_main : public MiniGameMain {
 
   std::vector<int> foodTarget1, foodTarget2;        // items, -1 for an empty place
   std::vector<int> foodTargetNum1, foodTargetNum2;  // how many
+  std::vector<int> foodNowNum1, foodNowNum2;        // collected
+  std::vector<int> foodId;                          // the dishes themselves, as items
   std::vector<int> foodFullRate;                    // how much each dish fills
   OrderedMap<int, Objects> flyTargets;              // the places that wait for a food
   int foodnum = 0;                                  // dishes on their way

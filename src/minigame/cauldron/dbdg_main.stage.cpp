@@ -55,14 +55,16 @@ bool dbdg_main::initFood() {
   celltype.clear();
   totalFull = nowFull = step = 0;
   foodFullRate.assign(2, 0);
+  foodId.assign(2, -1);
 
   Rows dishes, sides;
   for (const auto& [id, row] : SmallGameNortheastCauldronJsonData::dataDic)
     if (weightOf(*row, stageNum) > 0) (row->f_group == 1 ? dishes : sides).push_back(row);
   for (const int id : {0, 1}) {
-    const auto [cost, target, num] = dish(id);
+    const auto [cost, target, num, now] = dish(id);
     target.assign(places, -1);
     num.assign(places, 0);
+    now.assign(places, 0);
     const auto row = draw(dishes, stageNum);
     food[size_t(id)]->parent()->setActive(bool(row));
     if (row) showDish(id, *row);
@@ -81,7 +83,7 @@ void dbdg_main::showDish(int id, const SmallGameNortheastCauldronJsonData& row) 
     const Sprite icon = AssetsManager::LoadItemIcon(item);
     if (icon) picture.get<Image>()->sprite = icon;
   };
-  const auto [cost, target, num] = dish(id);
+  const auto [cost, target, num, now] = dish(id);
   const auto ingredients = split(std::string(row.F_cost), ';');
   for (size_t i = 0; i < places; ++i) {
     const auto read = i < ingredients.size() ? readIngredient(ingredients[i]) : std::nullopt;
@@ -92,6 +94,7 @@ void dbdg_main::showDish(int id, const SmallGameNortheastCauldronJsonData& row) 
     flyTargets[target[i]].push_back(cost[i]);
   }
   show(food[size_t(id)]->child(0), row.f_synthesis_id);
+  foodId[size_t(id)] = row.f_synthesis_id;
   foodFullRate[size_t(id)] = row.f_satiety;
   foodrate[size_t(id)]->setText(str(row.f_satiety));
   addFood(row);
