@@ -2,15 +2,20 @@
 #include "tests/support/spending.h"
 
 #include "engine/desktopPhone.h"
+#include "engine/loop.h"
 #include "engine/text.h"
 #include "game/Item.pb.h"
 #include "inventory/InventoryManager.h"
 #include "market/MarketFurniture.h"
 #include "market/MarketScene.h"
 #include "market/MarketSceneUI.h"
+#include "net/ClientSocket.h"
 #include "server/items.h"
 #include "server/market.h"
 #include "shop/ShopManager.h"
+#include "toast/GetItem.h"
+#include "toast/TextTip.h"
+#include "toast/ToastManager.h"
 
 TEST_P(SpendsOnce, HoweverSlowTheLineIs) {
   GetParam().opens(*this);
@@ -43,6 +48,31 @@ TEST_P(SpendsOnce, AndTheStoreIsWhatTheServerSays) {
   frames(5);
   for (const auto& [item, held] : player.of<Bag>().items)
     EXPECT_EQ(InventoryManager::inquireAmount(item), int(held.num)) << "item " << item;
+}
+
+namespace {
+
+// The text at the finger fades soon.
+bool told = false;
+const bool looking = Loop::at(Phase::LateFrame, [] {
+  if (const Ref<ToastManager>& toasts = ToastManager::Instance)
+    for (const TextTip* tip : toasts->object().inChildren<TextTip>())
+      told |= tip->get<Text>()->text() == "网络中断，请稍后再试";
+});
+
+}  // namespace
+
+TEST_P(SpendsOnce, NothingSeemsToHappenOnADeadLine) {
+  GetParam().opens(*this);
+  const long before = asked();
+  server.game().setAway(true);
+  server.game().drop();
+  ASSERT_TRUE(until([] { return !Net::Connection::socket()->isConnected(); }));
+  use();
+  frames(0.3f);
+  EXPECT_TRUE(told);
+  EXPECT_TRUE(ToastManager::Instance->object().inChildren<GetItem>().empty()) << "something flies in";
+  EXPECT_EQ(asked(), before);
 }
 
 namespace {

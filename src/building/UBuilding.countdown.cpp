@@ -2,6 +2,7 @@
 #include "building/UBuilding.h"
 
 #include <algorithm>
+#include <unordered_map>
 
 #include "building/UBuildingManager.h"
 #include "building/objtext.h"
@@ -16,7 +17,7 @@
 #include "inventory/stock.h"
 #include "main/MainButtonUi.h"
 #include "net/NetManager.h"
-#include "net/send.h"
+#include "net/awaited.h"
 #include "production/PlantManager.h"
 #include "task/Guide.h"
 #include "toast/BlankOffToast.h"
@@ -123,8 +124,8 @@ void UBuilding::onClickEnd() {
 
 void UBuilding::ReqBuildingGetEndRewardReq() {
   HOTFIX(this);
+  static std::unordered_map<int, Net::Awaited> asked;  // by building
   BuildingGetEndRewardReq request;
   request.set_id(id);
-  Net::send(MSG::BuildingGetEndRewardReq, request);
-  Guide::asked(Act::Inaugurated, buildingType);
+  if (asked[id].send(MSG::BuildingGetEndRewardReq, request)) Guide::asked(Act::Inaugurated, buildingType);
 }

@@ -48,9 +48,13 @@ void setIdle(OrderedMap<int, Ref<UBuilding>>& list, UBuilding& building, bool id
     list.erase(building.id);
 }
 
+// What each building was last asked for, by its id: a second stroke or tap may come before the answer.
+std::unordered_map<int, Net::Awaited> asked;
+
 // The bubble with what can be fetched. Visitors can't.
 void offer(UBuilding& building, int item) {
   const Sprite icon = item && !Tarn::UserData::IsVisitor ? AssetsManager::LoadItemIcon(item) : Sprite{};
+  asked[building.id].answered();
   building.producticon->sprite = icon;
   building.producttip->setActive(bool(icon));
 }
@@ -69,9 +73,6 @@ BuildingSynthesisCollectReq collecting(int building) {
 }
 
 // --- Fields ---
-
-// What each field was last asked for, by its id: a second stroke may come before the answer.
-std::unordered_map<int, Net::Awaited> asked;
 
 void sow(UBuilding& field, const SynthesisData& job) {
   const auto recipe = SynthesisJsonData::getSynthesisData(job.synthesisid());
@@ -205,7 +206,7 @@ void UBuilding::updateMakingParticle() {
 
 void UBuilding::RequestCollect() {
   HOTFIX(this);
-  if (producttip->active()) return void(Net::send(MSG::BuildingSynthesisCollectReq, collecting(id)));
+  if (producttip->active()) return void(asked[id].send(MSG::BuildingSynthesisCollectReq, collecting(id)));
   const int64_t left = endTime - Net::Connection::now();
   const auto tip = TipJsonData::getItemData(Tip::timeLeft);
   if (left < 1 || !tip) return;

@@ -14,13 +14,12 @@
 #include "game/BuildingMsg.pb.h"
 #include "inventory/NotEnoughUIManager.h"
 #include "main/MainButtonUi.h"
-#include "net/send.h"
 #include "task/Guide.h"
 #include "toast/ToastManager.h"
 
-MEMBERS(UBuildingUnlockWnd, BaseWindow, instance, building, requestLock, ISnotEnough, Buideid, notEnough,
-        unlockCellPrefab, costContent, unlockTip, titleText, unlockText, needtime, btnUnlock, requestUnlock,
-        updateUIShow, NotEnoughAgainUIShow, onClickClose, onClose)
+MEMBERS(UBuildingUnlockWnd, BaseWindow, instance, building, ISnotEnough, Buideid, notEnough, unlockCellPrefab,
+        costContent, unlockTip, titleText, unlockText, needtime, btnUnlock, requestUnlock, updateUIShow,
+        NotEnoughAgainUIShow, onClickClose, onClose)
 
 using GUIDE_ENTRY = Tarn::CommonVariable::GUIDE_ENTRY;
 using Type = BuildingType;
@@ -56,8 +55,7 @@ void UBuildingUnlockWnd::created() {
 }
 
 bool UBuildingUnlockWnd::opens(Ref<UBuilding> wanted) {
-  building = wanted;
-  requestLock = false;
+  if (std::exchange(building, wanted) != wanted) asked.answered();
   Buideid = wanted ? rowFor(wanted->buildingType) : "";
   const auto row = BuildingUnlockJsonData::getItemData(Buideid);
   if (!row || row->F_build_start_cost.empty()) return close(), false;
@@ -102,10 +100,10 @@ bool UBuildingUnlockWnd::fillCosts(const BuildingUnlockJsonData& row) {
 void UBuildingUnlockWnd::requestUnlock() {
   HOTFIX(this);
   if (ISnotEnough) return notEnough->ShowUI("Unlock");
-  if (requestLock || !building || !mayAsk(MSG::SceneLockBuildingReq)) return;
+  if (asked.waits() || !building || !mayAsk(MSG::SceneLockBuildingReq)) return;
   SceneLockBuildingReq request;
   request.set_id(building->id);
-  requestLock = Net::send(MSG::SceneLockBuildingReq, request);
+  asked.send(MSG::SceneLockBuildingReq, request);
 }
 
 void UBuildingUnlockWnd::NotEnoughAgainUIShow() {

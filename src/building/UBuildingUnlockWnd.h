@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/tables/building.h"
+#include "net/awaited.h"
 #include "ui/BaseWindow.h"
 
 class Button;
@@ -32,8 +33,8 @@ class UBuildingUnlockWnd : public BaseWindow {
   void fill(const BuildingUnlockJsonData& row);
   bool fillCosts(const BuildingUnlockJsonData& row);  // whether the player has all of it
 
-  std::string Buideid;       // the row of t_building_unlock
-  bool requestLock = false;  // it has been asked for
+  std::string Buideid;  // the row of t_building_unlock
+  Net::Awaited asked;
   bool ISnotEnough = false;
   Bound<NotEnoughUIManager> notEnough;
   Bound<SceneObject> unlockCellPrefab, costContent;

@@ -17,6 +17,7 @@
 #include "game/BuildingMsg.pb.h"
 #include "inventory/InventoryManager.h"
 #include "inventory/stock.h"
+#include "net/news.h"
 #include "net/send.h"
 #include "startup/AdManager.h"
 #include "task/Guide.h"
@@ -161,7 +162,7 @@ void objtext::onClickSpeedUp(bool repay) {
   const int item = repay ? repayUnit : unitId, cost = repay ? repayCost : speedUpPriceCost;
   if (cost < 0 || InventoryManager::inquireAmount(item) < cost)
     return ToastManager::tip(repay ? Tip::noneHeld : Tip::notEnoughForSpeedUp);
-  if (!mayAsk(MSG::BuildingAccelerateReq)) return;
+  if (!Net::mayBegin() || !mayAsk(MSG::BuildingAccelerateReq)) return;
   request(repay ? Voucher : Currency, repayUnit);
   Guide::asked(Act::Completed, building()->buildingType);
 }

@@ -24,6 +24,7 @@
 #include "net/MsgManager.h"
 #include "net/event.h"
 #include "net/messageValue.h"
+#include "net/news.h"
 #include "net/send.h"
 #include "task/Guide.h"
 #include "toast/ToastManager.h"
@@ -173,6 +174,7 @@ void HeroEmploy::press(Draw draw, int number, void (HeroEmploy::*send)()) {
   if (maxnum >= 1 && nownum + number > maxnum) return ToastManager::tip(Tip::drawTenLimit);
   const ItemCounts price = priceOf(draw);
   if (price.empty() || !holds(price)) return ToastManager::tip(Tip::materialsMissing);
+  if (!Net::mayBegin()) return;
   showBox(true);
   later(1, send);
 }
@@ -190,8 +192,7 @@ void HeroEmploy::DrawTen() {
 void HeroEmploy::request(Draw kind) {
   HeroDrawReq request;
   request.set_drawtpye(kind);
-  draw.send(MSG::HeroDrawReq, request);
-  Guide::asked(Act::Recruited);
+  if (draw.send(MSG::HeroDrawReq, request)) Guide::asked(Act::Recruited);
   showBox(false);
 }
 

@@ -122,5 +122,11 @@ void HeroLevelUp::Use() {
   }
   if (request.items().empty()) return;
   btnUse->interactable = false;  // until the server has answered
-  Net::send(MSG::HeroLevelUpgradeReq, request);
+  uses.answered();               // what was sent before is on its way, too
+  uses.send(MSG::HeroLevelUpgradeReq, request);
+}
+
+// The answer shows the hero anew. Without one he has got nothing, and the player chooses again.
+void HeroLevelUp::frame(float) {
+  if (!btnUse->interactable && !uses.waits()) Init();
 }

@@ -2,6 +2,7 @@
 
 #include "core/orderedMap.h"
 #include "hero/HeroBaseUpdate.h"
+#include "net/awaited.h"
 
 class Button;
 class EffectsManager;
@@ -19,6 +20,7 @@ class HeroLevelUp : public Component {
   void addItemDic(int itemId);
   void Use();  // sends what has been added since it was sent last
 
+  void frame(float) override;
   static void members(Class&);
 
  private:
@@ -29,6 +31,7 @@ class HeroLevelUp : public Component {
   void UpdateLevel(int addExp, int nowLevel, int nowExp);
 
   OrderedMap<int, ItemMessageExp> selectItems;
+  Net::Awaited uses;
   HeroEntry curryObj;
   int computeLevel = 0, computeExp = 0;  // as they will be
   float nextExp = 1;                     // what the level takes

@@ -16,6 +16,7 @@
 #include "main/MainButtonUi.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
+#include "net/news.h"
 #include "production/BreedManager.h"
 #include "production/FactoryManager.h"
 #include "task/Guide.h"
@@ -62,7 +63,7 @@ int64_t NotEnoughUI::MoneyData() {
 
 void NotEnoughUI::BuyBtnClick() {
   HOTFIX(this);
-  if (purchase.waits()) return;
+  if (purchase.waits() || !Net::mayBegin()) return;
   CloseUI();
   BuyItemsReq request;
   for (const auto& [item, count] : Infos) {

@@ -46,7 +46,7 @@ void TrainBuffItemChooseManager::Sure() {
     BuildingBuffsRewardLockInfo& lock = *request.add_locks();
     lock.set_buffid(buffid);
     lock.set_lockitemid(chosen);
-    Net::send(MSG::BuildingBuffRewardChooseReq, request);
+    if (!Net::send(MSG::BuildingBuffRewardChooseReq, request)) return;
   }
   CloseBuffItemChoose();
 }

@@ -60,14 +60,13 @@ void HeadEdit::select(Ref<HeadCell> cell) {
 void HeadEdit::onClickConfirm() {
   HOTFIX(this);
   if (!currentCell || !mayAsk(MSG::HeadChangeReq)) return;
+  HeadChangeReq request;
+  request.set_head(currentCell->HeadId());
+  if (!Net::send(MSG::HeadChangeReq, request)) return;
   UserData::updateHeadId(currentCell->HeadId());
   if (UserInfo::instance) UserInfo::instance->updateInfo(nullptr, false);
   if (MainButtonUi::_instance) MainButtonUi::_instance->onUpdateHead();
   object().setActive(false);
-
-  HeadChangeReq request;
-  request.set_head(currentCell->HeadId());
-  Net::send(MSG::HeadChangeReq, request);
 }
 
 void HeadEdit::onClickClose() {

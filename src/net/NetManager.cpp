@@ -27,6 +27,8 @@ constexpr int attempts = 5, quietAttempts = 2;
 std::mutex socketLock;  // of currentSocket
 std::shared_ptr<Net::ClientSocket> currentSocket;
 
+std::string farewell;  // why the server has ended the login
+
 }  // namespace
 
 // --- What every thread may use ---
@@ -53,7 +55,17 @@ static bool opensTheLine(MSG id) {
 
 bool Net::send(MSG id, const google::protobuf::Message& message) {
   const auto socket = Connection::socket();
-  return socket && (socket->loginAnswered() || opensTheLine(id)) && socket->SendMessage(id, message);
+  const bool opens = opensTheLine(id);
+  if (socket && (socket->loginAnswered() || opens) && socket->SendMessage(id, message)) return true;
+  if (!opens) News::unsent();
+  return false;
+}
+
+bool Net::mayBegin() {
+  const auto socket = Connection::socket();
+  if (socket && socket->isConnected() && socket->loginAnswered()) return true;
+  News::unsent();
+  return false;
 }
 
 // --- The life of the connection ---
@@ -133,8 +145,11 @@ void Net::NetManager::frame(float seconds) {
   if (opening) opened();
   const auto socket = Connection::socket();
   if (!inGame || !socket) return;
-  // Nobody may have put the question to the player, or something else has taken its place.
-  if (tologout && question.expired()) return foreLogoutOther();
+  if (tologout && question.expired()) {
+    end(std::string(farewell));                 // something has taken its place
+    if (question.expired()) foreLogoutOther();  // nobody is there to show it
+    return;
+  }
   if (!socket->checkNetState()) return reconnect(seconds);
   // The login may be lost while the server goes on answering keep-alives: it would know nobody.
   if (socket->loginOverdue()) return socket->Close();
@@ -190,6 +205,7 @@ void Net::NetManager::toForceLogout() {
 
 void Net::NetManager::end(const std::string& why) {
   toForceLogout();
+  farewell = why;
   const auto asked = std::make_shared<bool>();  // as long as somebody keeps the answer
   question = asked;
   News::farewell(why, mine([this, asked] { foreLogoutOther(); }));

@@ -122,7 +122,7 @@ void FactoryManager::requestSynthesis(int synthesisId) {
   BuildingSynthesisReq request;
   request.set_buildingid(operaBuilding->id);
   request.set_synthesisid(synthesisId);
-  Net::send(MSG::BuildingSynthesisReq, request);
+  if (!Net::send(MSG::BuildingSynthesisReq, request)) return;
   begun(synthesisId);
   Guide::asked(Act::Started, operaBuilding->buildingType);
 }

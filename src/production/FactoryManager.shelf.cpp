@@ -10,6 +10,7 @@
 #include "game/BuildingMsg.pb.h"
 #include "inventory/InventoryManager.h"
 #include "map/UTouchManager.h"
+#include "net/news.h"
 #include "production/FactoryOverItem.h"
 #include "toast/ToastManager.h"
 
@@ -36,7 +37,7 @@ void FactoryManager::take(FactoryOverItem& product) {
   HOTFIX(this, product);
   // Places on the shelf change with each product that leaves it.
   const bool moves = std::ranges::any_of(collecting, [](const auto& one) { return one.second.waits(); });
-  if (bagMax || currentProduce || moves) return;
+  if (bagMax || currentProduce || moves || !Net::mayBegin()) return;
   int taken = product.itemNum;
   for (const auto& [index, count] : IndexNumDic) taken += count;
   if (UserData::itemBagNum + UserData::itemBagNumTemp < taken + InventoryManager::nowtotalnum) {

@@ -14,6 +14,7 @@
 #include "inventory/TextMsgManager.h"
 #include "inventory/stock.h"
 #include "main/MainButtonUi.h"
+#include "net/news.h"
 #include "production/FactoryManager.h"
 #include "task/Guide.h"
 #include "toast/ToastManager.h"
@@ -169,6 +170,7 @@ bool FactoryProduceIcon::drop() {
   FactoryManager& factory = *FactoryManager::instance;
   if (factory.checkFull()) return ToastManager::tip(Tip::queueFull), false;
   if (!produce(id)) return ToastManager::tip(Tip::materialsMissing), false;
+  if (!Net::mayBegin()) return false;
   factory.requestSynthesis(synthesisId);
   if (!factory.addNewWork(synthesisId)) return false;
   MusicManager::play(Sound::feed);

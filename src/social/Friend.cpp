@@ -132,7 +132,7 @@ void Friend::onClickAdd() {
   if (!id || *id < 0) return ToastManager::tip("身份码格式错误");
   FriendRequestReq request;
   request.set_playerid(*id);
-  Net::send(MSG::FriendRequestReq, request);
+  if (!Net::send(MSG::FriendRequestReq, request)) return;
   asksSomebody = true;
   addWnd->setActive(false);
 }

@@ -27,8 +27,7 @@ void FriendDelete::onClickDelete() {
   if (!msg || !mayAsk(MSG::FriendDeleteReq)) return;
   FriendDeleteReq request;
   request.set_playerid(msg->playerid());
-  Net::send(MSG::FriendDeleteReq, request);
-  object().setActive(false);
+  if (Net::send(MSG::FriendDeleteReq, request)) object().setActive(false);
 }
 
 void FriendDelete::onClickClose() {

@@ -40,11 +40,11 @@ void headCell::InIt(std::shared_ptr<const PlayerMsg> player, Ref<TalkManager> pa
 bool headCell::fetch() {
   constexpr int lock = 13130000;
   if (!mayAsk(int(uint32_t(lock) + uint32_t(playerId)))) return false;
-  redDot->setActive(false);
-  manager->TryToCloseRedDot();
   ChatPersonTalkReq request;
   request.set_playerid(playerId);
-  Net::send(MSG::ChatPersonTalkReq, request);
+  if (!Net::send(MSG::ChatPersonTalkReq, request)) return false;
+  redDot->setActive(false);
+  manager->TryToCloseRedDot();
   return true;
 }
 

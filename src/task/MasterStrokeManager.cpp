@@ -92,6 +92,7 @@ bool MasterStrokeManager::requestReward() {
   if (!mayAsk(MSG::TaskGetRewardReq)) return false;
   TaskGetRewardReq request;
   request.set_taskid(masterTaskId);
+  if (!Net::send(MSG::TaskGetRewardReq, request)) return false;
   InventoryManager::sellOperateId = InventoryManager::awaitsReward;
-  return Net::send(MSG::TaskGetRewardReq, request);
+  return true;
 }

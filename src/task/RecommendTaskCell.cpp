@@ -125,9 +125,9 @@ void RecommendTaskCell::OnClickGet() {
   if (!mayAsk(MSG::TaskGetRewardReq)) return;
   TaskGetRewardReq request;
   request.set_taskid(taskId);
+  if (!claim.send(MSG::TaskGetRewardReq, request)) return;
   InventoryManager::sellOperateId = InventoryManager::awaitsReward;
   GetItemFly();
-  Net::send(MSG::TaskGetRewardReq, request);
   CloseSpine(mine([this] { later(1, &RecommendTaskCell::comeBack); }));
 }
 

@@ -7,6 +7,7 @@
 #include "engine/component.h"
 #include "engine/sprite.h"
 #include "hero/HeroSpineManager.h"
+#include "net/awaited.h"
 #include "task/taskGoals.h"
 
 class EffectsManager;
@@ -41,6 +42,7 @@ class RecommendTaskCell : public Component {
   void GetItemFly();
 
   int taskStatus = 0, taskId = 0;
+  Net::Awaited claim{MSG::TaskGetRewardRes};
   float totalrate = 0, fill = 0;  // how much is done, and what the bar shows of it
   int index = 0;                  // rewards in the tip
   Row<TaskCompJsonData> currentComp;

@@ -13,6 +13,7 @@
 #include "inventory/InventoryManager.h"
 #include "net/NetManager.h"
 #include "net/messageValue.h"
+#include "net/news.h"
 #include "startup/AdManager.h"
 #include "task/TaskCellBonus.h"
 #include "task/TaskJump.h"
@@ -21,20 +22,23 @@
 
 MEMBERS(TaskCellManager, Component, canVideo, initTask, initExchange, TaskStatus, TotalRate, onClickGet,
         onClickGetDouble, callback, onClickExchange, OnClickSkip, taskModel, taskStatus, taskId, totalrate,
-        currentComp, requestLock, exchangeIndex, exchangable, incdtime, nextRefreshTime, taskTitleText,
-        detailTipText, detailNumText, nextRefreshLeft, derailProgress, taskTypeIcon, bonusCell, btnGoto,
-        btnGet, btnVideo, btnExchange, btnGetUnable, btnExchangeUnable, finishedTag, baseNode, cdNode,
-        updateRefreshTime)
+        currentComp, exchangeIndex, exchangable, incdtime, nextRefreshTime, taskTitleText, detailTipText,
+        detailNumText, nextRefreshLeft, derailProgress, taskTypeIcon, bonusCell, btnGoto, btnGet, btnVideo,
+        btnExchange, btnGetUnable, btnExchangeUnable, finishedTag, baseNode, cdNode, updateRefreshTime)
 
 namespace {
 
 constexpr int exchanges = Tarn::Ids::MODEL_ID::taskLoop;
 
+const Ref<TaskManager>& window() {
+  return TaskManager::taskInstance;
+}
+
 }  // namespace
 
 void TaskCellManager::begin(int model, const std::string& title) {
   taskModel = model;
-  requestLock = incdtime = false;
+  incdtime = renewed = false;
   taskTitleText->setText(title);
   detailTipText->object().setActive(false);
   detailNumText->setText("");
@@ -102,7 +106,7 @@ void TaskCellManager::onClickGet() {
 
 void TaskCellManager::onClickGetDouble() {
   HOTFIX(this);
-  if (requestLock) return;
+  if (!window() || window()->claimed(taskId) || !Net::mayBegin()) return;
   AdManager::requestRewardAD(AdManager::AdModule::DoubleGet, object().number(), {taskId},
                              mine([this](int64_t hash) { callback(hash); }));
 }
@@ -115,22 +119,20 @@ void TaskCellManager::callback(int64_t hash) {
 }
 
 void TaskCellManager::take(bool doubled) {
-  const Ref<TaskManager> window = TaskManager::taskInstance;
-  if (requestLock || !window) return;
+  if (!window() || window()->claimed(taskId) || !Net::mayBegin()) return;
   for (const Ref<TaskCellBonus>& bonus : bonusCell)
     if (const Ref<ToastManager> toasts = ToastManager::Instance; toasts && bonus->object().active())
       toasts->createGetItem(bonus->object().worldPosition(), bonus->itemId,
                             bonus->itemNum * (doubled ? 2 : 1),
                             bonus->icon->object().scale().x * (doubled ? 3.f : 1.5f));
-  window->requestReward(taskId, doubled);
-  requestLock = true;
+  window()->requestReward(taskId, doubled);
 }
 
 void TaskCellManager::OnClickSkip() {
   HOTFIX(this);
   if (!currentComp) return;
   OrlDebug::Log(str("=========> check current comp:", currentComp->f_comp_jump));
-  if (TaskManager::taskInstance) TaskManager::taskInstance->close();
+  if (window()) window()->close();
   TaskJump::OnClickSkip(currentComp);
 }
 
@@ -168,9 +170,7 @@ void TaskCellManager::initExchange(const ExchangeInfo& data, Row<ExchangeJsonDat
 
 void TaskCellManager::onClickExchange() {
   HOTFIX(this);
-  if (!exchangable || requestLock || !TaskManager::taskInstance) return;
-  TaskManager::taskInstance->requestExchange(exchangeIndex);
-  requestLock = true;
+  if (exchangable && window()) window()->requestExchange(exchangeIndex);
 }
 
 void TaskCellManager::frame(float) {
@@ -181,6 +181,5 @@ void TaskCellManager::updateRefreshTime() {
   HOTFIX(this);
   const int64_t left = nextRefreshTime - Net::Connection::now();
   nextRefreshLeft->setText(clockText(std::max<int64_t>(left, 0)));
-  if (left < 0 && !std::exchange(requestLock, true) && TaskManager::taskInstance)
-    TaskManager::taskInstance->taskDataRequest();
+  if (left < 0 && !std::exchange(renewed, true) && window()) window()->taskDataRequest();
 }

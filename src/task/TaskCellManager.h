@@ -42,10 +42,10 @@ class TaskCellManager : public Component {
   int taskModel = 0, taskStatus = 0, taskId = 0;
   float totalrate = 0;
   Row<TaskCompJsonData> currentComp;  // the first goal, which is the one shown
-  bool requestLock = false;           // it has asked for what it gives
   int exchangeIndex = 0;
   bool exchangable = false;
   bool incdtime = false;        // the offer comes again
+  bool renewed = false;         // and the list was asked for
   int64_t nextRefreshTime = 0;  // then, in server seconds
 
   Bound<Text> taskTitleText, detailTipText, detailNumText, nextRefreshLeft;

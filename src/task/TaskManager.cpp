@@ -34,8 +34,8 @@
 MEMBERS(TaskManager, BaseWindow, taskInstance, menutype, getModelId, onClickMenu, onClickHelp, onClickClose,
         onClickAchieveMentClose, close, taskDataRequest, requestReward, requestExchange, updateTaskList,
         updateExchangeList, RequestScoreInfo, updateScoreInfo, initListener, clearListener, modelId,
-        requestLock, taskContent, taskCellPrefab, secTag, btnTip, secBoard, unsecBoard, bonusProcNode,
-        bonusContent, reward, scoreProgress, stepList, onDataRes, updateMenuState)
+        taskContent, taskCellPrefab, secTag, btnTip, secBoard, unsecBoard, bonusProcNode, bonusContent,
+        reward, scoreProgress, stepList, onDataRes, updateMenuState)
 
 using MODEL_ID = Tarn::Ids::MODEL_ID;
 using Tarn::MsgManager;
@@ -68,7 +68,7 @@ void TaskManager::created() {
 
 bool TaskManager::opens(Ref<UBuilding>) {
   taskInstance = this;
-  requestLock = false;
+  list.answered();
   menutype = type == WindowType::AchievementTask ? main : daily;
   if (!isOpenTo(menutype)) return false;
   updateMenuState();
@@ -118,7 +118,7 @@ bool TaskManager::isOpenTo(int tab) const {
 
 void TaskManager::onClickMenu(int type) {
   HOTFIX(this, type);
-  if (requestLock) return ToastManager::tip(Tip::requesting);
+  if (list.waits()) return ToastManager::tip(Tip::requesting);
   if (type == menutype || type < main || type > exchange) return;
   if (!isOpenTo(type)) return;
   menutype = type;
@@ -146,13 +146,15 @@ void TaskManager::taskDataRequest() {
   OrlDebug::Log(str("===========> check task data request:", menutype));
   TaskListReq request;
   if (menutype != exchange) request.set_moduleid(modelId);  // without one, the exchange is meant
-  requestLock = Net::send(MSG::TaskListReq, request);
+  list.answered();                                          // only the newest counts
+  list.send(MSG::TaskListReq, request);
 }
 
 void TaskManager::clearList() {
-  requestLock = false;
+  list.answered();
+  claims.clear();
   taskContent->destroyChildren();
-  if (ScrollView* list = taskContent->inParents<ScrollView>()) list->toStart();
+  if (ScrollView* view = taskContent->inParents<ScrollView>()) view->toStart();
 }
 
 void TaskManager::updateTaskList(std::shared_ptr<const TaskListRes> res) {
@@ -206,12 +208,17 @@ void TaskManager::updateExchangeList(std::shared_ptr<const ExchangeListRes> res)
 
 // --- Rewards ---
 
+bool TaskManager::claimed(int id) const {
+  const auto claim = claims.find(id);
+  return claim != claims.end() && claim->second.waits();
+}
+
 void TaskManager::requestReward(int taskId, bool doubleGet) {
   HOTFIX(this, taskId, doubleGet);
   TaskGetRewardReq request;
   request.set_taskid(taskId);
   request.set_repaytype(doubleGet);
-  Net::send(MSG::TaskGetRewardReq, request);
+  if (!claims[taskId].send(MSG::TaskGetRewardReq, request)) return;
   InventoryManager::sellOperateId = InventoryManager::awaitsReward;
   Guide::did(Act::ClaimedTask);
 }
@@ -220,7 +227,7 @@ void TaskManager::requestExchange(int exchangeId) {
   HOTFIX(this, exchangeId);
   ExchangeGainReq request;
   request.set_index(exchangeId);
-  Net::send(MSG::ExchangeGainReq, request);
+  if (!claims[exchangeId].send(MSG::ExchangeGainReq, request)) return;
   InventoryManager::sellOperateId = InventoryManager::awaitsReward;
 }
 

@@ -1,8 +1,10 @@
 #pragma once
 
+#include <map>
 #include <vector>
 
 #include "engine/sprite.h"
+#include "net/awaited.h"
 #include "net/msg.h"
 #include "protocol/messages.h"
 #include "ui/BaseWindow.h"
@@ -32,6 +34,7 @@ class TaskManager : public BaseWindow {
   void taskDataRequest();
   void requestReward(int taskId, bool doubleGet);
   void requestExchange(int exchangeId);
+  bool claimed(int id) const;  // a task or an exchange, and the server hasn't answered yet
   void updateTaskList(std::shared_ptr<const TaskListRes> res);
   void updateExchangeList(std::shared_ptr<const ExchangeListRes> res);
 
@@ -59,8 +62,9 @@ class TaskManager : public BaseWindow {
   void sortTasks();
   static void rewarded(int module);
 
-  int modelId = 0;           // the module of the shown list
-  bool requestLock = false;  // a list is on its way
+  int modelId = 0;    // the module of the shown list
+  Net::Awaited list;  // is on its way
+  std::map<int, Net::Awaited> claims;
 
   Bound<SceneObject> taskContent, taskCellPrefab;
   std::vector<Ref<Image>> secTag;  // the tabs, if there are any, and their texts

@@ -1,5 +1,7 @@
 #include "minigame/fishing/FishingTaskItem.h"
 
+#include <map>
+
 #include "core/parse.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
@@ -7,8 +9,8 @@
 #include "game/Info.pb.h"
 #include "game/Task.pb.h"
 #include "minigame/fishing/FishingWindow.h"
+#include "net/awaited.h"
 #include "net/messageValue.h"
-#include "net/send.h"
 #include "task/TaskJump.h"
 #include "task/taskGoals.h"
 #include "toast/ToastManager.h"
@@ -59,16 +61,17 @@ Row<TaskCompJsonData> FishingTaskItem::showProgress(const TaskInfo& task, Text& 
 void FishingTaskItem::OnClickGet() {
   HOTFIX(this);
   constexpr float size = 0.45f;
+  if (!claim(taskId)) return;
   for (size_t i = 0; i < bonusNodes.size(); ++i)
     if (const Ref<ToastManager> toasts = ToastManager::Instance)
       toasts->createGetItem(bonusNodes[i]->worldPosition(), bonusId[i], bonusNum[i], size);
-  claim(taskId);
 }
 
-void FishingTaskItem::claim(int task) {
+bool FishingTaskItem::claim(int task) {
+  static std::map<int, Net::Awaited> claims;  // by task
   TaskGetRewardReq request;
   request.set_taskid(task);
-  Net::send(MSG::TaskGetRewardReq, request);
+  return claims[task].send(MSG::TaskGetRewardReq, request);
 }
 
 void FishingTaskItem::OnClickToFinish() {
