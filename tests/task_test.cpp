@@ -216,12 +216,16 @@ TEST_F(Tasks, TheBubbleShowsWhatIsStillToBeDone) {
   EXPECT_TRUE(rows[0]->object().findDeep("btnSkip")->active());
   EXPECT_TRUE(rows[1]->object().findDeep("over")->active());
   open("close");
-  EXPECT_TRUE(seen("拥有食品加工厂1座(<color=#e5532c>0</color>/1)"));
+  click("拥有食品加工厂1座(<color=#e5532c>0</color>/1)");
+  frames(1);
+  EXPECT_TRUE(MainButtonUi::_instance->genrepanel->active()) << "the build menu";
+  MainButtonUi::_instance->CloseBuild();
+  frames(1);
   task.set_state(finished);  // the last one of all
   push(list);
   EXPECT_FALSE(seen("拥有食品加工厂1座"));
   open("镇长");
-  EXPECT_TRUE(seen("主线任务已全部完成"));
+  EXPECT_TRUE(isOpen(WindowType::MasterStrokeManager)) << "there is nothing for the bubble to say";
 }
 
 TEST_F(Tasks, AreClosedToBeginners) {

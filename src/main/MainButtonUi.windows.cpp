@@ -27,6 +27,8 @@
 #include "net/messageValue.h"
 #include "social/EventNotice.h"
 #include "task/Guide.h"
+#include "task/MasterTipsManager.h"
+#include "task/taskGoals.h"
 #include "toast/ToastManager.h"
 #include "ui/BaseWindow.h"
 #include "ui/BonusnodeUI.h"
@@ -286,8 +288,9 @@ void MainButtonUi::OpenRecomTask() {
 void MainButtonUi::OpenMasterStroke() {
   HOTFIX(this);
   if (!tapped()) return;
-  const Ref<SceneObject> bubble = Menu::instance ? Menu::instance->masterTipsManager : nullptr;
-  if (bubble && !bubble->active()) return bubble->setActive(true);
+  const Ref<MasterTipsManager> bubble = MasterTipsManager::current();
+  const bool comes = bubble && bubble->masterTaskState != finished && !bubble->object().active();
+  if (comes) return bubble->object().setActive(true);
   open(WindowType::MasterStrokeManager);
 }
 void MainButtonUi::OpenRedDotTips() {

@@ -10,6 +10,7 @@
 #include "main/MainButtonUi.h"
 #include "main/UserInfo.h"
 #include "main/nameEdit.h"
+#include "map/CameraManager.h"
 #include "net/event.h"
 
 namespace {
@@ -24,14 +25,18 @@ void endDrags() {
   if (const auto farm = MainButtonUi::opened<BaseWindow>(WindowType::Breed)) farm->endDrag();
 }
 
-// The town stands alone when the level-up is celebrated.
+// The town stands alone when the level-up is celebrated. Only what the player has just won stays until he has
+// read it, and the celebration waits behind it.
 void levelUp(int level) {
   Tarn::UserData::ChgLevel = level;
   const Ref<MainButtonUi> main = MainButtonUi::_instance;
   if (main) {
     endDrags();
+    const bool rewarded = main->BonusTip && main->BonusTip->active();
     main->CloseAllWnd();
     main->CloseOtherWnd();
+    if (rewarded) main->BonusTip->setActive(true);
+    if (CameraManager::instance) CameraManager::instance->IsUsingUI = rewarded;
   }
   refreshBar(false);
   if (UBuildingManager::instance) UBuildingManager::instance->OnExitBuildingEditMode();

@@ -36,7 +36,7 @@ void MasterTipCell::initTaskOver(const TaskInfo& task, Row<TaskCompJsonData> goa
 
 void MasterTipCell::OnClick() {
   HOTFIX(this);
-  if (!currentComp || !tapped()) return;
+  if (!currentComp || !mayAsk(pointerupID)) return;
   if (canReceive) {
     if (const Ref<MasterTipsManager> tip = MasterTipsManager::current()) tip->onClickGet();
     return;

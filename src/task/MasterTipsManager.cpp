@@ -23,7 +23,7 @@ Ref<MasterTipsManager> MasterTipsManager::current() {
 
 void MasterTipsManager::Init(std::shared_ptr<const TaskListRes> list) {
   HOTFIX(this, list);
-  object().setActive(list->tasks(0).state() != finished);
+  object().setActive(true);
   UpdateTaskContent(list->tasks(0));
   UpdateItemList(list->tasks(0));
 }
@@ -34,10 +34,11 @@ void MasterTipsManager::Init(std::shared_ptr<const TaskSingleRes> changed) {
   UpdateItemList(changed->tasks());
 }
 
-// The first thing that is still to be done, or the last one.
+// The first thing that is still to be done, or the last one. Once all tasks are over, the bubble goes.
 void MasterTipsManager::UpdateTaskContent(const TaskInfo& task) {
   HOTFIX(this, task);
   masterTaskState = task.state();
+  if (masterTaskState == finished) return object().setActive(false);
   const TaskGoals goals = goalsOf(task.taskid());
   if (!goals.targets.empty()) {
     const auto open = std::ranges::find_if(
@@ -45,8 +46,6 @@ void MasterTipsManager::UpdateTaskContent(const TaskInfo& task) {
     const size_t shown = std::min(size_t(open - goals.targets.begin()), goals.targets.size() - 1);
     if (masterTaskState == toreward)
       masterTipCell->initTaskOver(task, goals.targets[0]);
-    else if (masterTaskState == finished)
-      masterTipCell->detailTipText->setText("主线任务已全部完成");
     else
       masterTipCell->initTask(task, goals.targets[shown], goals.describe[shown],
                               countFor(task, *goals.targets[shown]));

@@ -23,6 +23,7 @@
 #include "minigame/hub/MiniGamePanel.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
+#include "task/Guide.h"
 #include "toast/ToastManager.h"
 #include "ui/Help.h"
 #include "ui/itemCell.h"
@@ -80,7 +81,7 @@ void MiniGameHub::closed() {
 void MiniGameHub::checkMini() {
   HOTFIX(this);
   constexpr const char* shown = "Show_Mini_Game_time";
-  if (Settings::has(shown)) return freeMain();
+  if (Guide::guiding || Settings::has(shown)) return freeMain();
   Settings::setInt(shown, 1);
   if (MainButtonUi::_instance) MainButtonUi::_instance->InitWindow(type, {}, nullptr);
 }
