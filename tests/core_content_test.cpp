@@ -162,8 +162,11 @@ TEST_F(CoreContent, NamesOnlyItemsTasksAndTagsThatExist) {
         missing.insert(str("act ", act, " of step ", key));
     if (step->F_Class && step->F_Start_Ui_Button.empty())
       missing.insert(str("what the player is to touch in step ", key));
-    if (step->F_Next_Step)
+    if (step->F_Next_Step) {
       need("t_guide", GuideJsonData::dataDic, {tableKey(step->F_Guide_Group, step->F_Next_Step)});
+      if (step->F_Next_Step != step->F_Step + 1)
+        missing.insert(str("the number after ", key, " as its F_Next_Step: lessons are counted through"));
+    }
   }
   for (const auto& [id, recipe] : SynthesisJsonData::dataForIDDic)
     if (recipe->F_building) need("t_building_base", BuildingBaseData::dataDic, {recipe->F_building});

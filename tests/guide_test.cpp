@@ -4,6 +4,7 @@
 #include <set>
 
 #include "building/UBuildingWindow.h"
+#include "core/tables/item.h"
 #include "core/tables/production.h"
 #include "core/tables/task.h"
 #include "game/Guide.pb.h"
@@ -30,6 +31,13 @@ class Newcomer : public InTown {
   }
 
   static std::string step() { return tableKey(Guide::instance->GuideId, Guide::instance->GuideStep); }
+  // The step that ends with an act, or one that comes so much later in its lesson.
+  static std::string stepOf(const std::string& act, int later = 0) {
+    for (const auto& [key, row] : GuideJsonData::dataDic)
+      if (row->F_Act == act) return tableKey(row->F_Guide_Group, row->F_Step + later);
+    ADD_FAILURE() << "no step ends with " << act;
+    return "";
+  }
 
   static Vec2 onScreen(const Ref<SceneObject>& target) {
     const UBuilding* building = target->get<UBuilding>();
@@ -55,9 +63,11 @@ class Newcomer : public InTown {
   // What a player does who can't read: closes what is celebrated, and touches what the guide points at.
   void obey() {
     using Mode = Guide::GUIDE_MODE;
-    if (seen(str("您已升级到", Tarn::UserData::level, "级"))) celebrated.insert(Tarn::UserData::level);
     for (const char* celebration : {"太棒了", "收下"})
-      if (!seen("overlay") && seen(celebration)) return click(celebration), frames(0.5f);
+      if (!seen("overlay") && seen(celebration)) {
+        if (seen(str("您已升级到", Tarn::UserData::level, "级"))) celebrated.push_back(Tarn::UserData::level);
+        return click(celebration), frames(0.5f);
+      }
     const auto row = GuideJsonData::getItemData(step());
     const Ref<SceneObject> target = Guide::instance->TargetStart, end = Guide::instance->TargetEnd;
     if (!Guide::guiding || !row) return frames(0.2f);
@@ -83,9 +93,12 @@ class Newcomer : public InTown {
   bool followTo(const std::string& wanted) {
     return follow([&] { return Guide::guiding && step() == wanted; });
   }
-  static bool done(int group) { return !Guide::checkNeedGuide(group, 0); }
+  static bool done(int group) {
+    const auto next = Guide::guidelist.find(group);
+    return next != Guide::guidelist.end() && next->second > Tarn::CommonVariable::g_guide_maxstep.at(group);
+  }
 
-  std::set<int> celebrated;  // levels
+  std::vector<int> celebrated;  // levels
 };
 
 TEST_F(Newcomer, HearsTheStoryOfTheTown) {
@@ -106,7 +119,6 @@ TEST_F(Newcomer, IsLedThroughAllLessons) {
   ASSERT_TRUE(follow([] { return done(3); }));
   for (const int lesson : {400, 1, 4, 2, 8}) EXPECT_TRUE(done(lesson)) << lesson;
   EXPECT_FALSE(player.name.empty());
-  EXPECT_THAT(celebrated, ElementsAre(2, 3, 4, 5, 6));
   EXPECT_GT(player.of<Bag>().count(3001), 0) << "eggs";
 
   MainButtonUi& main = *MainButtonUi::_instance;
@@ -117,10 +129,13 @@ TEST_F(Newcomer, IsLedThroughAllLessons) {
   command("item 2 5000");
   for (const int material : {5002, 5003}) command(str("item ", material, " 6"));
   for (const auto& [level, lesson] : {std::pair{7, 800}, {8, 7}, {8, 80}, {10, 100}, {15, 15}}) {
-    alone();
-    command(str("level ", level));
-    ASSERT_TRUE(follow([&main, lesson = lesson] {
-      if (!Guide::guiding) main.checkCloseGuide(true);  // more than one may wait for this level
+    ASSERT_TRUE(follow([&, level = level, lesson = lesson] {
+      if (Guide::guiding || seen("太棒了") || seen("收下")) return done(lesson);
+      alone();
+      if (Tarn::UserData::level < level)
+        command("exp 100");
+      else
+        main.checkCloseGuide(true);  // more than one may wait for this level
       return done(lesson);
     }));
   }
@@ -133,6 +148,7 @@ TEST_F(Newcomer, IsLedThroughAllLessons) {
   alone();
   main.openTask({});
   EXPECT_TRUE(follow([] { return done(6); }));
+  EXPECT_THAT(celebrated, ElementsAre(2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15)) << "each once";
   EXPECT_THAT(log, Not(Contains(HasSubstr("the guide waits for nothing"))));
 }
 
@@ -147,7 +163,8 @@ TEST_F(Newcomer, IsLedOnASlowLine) {
 // In the middle of a text, of a building site, of a lesson in a window, and with a hero whom nobody has met.
 TEST_F(Newcomer, GoesOnWhereItWas) {
   click("跳过");
-  for (const char* left : {"400_3", "1_5", "1_12", "2_10", "8_5"}) {
+  for (const std::string& left : {stepOf("Named"), stepOf("Sowed", 1), stepOf("Completed=105"),
+                                  stepOf("Ready=202"), stepOf("TookCards")}) {
     ASSERT_TRUE(followTo(left));
     EventManager::backToLogin();
     comeBack(account);
@@ -158,22 +175,105 @@ TEST_F(Newcomer, GoesOnWhereItWas) {
 
 TEST_F(Newcomer, MayPullTheFeedStraightToTheMachine) {
   click("跳过");
-  ASSERT_TRUE(followTo("1_15"));
+  ASSERT_TRUE(followTo(stepOf("Started=105")));
   frames(1);
   const Vec2 feed = onScreen(Guide::instance->TargetStart), machine = onScreen(seen("拖入产品"));
   drag(feed, machine - feed);
-  EXPECT_TRUE(until([] { return step() == "1_16"; }, 3));
+  EXPECT_TRUE(until([] { return step() == stepOf("Started=105", 1); }, 3));
 }
 
 // What a step points at may go: then the player is free, and the lesson stays for another time.
 TEST_F(Newcomer, IsHeldUpByNothing) {
   click("跳过");
-  ASSERT_TRUE(followTo("1_10"));
+  const std::string choice = stepOf("Placed=105", -1);
+  ASSERT_TRUE(followTo(choice));
   UBuildingWindow::instance->onClickClose();
   EXPECT_TRUE(until([] { return !Guide::guiding; }, 7));
-  EXPECT_EQ(Guide::guidelist[1], 10);
+  EXPECT_EQ(tableKey(1, Guide::guidelist[1]), choice);
   press(onScreen(Scene::withTag("GUIDE_main_1_btn_inventory").at(0)));
   EXPECT_TRUE(until([] { return bool(MainButtonUi::opened<BaseWindow>(WindowType::Inventory)); }, 3));
+}
+
+constexpr int parts = 8;
+
+// The lessons of the table in some parts, so that several run at once.
+class BrokenOff : public Newcomer, public testing::WithParamInterface<int> {
+ protected:
+  // The game is ended, and begun again with so much of everything in store.
+  void comeAgain(double each) {
+    EventManager::backToLogin();
+    Settings::setInt("agreementVersion", 1);
+    server.of<Route>().notices.clear();
+    until([] { return bool(seen("进入小镇")); }, 600);  // its content is downloaded, whatever the clock says
+    {
+      std::lock_guard hold(server.lock());
+      Bag& bag = player.of<Bag>();
+      bag.capacity = 100'000;
+      bag.items.clear();
+      for (const auto& [id, item] : ItemJsonData::dataDic)
+        if (each > 0 && id != Bag::Experience) bag.items[id].num = id == Bag::Coin ? 10'000 : each;
+    }
+    comeBack(account);
+    until([] { return Guide::guiding; }, 2);
+  }
+  // Some lessons begin with their window.
+  void begin(int lesson) {
+    using GUIDE_ENTRY = Tarn::CommonVariable::GUIDE_ENTRY;
+    MainButtonUi& main = *MainButtonUi::_instance;
+    main.CloseAllWnd();
+    frames(0.5f);
+    if (lesson == GUIDE_ENTRY::RecommendTASK_GUIDE)
+      main.OpenRecomTask();
+    else if (lesson == GUIDE_ENTRY::DAILYTASK_GUIDE)
+      main.openTask({});
+    else
+      main.invokeTriggerGuide(lesson);
+    until([] { return Guide::guiding; }, 3);
+  }
+  // Obeys until the lesson is over, has let the player go, or comes to what he has never done.
+  bool obeyTo(int lesson) {
+    const auto arrived = [&] {
+      const auto row = GuideJsonData::getItemData(step());
+      return !Guide::guiding || done(lesson) || (row && !row->F_Act.empty() && !tried.contains(step()));
+    };
+    for (int touches = 0; touches < 200 && !arrived(); ++touches) obey();
+    return arrived();
+  }
+
+  std::set<std::string> tried;
+};
+INSTANTIATE_TEST_SUITE_P(Lessons, BrokenOff, testing::Range(0, parts));
+
+// The game ends at each step, and a day later the store is empty: orders, train and shop are others by then.
+TEST_P(BrokenOff, HoldsNobodyUp) {
+  click("跳过");
+  command("level 15");
+  std::vector<int> lessons;
+  int place = 0;
+  for (const auto& [lesson, last] : Tarn::CommonVariable::g_guide_maxstep)
+    if (place++ % parts == GetParam())
+      lessons.push_back(lesson);
+    else
+      Guide::finishStep(lesson, last);
+  if (!std::ranges::count(lessons, Tarn::CommonVariable::GUIDE_ENTRY::NAMING_GUIDE)) player.name = "云上小镇";
+  frames(1);
+  int days = 0;
+  for (const int lesson : lessons) {
+    for (bool goesOn = true; goesOn;) {
+      comeAgain(50);
+      if (done(lesson)) break;
+      if (!Guide::guiding) begin(lesson);
+      EXPECT_TRUE(obeyTo(lesson)) << "stands still at " << step();
+      goesOn = Guide::guiding && !done(lesson);
+      if (!goesOn) break;
+      const std::string left = step();
+      tried.insert(left);
+      server.setAhead(86'400. * ++days);
+      comeAgain(0);
+      EXPECT_TRUE(obeyTo(lesson)) << "broken off at " << left << ", it stands still at " << step();
+    }
+    EXPECT_TRUE(done(lesson)) << lesson << " can't be learnt any more behind " << step();
+  }
 }
 
 // No feature knows the steps by their numbers.

@@ -5,6 +5,7 @@
 #include "engine/hotfix.h"
 #include "inventory/NotEnoughUI.h"
 #include "main/MainButtonUi.h"
+#include "task/Guide.h"
 #include "toast/ToastManager.h"
 
 MEMBERS(NotEnoughUIManager, Component, GetRewardGroup, AddRewards, ClearRewards, ShowUI)
@@ -22,6 +23,7 @@ void NotEnoughUIManager::ClearRewards() {
 // The player hears of what can't be bought, and is offered the rest.
 void NotEnoughUIManager::ShowUI(std::string pretype) {
   HOTFIX(this, pretype);
+  Guide::refused();
   OrderedMap<int, int> offered;
   for (const auto& [item, count] : GetRewardGroup) {
     const auto row = ItemJsonData::getItemData(item);

@@ -289,7 +289,7 @@ bool Train::requestExchangeItem(int trainId, int bodyId, Ref<TrainBody> trainBod
   request.set_repayoption(repayId);
   if (!trainBody->asked.send(MSG::TrainGetReq, request)) return false;
   operBodyList.push_back(trainBody);
-  Guide::did(Act::WagonFilled);
+  if (!Guide::did(Act::WagonFilled)) Guide::asked(Act::TrainLeaves);
   return true;
 }
 

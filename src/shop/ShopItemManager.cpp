@@ -13,6 +13,7 @@
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/Item.pb.h"
+#include "inventory/InventoryManager.h"
 #include "main/MainButtonUi.h"
 #include "net/messageValue.h"
 #include "shop/ShopManager.h"
@@ -49,6 +50,8 @@ void ShopItemManager::init(int index, const ShopGoodsInfo& info, bool isUnLock, 
   if (sold) textPrice->setText("已售出");
   soldOut->setActive(sold);
   btnBuy->object().setActive(!sold);
+  const bool affordable = !sold && InventoryManager::inquireAmount(currency) >= price;
+  btnBuy->object().setTag(affordable ? "GUIDE_shop_1_btn_buy" : "Untagged");
 }
 
 void ShopItemManager::initUnlock(int unitId, int price, bool canUpgrade) {
@@ -56,6 +59,7 @@ void ShopItemManager::initUnlock(int unitId, int price, bool canUpgrade) {
   LockBoard->setActive(true);
   soldOut->setActive(false);
   btnBuy->object().setActive(true);
+  btnBuy->object().setTag("Untagged");
   offer(unitId, price, mine([this] { onClickUnlock(); }));
 }
 

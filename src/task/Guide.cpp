@@ -49,7 +49,8 @@ Ref<Guide> Guide::instance;
 namespace {
 
 constexpr MSG::Id heard[] = {MSG::GuideListRes, MSG::FinishGuideRes};
-constexpr int whole = 99;  // for onStepOver: the step itself is meant
+constexpr int whole = 99;      // for onStepOver: the step itself is meant
+constexpr float patience = 5;  // seconds, until a step that can't be done is given up
 
 enum Flag { Acted = 0, Finished = 1 };
 void report(int group, int step, Flag flag) {
@@ -77,6 +78,11 @@ bool names(const std::string& column, Act act, int what) {
   });
 }
 
+// The server keeps it, and the lesson goes on behind it after a new login.
+bool isKept(const GuideJsonData& step) {
+  return step.F_Crux == 1 || step.F_End == 1;
+}
+
 Ref<UBuilding> standing(int type) {
   const Ref<UBuilding>* found = UBuildingManager::buildingforTypeDic.get(type);
   return found ? *found : nullptr;
@@ -97,6 +103,7 @@ bool Guide::awaits(Act act, int what) {
 }
 
 bool Guide::did(Act act, int what) {
+  learn(act, what);
   if (!awaits(act, what)) return guiding && instance && instance->leap(act, what);
   if (instance->paused)
     instance->StepOver();
@@ -116,8 +123,35 @@ void Guide::touched(const Ref<SceneObject>& object) {
   if (pointsAt(object)) instance->onStepOver(false, false, whole);
 }
 
+void Guide::refused() {
+  if (guiding && instance && instance->row && !instance->row->F_Act.empty()) instance->letGo();
+}
+
 bool Guide::keepsWindow() {
-  return guiding && instance && instance->row && instance->row->F_Stay;
+  return guiding && instance && instance->row && instance->row->F_Stay && instance->inVain < patience;
+}
+
+// What the player does without its lesson needs no teaching any more. Looking into a window isn't enough, and
+// buildings are completed by themselves.
+void Guide::learn(Act act, int what) {
+  if (act == Act::Opened || act == Act::Closed || act == Act::Completed) return;
+  for (const auto& [group, next] : guidelist) {
+    if (guiding && instance && instance->GuideId == group) continue;
+    int step = next;
+    for (auto row = GuideJsonData::getItemData(tableKey(group, step)); row;
+         row = GuideJsonData::getItemData(tableKey(group, ++step)))
+      if (isKept(*row) && names(row->F_Act, act, what)) {
+        passTo(group, step + 1);
+        break;
+      }
+  }
+}
+
+// The server pays for all that is passed on the way.
+void Guide::passTo(int group, int next) {
+  for (int& step = guidelist[group]; step < next; ++step)
+    if (const auto row = GuideJsonData::getItemData(tableKey(group, step)); row && isKept(*row))
+      report(group, step, Finished);
 }
 
 // Whoever is ahead of the lesson goes on behind the steps that ask for what he has done.
@@ -127,6 +161,7 @@ bool Guide::leap(Act act, int what) {
   int next = GuideStep;
   for (auto step = row; step && (names(step->F_Past, act, what) || names(step->F_Act, act, what));)
     step = GuideJsonData::getItemData(tableKey(GuideId, ++next));
+  passTo(GuideId, next);
   showGuide(GuideId, next);
   return true;
 }
@@ -191,6 +226,7 @@ bool Guide::checkNeedGuide(int group, int step) {
   HOTFIX_VALUE(group, step);
   if (OrlDebug::IsDebug())
     OrlDebug::Log(str("check guide ", group, " ", step, " ", nlohmann::json(guidelist).dump()));
+  if (released.contains(group)) return false;
   const auto next = guidelist.find(group);
   if (next == guidelist.end()) return true;
   if (const int* last = CommonVariable::g_guide_maxstep.get(group)) return *last >= next->second;
@@ -277,7 +313,9 @@ bool Guide::prepare() {
 
   const auto [window, type] = pairOf(row->F_Window);
   const Ref<UBuilding> place = standing(type);
-  if (!place || place->state != UBuilding::Idle || isOpen(window)) return true;
+  const bool opens =
+      place && (window == WindowType::UnlockWindow ? place->isShut() : place->state == UBuilding::Idle);
+  if (!opens || isOpen(window)) return true;
   if (window == WindowType::Market)
     main->OpenMarket(present);
   else
@@ -353,16 +391,25 @@ void Guide::closeGuide() {
   GetEv()->clearUIBlock();
 }
 
+// The player is free, and may do what the lesson teaches without it.
+void Guide::letGo() {
+  OrlDebug::Log(str("the guide waits for nothing at ", GuideId, "_", GuideStep));
+  released.insert(GuideId);
+  cancel(&Guide::invokeNext);
+  closeGuide();
+}
+
 void Guide::Clear() {
   HOTFIX();
   guidelist.clear();
+  released.clear();
   guiding = told = speedUpGuide = false;
   operanum = 0;
 }
 
 // --- A step that can't be done holds nobody up ---
 
-// What the step points at is there, or what grows will bring it.
+// A step goes well while its target can be touched. Crops that still grow are waited for.
 bool Guide::goesWell() const {
   const auto ripe = [](const Ref<SceneObject>& crop) { return crop->get<CropManager>()->canHarvest; };
   const bool ofCrops = awaits(Act::Sowed) || awaits(Act::ChoseCrops);
@@ -375,15 +422,35 @@ bool Guide::goesWell() const {
   return there && (guideMode == GUIDE_MODE::WAIT || draging || reachable());
 }
 
-// The guide then goes, and keeps the player's progress for the next time.
+// A step that has stood still for some seconds ends its lesson.
 void Guide::watch(float seconds) {
-  constexpr float forTarget = 5, forServer = 8;
+  constexpr float forServer = 8;
+  watchTouches(seconds);
   const float before = waited;
   waited = goesWell() ? 0 : waited + seconds;
-  if (waited > (paused ? forServer : forTarget)) {
-    OrlDebug::Log(str("the guide waits for nothing at ", GuideId, "_", GuideStep));
-    return closeGuide();
-  }
+  if (waited > (paused ? forServer : patience) || isRefused()) return letGo();
   // It may only be late.
   if (presented && !paused && waited > 0 && int(waited * 2) != int(before * 2)) showGuideCallBcak();
+}
+
+// Notices when the player does what he is told, and nothing comes of it.
+void Guide::watchTouches(float seconds) {
+  const auto onTarget = [this](const Touch& touch) {
+    return touch.phase == TouchPhase::Began && std::ranges::any_of(Input::under(touch.at), [this](auto& one) {
+             return one->isInside(*TargetStart);
+           });
+  };
+  const int grown = int(PlantManager::cropList.size());
+  const bool goesOn = std::exchange(crops, grown) != grown;
+  if (!presented || unlock || goesOn || tried != TargetStart) tries = 0;
+  inVain = tries ? inVain + seconds : 0;
+  if (!TargetStart || std::ranges::none_of(Input::touches(), onTarget)) return;
+  tried = TargetStart;
+  ++tries;
+}
+
+// Everybody hits a button, but a drag may miss.
+bool Guide::isRefused() const {
+  const int enough = guideMode == GUIDE_MODE::DRAG ? 3 : 1;
+  return guideMode != GUIDE_MODE::WAIT && tries >= enough && inVain > patience;
 }

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 
 #include "engine/component.h"
@@ -49,6 +50,7 @@ class Guide : public Component {
   static void asked(Act act, int what = 0);  // the request is out; the step ends when did() follows
   static bool awaits(Act act, int what = 0);
   static void touched(const Ref<SceneObject>& object);  // ends the step that points at it
+  static void refused();                                // what the step asks for can't be done now
   static bool keepsWindow();                            // the step doesn't let the player leave
 
   // --- Which groups there are to come ---
@@ -103,12 +105,15 @@ class Guide : public Component {
 
  private:
   static void takeIn(const protocol::GuideListRes& list);
+  static void learn(Act act, int what);
+  static void passTo(int group, int next);
   bool isPast();
   bool leap(Act act, int what);
   bool prepare();
   void invokeNext();
   void checkNextStep();
   void closeGuide();
+  void letGo();
 
   void showHead(const std::string& name);
   static Ref<SceneObject> targetOf(int tag);
@@ -122,6 +127,8 @@ class Guide : public Component {
   void hidePointers();
 
   void watch(float seconds);
+  void watchTouches(float seconds);
+  bool isRefused() const;
   bool goesWell() const;
   bool reachable() const;  // nothing lies over the target
   bool lookForAnother();
@@ -135,7 +142,8 @@ class Guide : public Component {
   Bound<Figure> head;
 
   inline static std::map<std::string, std::shared_ptr<const Skeleton>> NpcSkeletonDic;
-  inline static bool told = false;  // that its list has come, once for each login
+  inline static bool told = false;       // that its list has come, once for each login
+  inline static std::set<int> released;  // groups that wait for the next login
 
   std::shared_ptr<const GuideJsonData> row;  // of the step
   bool finalstep = false, keystep = false, linktonext = false, isSkip = false;
@@ -149,5 +157,9 @@ class Guide : public Component {
 
   bool presented = false, paused = false, draging = false;
   int mask = 0;
-  float waited = 0;  // seconds, for something that should be there
+  float waited = 0;        // seconds, for something that should be there
+  Ref<SceneObject> tried;  // has been touched as the step asks,
+  int tries = 0;           // so often, and nothing has come of it
+  float inVain = 0;        // for so many seconds
+  int crops = 0;           // on the fields: they show that sowing and reaping go on
 };

@@ -6,7 +6,7 @@ namespace protocol {
 class Functioninfo;
 }
 
-// The steps of the guide, in groups.
+// The steps of the guide, in groups that are counted through: F_Next_Step only says whether one more follows.
 struct GuideJsonData : TableRow<GuideJsonData, std::string> {
   // Groups of F_Open_Class 1 open at the levels in F_Open_Parameter, "3,7". F_Head_Position is "x,y,z".
   COLUMNS(int id, int F_Open_Class, Text F_Open_Parameter, int F_Guide_Group, int F_Step, int F_Parameter,
