@@ -90,6 +90,7 @@ Ref<MainButtonUi> MainButtonUi::_instance;
 namespace {
 
 constexpr Color clear{0, 0, 0, 0}, black{0, 0, 0, 1};
+const std::string storyPath = AssetsConf::resPath + "Prefab/UI/Guide/CG.prefab";
 
 // Who hears the server from the moment in which the town's scene starts. Each takes back what it registered
 // before.
@@ -127,6 +128,7 @@ void MainButtonUi::started() {
   Tarn::MsgManager::AddListener(MSG::VisitPlayerRes, &onVisit);
   if (genrepanel) genrepanel->setActive(false);
   LoadingData::SendReadyToAccessMessage(0);
+  if (UserData::level == 1) Assets::loadLater<SceneObject>(storyPath);  // new players see it soon
   UserData::initVolumeData();
   MusicManager::GetInstance().ChangeSoundValue(UserData::CLIPSwitch ? UserData::CLIPVulome : 0);
   fadeCover->object().setActive(true);
@@ -281,7 +283,7 @@ void MainButtonUi::townStands() {
 void MainButtonUi::showCG(bool start, Action callback) {
   HOTFIX(this, start, callback);
   if (!cgNode) {
-    cgNode = object().adopt(copyOutside(*Assets::prefab(AssetsConf::resPath + "Prefab/UI/Guide/CG.prefab")));
+    cgNode = object().adopt(copyOutside(*Assets::prefab(storyPath)));
     cgNode->setSiblingIndex(fadeCover->object().siblingIndex());
   }
   cgNode->get<CG>()->show(start, std::move(callback));
