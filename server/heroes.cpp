@@ -15,7 +15,7 @@
 using namespace protocol;
 using nlohmann::json;
 
-LASTS(Roster, all, favors, drawn, day)
+LASTS(Roster, all, favors, unseen, drawn, day)
 
 namespace {
 
@@ -55,7 +55,9 @@ const json& drawOne(int group) {
   });
 }
 
+// The client asks for it when it shows what has been drawn.
 const bool counts = on<HeroDrawConfigReq>([](Player& player, const HeroDrawConfigReq&, Reply& reply) {
+  player.of<Roster>().unseen.clear();
   auto& answer = reply.send<HeroDrawConfigRes>();
   answer.set_todaydrawnum(today(player, reply).drawn);
   answer.set_todaydrawnummax(drawsADay);
@@ -81,6 +83,7 @@ const bool draws = on<HeroDrawReq>([](Player& player, const HeroDrawReq& request
   if (needsOne && std::ranges::none_of(drawn, isHero)) drawn.back() = &drawOne(heroGroup);
 
   std::map<int, int> gained = costOf(kind["F_one_reward"]);
+  heroes.unseen.clear();
   auto& answer = reply.send<HeroDrawRes>();
   answer.set_drawtpye(request.drawtpye());
   for (const json* row : drawn) {
@@ -88,6 +91,7 @@ const bool draws = on<HeroDrawReq>([](Player& player, const HeroDrawReq& request
     reward.set_rewardid((*row)["f_reward_id"]);
     reward.set_rewardnum((*row)["f_reward_num"]);
     gained[reward.rewardid()] += reward.rewardnum();
+    heroes.unseen[reward.rewardid()] += reward.rewardnum();
   }
   give(player, gained, reply);
 });
@@ -190,6 +194,11 @@ HeroInfo& settle(Player& player, int model, int star) {
 void hire(Player& player, int model, int count, Reply& reply) {
   for (int i = 0; i < count; ++i) *reply.push<HeroInfoUpdataRes>().add_heros() = settle(player, model, 1);
   progress(player, Counted::Hired, model, count, reply);
+}
+
+void tellDraws(Player& player, Reply& reply) {
+  const auto drawn = std::exchange(player.of<Roster>().unseen, {});
+  if (!drawn.empty()) show(reply, 1, drawn);
 }
 
 void tellHeroes(Player& player, HeroInfosRes& out) {

@@ -62,8 +62,9 @@ void describe(int activity, const Progress& own, SmallgameBaseRes& out) {
 
 // Who lost the connection and doesn't play on gets the ticket back: perhaps the game never began.
 void giveBack(Player& player, int activity, Progress& own, Reply& reply) {
-  if (!std::exchange(own.broken, false) || !std::exchange(own.playing, false)) return;
-  give(player, games().at(activity).fee, reply);
+  const auto& fee = games().at(activity).fee;
+  if (fee.empty() || !std::exchange(own.broken, false) || !std::exchange(own.playing, false)) return;
+  give(player, fee, reply);
   std::ranges::move(std::exchange(reply.pushes, {}), std::back_inserter(reply.first));
 }
 

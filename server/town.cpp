@@ -12,6 +12,7 @@
 #include "game/Item.pb.h"
 #include "ground.h"
 #include "guide.h"
+#include "heroes.h"
 #include "items.h"
 #include "lasting.h"
 #include "mail.h"
@@ -68,6 +69,7 @@ constexpr Neighbour neighbours[] = {
 const bool enters = on<LoginWorldReq>([](Player& player, const LoginWorldReq&, Reply& reply) {
   tellTown(player, reply);
   tellItems(player, reply);
+  tellDraws(player, reply);
   tellBuffs(player, reply);
   tellPrivileges(player, reply);
   tellGuides(player, reply);

@@ -41,6 +41,12 @@ class MiniGames : public InTown {
     ASSERT_TRUE(until([] { return front().initover; }, 5));
     frames(0.5f);
   }
+  void breakLine() {
+    const auto connected = [] { return Net::Connection::socket()->isConnected(); };
+    server.game().drop();
+    ASSERT_TRUE(until([&] { return !connected(); }, 15) && until(connected, 15));
+    frames(5);
+  }
   // A game without rules of its own, in the place of a real one.
   MiniGameMain& play(int id) {
     MiniGameMain& game = part(WindowType::MiniGamesEntry, "gameContent").addChild("game").add<MiniGameMain>();
@@ -202,6 +208,19 @@ TEST_F(MiniGames, GoodsBecomeTickets) {
   picture("minigame_ticket");
 }
 
+TEST_F(MiniGames, AStageThatIsWonAfterABreakCounts) {
+  openVitality();
+  MiniGameMain& game = play(cauldron);
+  game.sendStartGame(1);
+  frames(0.5f);
+  breakLine();
+  front().requestGameData();  // as when vitality has come back
+  frames(0.5f);
+  game.sendEndGame(R"([{"itemNum": 30}])", true);
+  frames(0.5f);
+  EXPECT_EQ(front().stage, 2);
+}
+
 TEST_F(MiniGames, ATicketPaysForAllStagesThatAreWonInARow) {
   command(str("item ", ticket, " ", 2 - int(bag.count(ticket))));
   openTickets();
@@ -244,11 +263,8 @@ TEST_F(MiniGames, OneGameTakesOneTicketOnAnyLine) {
   ticketFront().OnClickExit();
   for (frames(10); seen("收下"); frames(1)) click("收下");
   click("开始");
-  server.game().drop();
   server.setDelay(0);
-  const auto connected = [] { return Net::Connection::socket()->isConnected(); };
-  ASSERT_TRUE(until([&] { return !connected(); }, 15) && until(connected, 15));
-  frames(5);
+  breakLine();
   EXPECT_FALSE(plays());
   click("开始");
   ASSERT_TRUE(until(plays, 5));
