@@ -199,6 +199,21 @@ TEST_F(BuildingEdit, LosesNothingToALateAnswer) {
   EXPECT_EQ(Manager::buildingCoordList.at(place)->buildingType, tree);
 }
 
+TEST_F(BuildingEdit, StandsWhereItWasMovedThoughItIsLiftedAgain) {
+  hold(mill);
+  dragTo({66, 65});
+  server.setDelay(2);
+  click("confirm");
+  click("cancel");
+  hold(mill);
+  frames(2);
+  ASSERT_EQ(known(mill), (Cell{66, 65}));
+  ASSERT_EQ(inHand(), Ref(at(mill)));
+  click("cancel");
+  EXPECT_EQ(cellOf(at(mill)), (Cell{66, 65}));
+  EXPECT_EQ(Manager::buildingCoordList.at(Cell{66, 65}), Ref(at(mill)));
+}
+
 TEST_F(BuildingEdit, LearnsAfterABreakWhatTheServerHasDone) {
   player.of<Bag>().items[Bag::Coin].num = 0;  // the request stays without an answer
   create(tree);

@@ -1,18 +1,27 @@
 // Ten minutes on a line that breaks every few seconds, while somebody plays as if nothing were the matter.
 #include "tests/support/line.h"
 
+#include <functional>
 #include <random>
 
 #include "engine/button.h"
 #include "engine/desktopPhone.h"
 #include "engine/device.h"
 #include "engine/loop.h"
+#include "engine/text.h"
 #include "engine/time.h"
+#include "game/Info.pb.h"
 #include "inventory/InventoryManager.h"
+#include "map/LoadingData.h"
+#include "map/UTerrainManager.h"
+#include "net/ClientSocket.h"
 #include "production/PlantIconManager.h"
 #include "production/PlantManager.h"
+#include "server/ground.h"
 #include "server/items.h"
 #include "server/player.h"
+#include "social/Friend.h"
+#include "tests/support/otherPlayer.h"
 #include "tests/support/places.h"
 
 using Manager = UBuildingManager;
@@ -124,6 +133,211 @@ class BadLine : public InTown {
   }
 };
 
+// --- One loss at a time ---
+
+class BrokenLine : public BadLine {
+ protected:
+  void SetUp() override {
+    for (auto& [id, held] : player.of<Bag>().items) held.num = std::max(held.num, 5000.0);
+    player.of<Bag>().capacity = 1'000'000;
+    BadLine::SetUp();
+  }
+  // With what is under way on it; plays on until the game is there again and has heard all.
+  void breakLine() {
+    const auto connected = [] { return Net::Connection::socket()->isConnected(); };
+    toServer.cut();
+    ASSERT_TRUE(until([&] { return !connected(); }) && until(connected));
+    frames(20);
+  }
+  long asked(const std::string& request) { return std::ranges::count(log, "发送消息：" + request); }
+
+  static Ref<UBuilding> first(int type) { return Manager::buildingforTypeDic.at(type); }
+  // "PortSendReq buildingId: $2301 portId: 1", where a type of building stands for the first one of it.
+  void ask(std::string request) {
+    if (const size_t at = request.find('$'); at != request.npos) {
+      const size_t end = request.find_first_not_of("0123456789", at + 1);
+      const int type = std::stoi(request.substr(at + 1));
+      request.replace(at, std::min(end, request.size()) - at, str(first(type)->id));
+    }
+    const std::string name = request.substr(0, request.find(' '));
+    const auto message = OtherPlayer::made(name);
+    google::protobuf::TextFormat::ParseFromString(request.substr(name.size()), message.get());
+    Net::send(MSG::Id(OtherPlayer::idOf(name)), *message);
+  }
+
+  // The server does it, but its answer is lost.
+  void askInVain(const std::string& request) {
+    server.setDelay(1);
+    ask(request);
+    frames(0.5f);
+    breakLine();
+    server.setDelay(0);
+    frames(5);
+  }
+
+  // The player, or whoever he visits.
+  Player& host() {
+    return Tarn::UserData::IsVisitor ? server.player(Tarn::UserData::TargetFriend->playerid()) : player;
+  }
+  // Cells that look otherwise than the server has them.
+  static int wrongGround(Player& owner) {
+    int wrong = 0;
+    for (const auto& [at, kind] : owner.of<Ground>().kinds)
+      wrong += Tarn::UTerrainManager::instance->getMapdata()[{at.first, at.second}].type != kind;
+    return wrong;
+  }
+  void expectTown(const std::string& when) {
+    ASSERT_TRUE(until([] { return !covered(); }, 60)) << when;
+    frames(3);
+    EXPECT_EQ(drawn(), owned(host())) << when;
+    EXPECT_EQ(wrongGround(host()), 0) << when;
+  }
+};
+
+TEST_F(BrokenLine, ShowsTheTownInWhichThePlayerIs) {
+  server.setDelay(2);
+  auto friendly = std::make_shared<PlayerMsg>();
+  friendly->set_playerid(neighbour);
+  const auto worlds = asked("LoginWorldReq");
+  main().showFriendWnd();
+  frames(3);
+  toServer.cut();
+  ASSERT_TRUE(until([&] { return asked("LoginWorldReq") > worlds; }));
+  frames(1.2f);
+  Friend::instance->visit(friendly);
+  ASSERT_TRUE(until([] { return Tarn::UserData::IsVisitor; }, 20));
+  expectTown("a visit while the own town is on its way");
+
+  for (const float seconds : {1.f, 2.2f, 3.f, 4.f, 6.f})
+    for (const int town : {player.id, neighbour}) {
+      LoadingData::askForTown(town);
+      frames(seconds);
+      player.of<Bag>().items[Bag::Jewel].num += 500;
+      breakLine();
+      expectTown(str("broken ", seconds, " s after leaving for ", town));
+    }
+  LoadingData::askForTown(player.id);
+  ASSERT_TRUE(until([] { return !Tarn::UserData::IsVisitor; }));
+  expectTown("home again");
+  EXPECT_EQ(InventoryManager::inquireAmount(Bag::Jewel), player.of<Bag>().count(Bag::Jewel));
+}
+
+TEST_F(BrokenLine, TellsWhatHasHappenedMeanwhile) {
+  server.setDelay(2);
+  const int field = Manager::gengdiList.front();
+  const auto worlds = asked("LoginWorldReq");
+  toServer.cut();
+  ASSERT_TRUE(until([&] { return asked("LoginWorldReq") > worlds; }));
+  frames(1);
+  ask(str("BuildingSynthesisReq index: 1 synthesisId: 1001 buildingId: ", field));
+  frames(10);
+  EXPECT_TRUE(Manager::building(field)->isGrowed) << "the list that the login has brought is older";
+  server.setDelay(0);
+  frames(3);
+
+  const auto plot =
+      std::ranges::find_if(Manager::weijiesuoList, [](const auto& one) { return one->GetCheckCanUnlock(); });
+  main().OpenUnlockBuildingWindow(*plot);
+  frames(3);
+  ASSERT_TRUE(MainButtonUi::opened<BaseWindow>(WindowType::UnlockWindow));
+  askInVain(str("SceneLockBuildingReq id: ", (*plot)->id));
+  EXPECT_FALSE(MainButtonUi::opened<BaseWindow>(WindowType::UnlockWindow));
+
+  main().openEmploy();
+  frames(4);
+  askInVain("HeroDrawReq drawTpye: 2");
+  EXPECT_TRUE(seen("获得奖励"));
+  picture("line_draws");
+}
+
+// A window, and a request that changes what is seen in it.
+struct Deed {
+  int window;
+  std::function<void(MainButtonUi&)> open;
+  std::string deed;
+};
+
+// What the player can tell apart: parts and texts. Clocks go on.
+using Seen = std::multiset<std::string>;
+void describe(const SceneObject& part, Seen& out) {
+  if (!part.active()) return;
+  const Text* text = part.get<Text>();
+  const std::string said = text ? text->text() : "";
+  const size_t colon = said.find(':');
+  const bool clock = (colon != said.npos && colon && std::isdigit(said[colon - 1])) || said.ends_with("秒");
+  out.insert(part.name + (clock ? "" : " " + said));
+  for (int i = 0; i < part.childCount(); ++i) describe(part.child(i), out);
+}
+Seen difference(const Seen& one, const Seen& other) {
+  Seen found;
+  std::ranges::set_symmetric_difference(one, other, std::inserter(found, found.end()));
+  return found;
+}
+
+TEST_F(BrokenLine, LeavesNoWindowBehindTheServer) {
+  using W = WindowType;
+  const auto look = [](int window) {
+    Seen seen;
+    if (const auto open = MainButtonUi::opened<BaseWindow>(window)) describe(open->object(), seen);
+    return seen;
+  };
+  ask("MailHandleReq mailId: 1 mailId: 2 mailId: 3 mailId: 4 state: 3");
+  frames(1);
+
+  const Deed all[] = {
+      {W::Port, [](MainButtonUi& main) { main.openPort(); }, "PortSendReq buildingId: $2301 portId: 1"},
+      {W::Train, [](MainButtonUi& main) { main.openTrain(); },
+       "TrainGetReq buildingId: $2201 trainId: 1 index: 1"},
+      {W::Express, [](MainButtonUi& main) { main.openExpress(); },
+       "ExpressResetReq buildingId: $2101 expressId: 1"},
+      {W::MailBox, [](MainButtonUi& main) { main.showMailBox(); }, "MailHandleReq mailId: 2 state: 4"},
+      {W::FriendWnd, [](MainButtonUi& main) { main.showFriendWnd(); }, "FriendRequestReq playerId: 9001"},
+      {W::Inventory, [](MainButtonUi& main) { main.openInventory(); }, "ItemSellReq itemId: 1001 num: 4000"},
+      {W::Welfare, [](MainButtonUi& main) { main.ShowWelfare(); },
+       "SginBaseRewardReq signGroup: 11 signNum: 1"},
+      {W::Shop, [](MainButtonUi& main) { main.openShop(nullptr); },
+       "UseNumBugReq moduleId: 1004 buildingId: $501"},
+      {W::Factory, [&](MainButtonUi& main) { main.openFactory(first(105), nullptr); },
+       "BuildingSynthesisReq buildingId: $105 synthesisId: 2006"},
+      {W::Breed, [&](MainButtonUi& main) { main.openBreed(first(202), nullptr); },
+       "BuildingSynthesisReq buildingId: $202 index: 1 synthesisId: 3001"},
+      {W::AchievementTask, [](MainButtonUi& main) { main.openAchievement(); },
+       "PortSendReq buildingId: $2301 portId: 3"},
+      {W::Hero, [](MainButtonUi& main) { main.openHero(nullptr); }, "HeroDrawReq drawTpye: 2"},
+      {W::HeroEmploy, [](MainButtonUi& main) { main.openEmploy(); }, "HeroDrawReq drawTpye: 1"},
+      {W::Privilege, [](MainButtonUi& main) { main.OpenPrivilege(); }, "BuyPrivilegeReq privilegeId: 1"},
+      {W::ChargeWnd, [](MainButtonUi& main) { main.openChargeWnd(); },
+       "ShopSwapMountBuyReq moduleId1: 62 mount: 6223"},
+      {W::Market, [](MainButtonUi& main) { main.OpenMarket(nullptr); },
+       "MarketFurnitureCreateReq containerGroup: 2"},
+      {W::MarketWnd, [](MainButtonUi& main) { main.OpenMarketWnd(2, 2001); },
+       "MarketGoodsChangeReq itemId: 1001 itemNum: 5 containerId: 2001"},
+      {W::MiniGamesEntry, [](MainButtonUi& main) { main.OpenMiniGamesEntry(); },
+       "RecoverCostReq activityId: 3 num: 1"},
+      {W::SnowseasonWnd, [](MainButtonUi& main) { main.openSnowSeasonWnd(); },
+       "RecoverCostReq activityId: 3 num: 1"},
+      {W::Rank, [](MainButtonUi& main) { main.showRank(2); }, "PortSendReq buildingId: $2301 portId: 2"},
+      {W::Setting, [](MainButtonUi& main) { main.openSetting(); }, "ChangeNameReq name: '星河湾'"},
+  };
+  for (const auto& [window, open, deed] : all) {
+    SCOPED_TRACE(deed);
+    const auto opens = [&, open = open, window = window] {
+      main().CloseAllWnd();
+      frames(1);
+      open(main());
+      frames(5);
+      return look(window);
+    };
+    const Seen before = opens();
+    askInVain(deed);
+    const Seen now = look(window);
+    EXPECT_NE(now, before) << "nothing has changed";
+    EXPECT_THAT(difference(now, opens()), testing::IsEmpty()) << "what it shows isn't what the server has";
+  }
+}
+
+// --- Many losses ---
+
 TEST_F(BadLine, LosesNothingThatTheServerHas) {
   line = &toServer;
   const double end = Clock::seconds() + 600;
@@ -138,11 +352,7 @@ TEST_F(BadLine, LosesNothingThatTheServerHas) {
   frames(30);
   main().CloseAllWnd();
   Manager::Instance()->OnExitBuildingEditMode();
-  // A loss in the middle of a visit may leave another town standing. The way home shows the own one.
-  command("visit");
-  ASSERT_TRUE(until([] { return Tarn::UserData::IsVisitor && !covered(); }, 60));
-  frames(2);
-  main().onClickBackHome();
+  if (Tarn::UserData::IsVisitor) main().onClickBackHome();
   ASSERT_TRUE(until([] { return !Tarn::UserData::IsVisitor && !covered(); }, 60));
   frames(10);
   picture("line_end");

@@ -200,12 +200,14 @@ void WelfareManager::InitPanelStates() {
         presents.push_back(info.signtype());
     if (ActivityManager::getActivity(OnLineMnanger::activity)) presents.push_back(Present::Online);
   }
-  // No tab stays chosen, or the player could not choose it again.
+  const int chosen = currentBtn ? currentBtn->infoType : 0;
   currentBtn = nullptr;
   for (const Ref<SceneObject>& panel : Panels) panel->setActive(false);
   fillCells(
       *newWelfareToggleGroup, presents,
       [this](SceneObject& tab, int present) { tab.get<WelfareTab>()->InitTab(present, this); }, &*newTab);
+  for (WelfareTab* tab : newWelfareToggleGroup->inChildren<WelfareTab>())
+    if (object().active() && tab->infoType == chosen) tab->Choose(false);
 }
 
 // Whoever opens it has a word before it is seen.

@@ -74,7 +74,7 @@ Routine UBuildingManager::CreateBuildings(bool update) {
   }
   sortPlots();
   // It stays where it is until all of it stands: whoever begins anew needs it again.
-  if (const auto world = LoadingData::buildingInitData) {
+  if (const auto world = LoadingData::buildingInitData; world && town == LoadingData::nextTown()) {
     for (const BuildingInfo& info : world->infos().datas()) {
       guarded([&] { takeIn(info); });
       while (pace.spent()) co_await endOfFrame();
@@ -125,7 +125,7 @@ void UBuildingManager::frame(float) {
 
 void UBuildingManager::checkInit() {
   HOTFIX(this);
-  const auto world = std::exchange(LoadingData::buildingInitData, nullptr);
+  const auto world = LoadingData::take(LoadingData::buildingInitData, town);
   if (!world) return;
   settleAfterBreak(world->infos());
   for (const BuildingInfo& info : world->infos().datas()) guarded([&] { takeIn(info); });
@@ -145,7 +145,7 @@ void UBuildingManager::takeIn(const BuildingInfo& info) {
               ->get<UBuilding>();
   if (!one) return;
   if (info.has_pro() && info.state() != UBuilding::Removed) {
-    if (one != lifted) move(*one, {pro.location().x(), pro.location().y()});
+    move(*one, {pro.location().x(), pro.location().y()});
     if (info.state() == UBuilding::Idle) one->locked = false;
     one->updateModel(pro.modellevel(), pro.theme(), false);
   }
@@ -155,12 +155,15 @@ void UBuildingManager::takeIn(const BuildingInfo& info) {
   if (one) mayRepresent(*one);
 }
 
+// What the player has in hand goes there when he lets it go.
 void UBuildingManager::move(UBuilding& building, Cell to) {
-  const Cell from{building.dx, building.dy};
+  const bool inHand = lifted == &building;
+  const Cell from = inHand ? cellBefore : Cell{building.dx, building.dy};
   if (from == to) return;
   if (const Building* there = buildingCoordList.get(from); there && *there == Building(building))
     buildingCoordList.erase(from);
   buildingCoordList[to] = building;
+  if (inHand) return void(cellBefore = to);
   stand(building, to);
   building.setSortOrder(false);
 }

@@ -47,6 +47,7 @@ bool isGuided(int type) {
 
 void UBuildingManager::onDataRes(MSG msg, const MessageEvent& event) {
   HOTFIX(this, msg, event);
+  if (initover) checkInit();  // a list that still waits is older than this
   switch (msg) {
     case MSG::BuildingInfosRes:
       changed(*event.as<BuildingInfosRes>());
@@ -141,7 +142,6 @@ void UBuildingManager::opened(UBuilding& building) {
   building.setSelectState(true);
   currentBuilding = building.object();
   Guide::did(Act::Repaired, type);
-  if (main) main->CloseWindowUI(WindowType::UnlockWindow);
 }
 
 void UBuildingManager::collected(std::shared_ptr<const BuildingSynthesisCollectRes> result) {

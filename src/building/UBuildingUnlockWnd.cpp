@@ -54,6 +54,14 @@ void UBuildingUnlockWnd::created() {
   instance = this;
 }
 
+// Nothing is left to ask once it has been opened, be it while the line was broken.
+void UBuildingUnlockWnd::frame(float) {
+  if (!building || (building->state != UBuilding::Working && (building->isPlot() || building->isShut())))
+    return;
+  building = nullptr;
+  close();
+}
+
 bool UBuildingUnlockWnd::opens(Ref<UBuilding> wanted) {
   if (std::exchange(building, wanted) != wanted) asked.answered();
   Buideid = wanted ? rowFor(wanted->buildingType) : "";

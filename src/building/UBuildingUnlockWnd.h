@@ -23,6 +23,7 @@ class UBuildingUnlockWnd : public BaseWindow {
   void onClose();
 
   void created() override;
+  void frame(float seconds) override;
   static void members(Class&);
 
  protected:

@@ -32,6 +32,7 @@
 #include "main/MainMenuManager.h"
 #include "main/UserInfo.h"
 #include "main/nameEdit.h"
+#include "main/openWindows.h"
 #include "map/LoadingData.h"
 #include "map/UTerrainManager.h"
 #include "net/HttpUtil.h"
@@ -162,10 +163,11 @@ void MainButtonUi::onNetDataReady() {
       "", mine([this] {
         const Ref<Net::NetManager> net = Net::NetManager::instance;
         const Ref<Tarn::UTerrainManager> terrain = Tarn::UTerrainManager::instance;
-        updateMapOver = true;
-        if (!terrain) return;
         if (net) net->tryReconnect = false;
         MainMenuManager::StealOver = true;  // what the thief was told may be lost
+        if (LoadingData::comingTown) return;
+        updateMapOver = true;
+        if (!terrain) return;
         if (CommonVariable::initOver())
           terrain->updateTerrain();
         else
@@ -173,6 +175,7 @@ void MainButtonUi::onNetDataReady() {
       }));
   HeroManagerPlus::requestHeroList(0);
   fetchAccount();
+  refreshOpenWindows();
 }
 
 // What WeChat and the makers' shop know of the account. Without an answer nothing changes.
@@ -200,6 +203,7 @@ void MainButtonUi::fetchAccount() {
 
 void MainButtonUi::fadeIn(Action callback) {
   HOTFIX(this, callback);
+  if (LoadingData::comingTown) return;
   updateMapOver = true;
   townAwaited = false;
   fading.stop();
@@ -276,7 +280,6 @@ void MainButtonUi::fadeOut(Action callback) {
 }
 
 void MainButtonUi::townStands() {
-  updateMapOver = true;
   if (townAwaited) fadeIn(nullptr);
 }
 
@@ -294,7 +297,9 @@ void MainButtonUi::showCG(bool start, Action callback) {
 void MainButtonUi::updateMap(int playerId, std::shared_ptr<const FriendsListRes> flRes, Action callBack) {
   HOTFIX(this, playerId, flRes, callBack);
   updateMapOver = false;
+  LoadingData::comingTown = playerId;
   fadeOut(mine([=, this] {
+    LoadingData::comingTown = 0;
     if (callBack) callBack();
     if (MainMenuManager::instance) MainMenuManager::instance->showVisit(playerId);
     FriendVistorList* visitors = FriendVisitWnd ? FriendVisitWnd->get<FriendVistorList>() : nullptr;
@@ -303,33 +308,41 @@ void MainButtonUi::updateMap(int playerId, std::shared_ptr<const FriendsListRes>
     if (visitors && UserData::IsVisitor) visitors->CheckShowHelp();
     updateMapOver = true;
     if (Tarn::UTerrainManager::instance) Tarn::UTerrainManager::instance->updateTerrain();
+    const Ref<Net::NetManager> net = Net::NetManager::instance;
+    if (net && net->tryReconnect && !UserData::IsVisitor) LoadingData::askAgain();
   }));
 }
+
+namespace {
+
+// Once the town is covered, it is this player's.
+void goTo(MainButtonUi& main, std::shared_ptr<const PlayerMsg> player) {
+  main.updateMap(player->playerid(), Friend::instance ? Friend::instance->flRes : nullptr, [player] {
+    UserData::IsVisitor = player->playerid() != UserData::userId;
+    UserData::TargetFriend = UserData::IsVisitor ? player : nullptr;
+    if (UserInfo::instance) UserInfo::instance->updateInfo(UserData::IsVisitor ? player : nullptr, false);
+  });
+  main.CloseWindowUI(WindowType::FriendWnd);
+  if (TalkManager::instance) TalkManager::instance->onClickHide();
+}
+
+}  // namespace
 
 void MainButtonUi::onVisit(MSG msg, const MessageEvent& event) {
   HOTFIX(msg, event);
   const auto reply = event.as<VisitPlayerRes>();
   if (!_instance || !reply->has_player()) return void(Tarn::MsgManager::KeyMsgOver = true);
-  const auto player = std::make_shared<PlayerMsg>(reply->player());
-  const auto friends = Friend::instance ? Friend::instance->flRes : nullptr;
-  _instance->updateMap(player->playerid(), friends, [player] {
-    UserData::IsVisitor = player->playerid() != UserData::userId;
-    UserData::TargetFriend = UserData::IsVisitor ? player : nullptr;
-    if (UserInfo::instance) UserInfo::instance->updateInfo(UserData::IsVisitor ? player : nullptr, false);
-  });
-  _instance->CloseWindowUI(WindowType::FriendWnd);
-  if (TalkManager::instance) TalkManager::instance->onClickHide();
+  const int town = reply->player().playerid();
+  LoadingData::forgetTown();  // what belongs to this one follows
+  if (town != LoadingData::nextTown()) goTo(*_instance, std::make_shared<PlayerMsg>(reply->player()));
   HelpBaseReq helps;
-  helps.set_otherid(player->playerid());
+  helps.set_otherid(town);
   Net::send(MSG::HelpBaseReq, helps);
 }
 
 void MainButtonUi::onClickBackHome() {
   HOTFIX(this);
-  if (!mayAsk(MSG::VisitPlayerReq)) return;
-  VisitPlayerReq request;
-  request.set_playerid(UserData::userId);
-  Net::send(MSG::VisitPlayerReq, request);
+  if (mayAsk(MSG::VisitPlayerReq)) LoadingData::askForTown(UserData::userId);
 }
 
 // --- What is open ---

@@ -7,6 +7,7 @@
 #include "core/cooldown.h"
 #include "engine/hotfix.h"
 #include "game/BuildingMsg.pb.h"
+#include "game/Friend.pb.h"
 #include "game/General.pb.h"
 #include "game/Player.pb.h"
 #include "game/Weather.pb.h"
@@ -66,6 +67,17 @@ void LoadingData::SendReadyToAccessMessage(int loginType) {
   Net::send(MSG::WeatherReq, WeatherReq());
 }
 
+// The world would bring the own town, so the rest of it waits until the player comes home.
+void LoadingData::askAgain() {
+  nextTown() == Tarn::UserData::UserId() ? SendReadyToAccessMessage(1) : askForTown(nextTown());
+}
+
+void LoadingData::askForTown(int playerId) {
+  VisitPlayerReq request;
+  request.set_playerid(playerId);
+  Net::send(MSG::VisitPlayerReq, request);
+}
+
 void LoadingData::onDataRes(MSG msg, const MessageEvent& event) {
   HOTFIX(msg, event);
   switch (msg) {
@@ -116,15 +128,24 @@ int LoadingData::shownTown() {
   return Tarn::UserData::IsVisitor && visited ? visited->playerid() : Tarn::UserData::UserId();
 }
 
+int LoadingData::nextTown() {
+  return comingTown ? comingTown : shownTown();
+}
+
 bool LoadingData::mayTakeIn(int town) {
   const bool over = !MainButtonUi::_instance || MainButtonUi::_instance->updateMapOver;
-  return Tarn::CommonVariable::initOver() && over && town == shownTown();
+  return Tarn::CommonVariable::initOver() && over && town == nextTown();
+}
+
+void LoadingData::forgetTown() {
+  terrainAlterData = nullptr;
+  roadData = pavementData = nullptr;
+  buildingInitData = nullptr;
 }
 
 void LoadingData::Clear() {
   HOTFIX();
-  terrainAlterData = nullptr;
-  roadData = pavementData = nullptr;
-  buildingInitData = nullptr;
+  forgetTown();
+  comingTown = 0;
   missing.clear();
 }

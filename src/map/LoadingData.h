@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <set>
+#include <utility>
 
 #include "engine/component.h"
 #include "net/msg.h"
@@ -28,15 +29,26 @@ class LoadingData : public Component {
   // Whose town is shown, by player id: the player's own or, on a visit, the friend's. A layer that shows
   // another one is built anew.
   static int shownTown();
-  // Whether a layer that shows this town may take in what waits for it: the town stands, and is the one on
-  // the screen.
+  // For whose town the cover comes down, or 0. Until it is down the map waits, and what is told belongs
+  // there.
+  inline static int comingTown = 0;
+  static int nextTown();  // that one, else the shown one
+  // Whether a layer that shows this town may take in what waits: the map stands, and the town is its own.
   static bool mayTakeIn(int town);
+  // What waits for a layer that is being built; it stays there for another town.
+  template <class M>
+  static std::shared_ptr<M> take(std::shared_ptr<M>& waiting, int town) {
+    return town == nextTown() ? std::exchange(waiting, nullptr) : nullptr;
+  }
 
   static void initListener();
   static void clearListener();
   static void onDataRes(MSG msg, const Message::MessageEvent& event);
   static void SendReadyToAccessMessage(int loginType);  // asks for the world; 1 after a reconnect
-  static void Clear();                                  // the weather stays
+  static void askAgain();  // after a reconnect: for the world or, on a visit, for the friend's town
+  static void askForTown(int playerId);
+  static void forgetTown();  // which no layer has taken in yet
+  static void Clear();       // the weather stays
 
   void started() override;
   void destroyed() override;

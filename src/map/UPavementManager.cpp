@@ -110,7 +110,7 @@ Routine UPavementManager::CreatePavementTiles(bool update) {
 
 void UPavementManager::checkInit() {
   HOTFIX(this);
-  const auto reply = std::exchange(LoadingData::pavementData, nullptr);
+  const auto reply = LoadingData::take(LoadingData::pavementData, town);
   if (!reply) return;
   for (const SceneWay& told : reply->datas()) take({told.x(), told.y()}, told.way());
 }

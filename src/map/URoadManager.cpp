@@ -106,7 +106,7 @@ Routine URoadManager::CreateRoadTiles(Ref<UMap> map, bool update) {
 
 void URoadManager::checkInit() {
   HOTFIX(this);
-  const auto reply = std::exchange(LoadingData::roadData, nullptr);
+  const auto reply = LoadingData::take(LoadingData::roadData, town);
   if (!reply) return;
   for (const SceneWay& told : reply->datas()) take({told.x(), told.y()}, told.way());
 }

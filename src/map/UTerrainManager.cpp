@@ -165,7 +165,7 @@ Routine UTerrainManager::CreateTerrainTiles(Ref<UMap> map, bool update) {
 
 void UTerrainManager::checkInit() {
   HOTFIX(this);
-  const auto reply = std::exchange(LoadingData::terrainAlterData, nullptr);
+  const auto reply = LoadingData::take(LoadingData::terrainAlterData, town);
   if (!reply) return;
   for (const SceneTexturesDatas& told : reply->datas()) {
     const Cell at{told.x(), told.y()};

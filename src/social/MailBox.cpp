@@ -111,6 +111,7 @@ void MailBox::updateMailList(std::shared_ptr<const MailListRes> reply) {
   if (!capacity) OrlDebug::LogError("read config mail data error " + std::string(row->f_option));
   maxnum = capacity.value_or(usual);
 
+  const int read = current ? current->info->state().mailid() : 0;
   current = nullptr;
   mailList.clear();
   for (const MailInfo& info : reply->mail()) mailList.push_back(std::make_shared<MailInfo>(info));
@@ -125,8 +126,11 @@ void MailBox::updateMailList(std::shared_ptr<const MailListRes> reply) {
             [this](SceneObject& cell, const auto& mail) { cell.get<MailCell>()->init(mail, this); });
   mailNum->setText(str(mailList.size(), "/", maxnum));
   countUnread();
-  if (count) return mailListContent->child(0).get<MailCell>()->choose();
-  showMail(nullptr);
+  if (!count) return showMail(nullptr);
+  const auto cells = shownCells();
+  const auto same =
+      std::ranges::find(cells, read, [](const auto& cell) { return cell->info->state().mailid(); });
+  (same == cells.end() ? cells.front() : *same)->choose();
 }
 
 std::vector<Ref<MailCell>> MailBox::shownCells() const {

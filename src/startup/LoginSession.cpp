@@ -62,8 +62,8 @@ void LoginSession::accepted(bool reconnect) {
   OrlLogBackReport::SendEvent("GameLoginSuccess", "游戏服务器登录成功");
   if (Login::instance)
     Login::instance->toGameScene();
-  else if (reconnect && !Tarn::UserData::IsVisitor)
-    LoadingData::SendReadyToAccessMessage(1);
+  else if (reconnect)
+    LoadingData::askAgain();
 }
 
 // Without the login window the player stands in a town that no longer answers.

@@ -51,7 +51,7 @@ class OtherPlayer {
   void ask(const std::string& name, const std::string& fields) {
     const auto request = made(name);
     ASSERT_TRUE(request && google::protobuf::TextFormat::ParseFromString(fields, request.get())) << name;
-    send(ids().FindValueByName("Msg" + name)->number(), *request);
+    send(idOf(name), *request);
   }
   // What has come since the last look, a line for each message.
   std::string news() {
@@ -76,15 +76,18 @@ class OtherPlayer {
     return found;
   }
 
- private:
-  static const google::protobuf::EnumDescriptor& ids() {
-    return *google::protobuf::DescriptorPool::generated_pool()->FindEnumTypeByName("protocol.MSG");
-  }
+  // A message by its name; none for one that there isn't.
   static std::unique_ptr<google::protobuf::Message> made(const std::string& name) {
     const auto* type =
         google::protobuf::DescriptorPool::generated_pool()->FindMessageTypeByName("protocol." + name);
     auto* factory = google::protobuf::MessageFactory::generated_factory();
     return std::unique_ptr<google::protobuf::Message>(type ? factory->GetPrototype(type)->New() : nullptr);
+  }
+  static int idOf(const std::string& name) { return ids().FindValueByName("Msg" + name)->number(); }
+
+ private:
+  static const google::protobuf::EnumDescriptor& ids() {
+    return *google::protobuf::DescriptorPool::generated_pool()->FindEnumTypeByName("protocol.MSG");
   }
   static void append(std::string& out, uint32_t number) {
     for (int shift = 24; shift >= 0; shift -= 8) out += char(number >> shift);
