@@ -216,7 +216,7 @@ struct Game::Inside {
         Reply reply(server);
         filed->second.handler(server.player(connection.player), *request, reply);
         server.say([&game, &connection, this, enters = reply.enters, bytes = framed(reply, sequence)] {
-          if (enters) connection.player = enters;
+          if (enters) admit(game, connection, enters);
           write(game, connection, bytes);
         });
       });
@@ -236,6 +236,21 @@ struct Game::Inside {
     else
       reply.push<protocol::TipRes>().set_id(why);
     return reply;
+  }
+
+  // An account plays on one device at a time: the older one hears why it can't go on. A game that has lost
+  // its line and comes back has closed the old one itself, and hears nothing there.
+  void admit(Game& game, Connection& connection, int player) {
+    constexpr int playsElsewhere = 3;  // the tip
+    protocol::OfflineRes farewell;
+    farewell.set_tipid(playsElsewhere);
+    std::lock_guard hold(lock);
+    for (Connection& older : connections) {
+      if (older.player != player || older.over || &older == &connection) continue;
+      write(game, older, frame(farewell, 0));
+      shutdown(older.descriptor, SHUT_RDWR);
+    }
+    connection.player = player;
   }
 
   static std::string framed(const Reply& reply, int sequence) {

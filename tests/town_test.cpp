@@ -4,8 +4,10 @@
 #include "map/LoadingData.h"
 #include "map/UPavementManager.h"
 #include "map/URoadManager.h"
+#include "net/ClientSocket.h"
 #include "net/MsgManager.h"
 #include "server/ground.h"
+#include "tests/support/otherPlayer.h"
 #include "tests/support/places.h"
 
 using Manager = UBuildingManager;
@@ -264,4 +266,22 @@ TEST_P(TownOnItsWay, AppearsAllTheSame) {
   server.game().drop();
   ASSERT_TRUE(until([] { return !covered(); }, 90));
   EXPECT_EQ(drawn(), owned(player));
+}
+
+TEST_F(Town, IsPlayedOnOneDeviceAtATime) {
+  const std::string why = "账号在其他设备登录";
+  Net::NetManager::instance->ToCloseTest();
+  frames(10);
+  ASSERT_TRUE(Net::Connection::socket()->isConnected());
+  EXPECT_FALSE(seen(why)) << "a line that was lost is nobody else's";
+
+  account.gameToken = "of the other device";
+  OtherPlayer device(server.game().port(), account.gameToken);
+  ASSERT_TRUE(until([&] { return bool(seen(why)); }, 5));
+  frames(10);
+  EXPECT_FALSE(Net::Connection::socket()->isConnected()) << "it has come back";
+  device.ask("ChangeNameReq", "name: \"新名字\"");
+  EXPECT_THAT(device.news(), testing::HasSubstr("ChangeNameRes"));
+  click("btnOK");
+  EXPECT_TRUE(until([] { return Scene::current() == "LaunchScene"; }));
 }
