@@ -39,7 +39,7 @@ const std::map<int, Building>& designed() {
 void tell(int change, int id, const Building& building, Reply& reply) {
   auto& news = reply.push<BuildingInfosRes>();
   news.set_changetype(change);
-  describe(id, building, *news.add_datas());
+  describe(id, building, reply.server.millis(), *news.add_datas());
 }
 
 // The building, if it stands; else a tip.

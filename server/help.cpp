@@ -41,7 +41,7 @@ const bool counts = on<HelpBaseReq>([](Player& player, const HelpBaseReq& reques
 // The building's news, for the visitor and for its owner.
 void tell(Player& host, int id, const Standing::Building& building, Reply& reply) {
   if (building.state == Standing::Working)
-    describe(id, building, *reply.push<BuildingInfosRes>().add_datas());
+    describe(id, building, reply.server.millis(), *reply.push<BuildingInfosRes>().add_datas());
   else
     tellProduction(host, id, reply);
   reply.server.game().push(host, *reply.pushes.back());
@@ -58,16 +58,16 @@ const bool helps = on<HelpBuildReq>([](Player& player, const HelpBuildReq& reque
   if (today(player, now).given >= givenADay || today(host, now).received >= receivedADay) return;
 
   Standing::Building& building = found->second;
+  auto& answer = reply.send<HelpBuildRes>();
+  answer.set_buildid(id);
   if (building.state == Standing::Working && building.end > now)
     building.end -= int64_t(float(building.end - now) * timeSaved);
   else if (!growFaster(host, id, timeSaved, now))
-    return;
+    return;  // it has got ready meanwhile, and needs no more help
   --building.helps;
   ++today(player, now).given;
   ++today(host, now).received;
 
-  auto& answer = reply.send<HelpBuildRes>();
-  answer.set_buildid(id);
   answer.set_canusehelpnum(building.helps);
   for (const auto& [item, count] : thanks) {
     Item& reward = *answer.add_reward();

@@ -31,15 +31,17 @@ LASTS(Standing, buildings)
 
 namespace {
 
-void tellBuildings(Player& owner, BuildingInfosRes& list) {
+void tellBuildings(Player& owner, BuildingInfosRes& list, int64_t now) {
   list.set_playerid(owner.id);
-  for (const auto& [id, building] : owner.of<Standing>().buildings) describe(id, building, *list.add_datas());
+  for (const auto& [id, building] : owner.of<Standing>().buildings)
+    describe(id, building, now, *list.add_datas());
 }
 
 void tellTown(Player& owner, Reply& reply) {
   auto& world = reply.push<BuildingInitRes>();
-  tellBuildings(owner, *world.mutable_infos());
-  tellProduction(owner, world, reply.server.millis());
+  const int64_t now = reply.server.millis();
+  tellBuildings(owner, *world.mutable_infos(), now);
+  tellProduction(owner, world, now);
   tellGround(owner, reply);
 }
 
@@ -83,7 +85,7 @@ const bool enters = on<LoginWorldReq>([](Player& player, const LoginWorldReq&, R
 
 const bool looksAround = on<BuildingInfosReq>([](Player&, const BuildingInfosReq& request, Reply& reply) {
   if (Player* owner = resident(reply.server, request.playerid()))
-    tellBuildings(*owner, reply.send<BuildingInfosRes>());
+    tellBuildings(*owner, reply.send<BuildingInfosRes>(), reply.server.millis());
 });
 
 const bool visits = on<VisitPlayerReq>([](Player& player, const VisitPlayerReq& request, Reply& reply) {
@@ -140,10 +142,10 @@ int Standing::add(const Building& building) {
   return last + 1;
 }
 
-void describe(int id, const Standing::Building& building, BuildingInfo& out) {
+void describe(int id, const Standing::Building& building, int64_t now, BuildingInfo& out) {
   out.set_id(id);
   out.set_state(building.state);
-  out.set_canusehelpnum(building.helps);
+  out.set_canusehelpnum(building.helpsLeft(now));
   if (building.state == Standing::Removed) return;
   if (building.state == Standing::Working) {
     out.mutable_buildingstate()->set_starttime(building.start);

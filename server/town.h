@@ -20,6 +20,9 @@ struct Standing {
     int64_t start = 0, end = 0;  // of its work, by the server's time
     int experience = 0;          // for its end
     int helps = 3;               // that visitors can still give
+
+    // What is ready needs none.
+    int helpsLeft(int64_t now) const { return state == Working && end <= now ? 0 : helps; }
   };
   std::map<int, Building> buildings;
 
@@ -29,7 +32,7 @@ struct Standing {
   int add(const Building& building);  // gives it a number
 };
 
-void describe(int id, const Standing::Building& building, protocol::BuildingInfo& out);
+void describe(int id, const Standing::Building& building, int64_t now, protocol::BuildingInfo& out);
 
 // The first of a few neighbours, whom the server plays itself.
 constexpr int neighbour = 9001;

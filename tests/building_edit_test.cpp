@@ -223,7 +223,7 @@ TEST_F(BuildingEdit, LearnsAfterABreakWhatTheServerHasDone) {
   frames(1);
   EXPECT_TRUE(preview);
   protocol::BuildingInitRes world;
-  describe(stand(tree, place.x, place.y), {.type = tree, .x = place.x, .y = place.y},
+  describe(stand(tree, place.x, place.y), {.type = tree, .x = place.x, .y = place.y}, 0,
            *world.mutable_infos()->add_datas());
   push(world);
   EXPECT_FALSE(preview || Manager::isEditMode);
@@ -237,8 +237,8 @@ TEST_F(BuildingEdit, OneBadRecordLeavesTheOthersAlone) {
   protocol::BuildingInitRes world;
   protocol::BuildingInfosRes news;
   for (const int id : {1, 2}) {
-    describe(id, {.type = tree, .x = 66 + id, .y = 62}, *world.mutable_infos()->add_datas());
-    describe(id, {.type = tree, .x = 66 + id, .y = 62, .state = Standing::Broken}, *news.add_datas());
+    describe(id, {.type = tree, .x = 66 + id, .y = 62}, 0, *world.mutable_infos()->add_datas());
+    describe(id, {.type = tree, .x = 66 + id, .y = 62, .state = Standing::Broken}, 0, *news.add_datas());
   }
   push(world);
   ASSERT_TRUE(Manager::building(2));
@@ -336,7 +336,7 @@ TEST_F(BuildingEdit, ANewOneIsPutBesideItsLike) {
   constexpr Cell sea{2, 2};
   const int field = stand(Type::gengdi, 66, 70);
   protocol::BuildingInitRes world;
-  describe(field, player.of<Standing>().buildings.at(field), *world.mutable_infos()->add_datas());
+  describe(field, player.of<Standing>().buildings.at(field), 0, *world.mutable_infos()->add_datas());
   push(world);
   manager().SwitchType(Type::gengdi);
   EXPECT_EQ(manager().ChooseGengDiPos(at(field)), (Cell{65, 70}));

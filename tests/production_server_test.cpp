@@ -103,4 +103,11 @@ TEST_F(ProductionServer, HelpSavesTimeUntilItIsUsedUp) {
   EXPECT_EQ(site.second.helps, 0);
   EXPECT_EQ(has(Bag::Coin), 20030);
   EXPECT_EQ(Manager::instance->helpNum, 7);
+
+  site.second.helps = 3;
+  site.second.end = server.millis();
+  EXPECT_EQ(site.second.helpsLeft(server.millis()), 0) << "it waits for its owner";
+  Net::send(MSG::HelpBuildReq, help);
+  frames(0.2f);
+  EXPECT_EQ(site.second.helps, 3);
 }
