@@ -3,11 +3,24 @@
 #include <ctime>
 #include <utility>
 
-int64_t dayOf(int64_t time) {
+namespace {
+
+std::tm dateOf(int64_t time) {
   const std::time_t seconds = time / 1000;
   std::tm date{};
   localtime_r(&seconds, &date);
+  return date;
+}
+
+}  // namespace
+
+int64_t dayOf(int64_t time) {
+  std::tm date = dateOf(time);
   return timegm(&date) / 86400;
+}
+
+int seasonOf(int64_t time) {
+  return (dateOf(time).tm_mon + 1) % 12 / 3;
 }
 
 int64_t weekOf(int64_t time) {

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "calendar.h"
 #include "engine/files.h"
 #include "game.h"
 #include "game/General.pb.h"
@@ -89,10 +90,12 @@ const bool handles = on<NoticeHandleReq>([](Player& player, const NoticeHandleRe
 }  // namespace
 
 void announceEvents(Server& server) {
+  constexpr const char* markets[] = {"暖冬市集", "春日市集", "夏日市集", "金秋市集"};  // by season
+  const std::string market = markets[seasonOf(server.millis())];
   server.of<Notices>() = {.all = {{.id = 1,
-                                   .title = "金秋市集",
-                                   .picture = "harvest",
+                                   .title = market,
+                                   .picture = "market",
                                    .rewards = {{Bag::Jewel, 10}, {Bag::Coin, 800}}},
                                   {.id = 2, .title = "冰雪节", .picture = "snow"}},
-                          .announcements = {"欢迎来到雾岭！金秋市集正在进行，记得到公告里领取礼物。"}};
+                          .announcements = {"欢迎来到雾岭！" + market + "正在进行，记得到公告里领取礼物。"}};
 }

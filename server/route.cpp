@@ -2,6 +2,7 @@
 #include <nlohmann/json.hpp>
 
 #include "accounts.h"
+#include "calendar.h"
 #include "server.h"
 
 using nlohmann::json;
@@ -32,15 +33,22 @@ constexpr const char* agreementText = R"(欢迎来到《雾岭传说》！
 
 祝您在小镇生活愉快！)";
 
+// "%s" is the season.
 constexpr const char* noticeText = R"(亲爱的镇长：
 
-秋收季开始啦！今天起登录小镇，就能领到一份丰收礼包。
+%s开始啦！
 
-· 小麦和玉米的成熟时间缩短
-· 港口新增三条航线，货船会带回远方的特产
-· 集市摊位增加到六个
+· 农田和养殖场的收成，乡亲们都等着要
+· 快递、港口和高铁站每天都有新的订单
+· 小镇的公告里，有一份礼物等你来领
 
 快回小镇看看，乡亲们都在等你！)";
+
+std::string inSeason(std::string text, int64_t time) {
+  constexpr const char* seasons[] = {"暖冬季", "春耕季", "盛夏季", "秋收季"};
+  if (const size_t mark = text.find("%s"); mark != text.npos) text.replace(mark, 2, seasons[seasonOf(time)]);
+  return text;
+}
 
 const char* explain(int refusal) {
   switch (refusal) {
@@ -86,7 +94,8 @@ const bool notices =
     Server::web("/velmora/route/listNotice", [](Server& server, const WebRequest&) -> WebAnswer {
       json list = json::array();
       for (const Route::Notice& notice : server.of<Route>().notices)
-        list.push_back({{"t", notice.title}, {"c", notice.text}});
+        list.push_back(
+            {{"t", inSeason(notice.title, server.millis())}, {"c", inSeason(notice.text, server.millis())}});
       return {list.dump()};
     });
 
@@ -100,4 +109,4 @@ const bool login = Server::web(
 
 }  // namespace
 
-Route::Route() : agreement(agreementText), notices{{"秋收季开始啦", noticeText}} {}
+Route::Route() : agreement(agreementText), notices{{"%s开始啦", noticeText}} {}

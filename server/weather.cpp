@@ -1,8 +1,6 @@
 // The weather goes with the year, and changes from day to day.
 #include "weather.h"
 
-#include <ctime>
-
 #include "calendar.h"
 #include "game.h"
 #include "game/Weather.pb.h"
@@ -16,7 +14,7 @@ struct Sky {
   const char* description;
 };
 
-// By season, beginning with December.
+// By season.
 constexpr int days = 4;
 constexpr Sky year[][days] = {
     {{Weather::winter, "晴冷"}, {Weather::snow, "雪"}, {Weather::winter, "晴冷"}, {Weather::snow, "雪"}},
@@ -34,10 +32,7 @@ constexpr Sky year[][days] = {
      {Weather::autumn + 2, "风"}}};
 
 const Sky& skyAt(int64_t time) {
-  const std::time_t seconds = time / 1000;
-  std::tm date{};
-  localtime_r(&seconds, &date);
-  return year[(date.tm_mon + 1) % 12 / 3][dayOf(time) % days];
+  return year[seasonOf(time)][dayOf(time) % days];
 }
 
 const bool looksOut = on<WeatherReq>([](Player&, const WeatherReq&, Reply& reply) {

@@ -35,7 +35,7 @@ class Mail : public InTown {
 TEST_F(Mail, GivesWhatIsAttachedOnce) {
   EXPECT_FALSE(RedDotDataMgr::Main_Mail_isRead) << "letters wait for a newcomer";
   openBox();
-  EXPECT_THAT(titles(), ElementsAre("欢迎来到雾岭", "丰收补给", "金秋市集兑换码", "邻居们想认识你"))
+  EXPECT_THAT(titles(), ElementsAre("欢迎来到雾岭", "丰收补给", "丰收市集兑换码", "邻居们想认识你"))
       << "what holds something comes first, then what stays longest";
   EXPECT_EQ(text("unreadNum"), "3") << "the first is read at once";
   EXPECT_EQ(stateOf(0), MailBag::Read);
@@ -58,7 +58,7 @@ TEST_F(Mail, GivesWhatIsAttachedOnce) {
 
 TEST_F(Mail, ShowsCodesAndClearsUp) {
   openBox();
-  click("金秋市集兑换码");
+  click("丰收市集兑换码");
   frames(0.5f);
   picture("mail_code");
   click("btnCopy");

@@ -78,7 +78,7 @@ TEST_F(NoticeBoard, AlwaysHasAWayOut) {
     EventNotice::instance->showNotice(info);
     frames(1);
   };
-  const std::string there = server.address() + "/notice?picture=harvest";
+  const std::string there = server.address() + "/notice?picture=market";
   show(103, there);
   EXPECT_TRUE(seen("SpringFestival"));
   EXPECT_FALSE(seen("btnNextBase"));
@@ -86,6 +86,7 @@ TEST_F(NoticeBoard, AlwaysHasAWayOut) {
   show(103, server.address() + "/notice?picture=nothing");
   EXPECT_TRUE(seen("页面迷路了"));
   EXPECT_TRUE(seen("autoTag")->parent()->find("close")->active());
+  EXPECT_TRUE(seen("btnGet")) << "the present can be had without it";
   for (const auto& [activity, leadsOut] :
        {std::pair(103, "btnNext"), {5, "btnNextBase"}, {0, "btnNextBase"}}) {
     show(activity, "");
@@ -109,7 +110,7 @@ TEST_F(NoticeBoard, OffersAllThatTheServerTells) {
     info.set_state(1);
     info.add_rewards()->set_itemid(Bag::Jewel);
   }
-  list->mutable_infos(0)->set_imgurl(server.address() + "/notice?picture=harvest");
+  list->mutable_infos(0)->set_imgurl(server.address() + "/notice?picture=market");
   EventNotice::instance->updateNoticeList(list);
   frames(1);
   picture("notice_list");

@@ -155,15 +155,17 @@ void EventNotice::showNotice(std::shared_ptr<const NoticeInfo> info) {
   HOTFIX(this, info);
   imgloadRoutine.stop();
   currentInfo = info;
+  pictureLost = false;
   eventImg->setActive(false);
   showMessage(info->imgurl().empty() ? info->title() : "获取信息中");
   if (!info->imgurl().empty()) loadImageFromUrl(info->imgurl());
   guarded([&] { draw(*info); });
 }
 
-// An activity's own panel has its own slots and its own way on. It waits for the picture, if there is one.
+// An activity's own panel has its own slots and its own way on. It waits for the picture, if there is one,
+// and can't do without it.
 void EventNotice::draw(const NoticeInfo& info) {
-  const char* name = panelOf(info.acitityid());
+  const char* name = pictureLost ? nullptr : panelOf(info.acitityid());
   SceneObject* panel = name ? activityParent->find(name) : nullptr;
   needShowActivityNode = panel;
   btnNextBase->setActive(!panel);
@@ -203,6 +205,8 @@ Routine EventNotice::DownloadImage(std::string url) {
   eventImg->setActive(bool(texture));
   if (!texture) {
     showMessage("页面迷路了");
+    pictureLost = true;
+    guarded([&] { draw(*currentInfo); });
     co_return;
   }
   auto shown = std::make_shared<SpriteData>();

@@ -59,6 +59,7 @@ class EventNotice : public BaseWindow {
 
   Routine imgloadRoutine;
   bool needShowActivityNode = false;  // the notice has a panel of its own
+  bool pictureLost = false;
   Bound<Toggle> autoTag;
   Bound<Text> message;
   Bound<SceneObject> eventImg, bonusContent, exNode, btnNextBase, btnCloseBase, activityParent,
