@@ -13,8 +13,9 @@ using nlohmann::json;
 
 namespace {
 
-// In milliseconds. An hour more than promised, so that the days just bought are all there to be seen.
-constexpr int64_t hour = 3'600'000, day = 24 * hour, week = 7 * day + hour, month = 30 * day + hour;
+// In milliseconds. Half a day more than promised, so that the days just bought are all there to be seen.
+constexpr int64_t hour = 3'600'000, day = 24 * hour, spare = 12 * hour, week = 7 * day + spare,
+                  month = 30 * day + spare;
 constexpr int monthlyCard = 100201;   // goods
 enum Group { Daily = 2, Helps = 3 };  // of the monthly card's table
 enum Tip { Unknown = 301 };

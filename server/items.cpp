@@ -15,7 +15,7 @@ LASTS(Bag, items, capacity, added)
 
 namespace {
 
-constexpr int tooFew = 70714, notSold = 309;
+constexpr int lacks = 310, notSold = 309;
 
 // Recycling vouchers become cloud coins as soon as there are enough of them.
 void recycle(Player& player, Reply& reply) {
@@ -158,7 +158,12 @@ void show(Reply& reply, int type, const std::map<int, int>& items) {
 bool charge(Player& player, const std::map<int, int>& items, Reply& reply) {
   Bag& bag = player.of<Bag>();
   for (const auto& [id, count] : items)
-    if (count < 0 || bag.count(id) < count) return tip(reply, tooFew), false;
+    if (count < 0 || bag.count(id) < count) {
+      auto& news = reply.push<TipRes>();
+      news.set_id(lacks);
+      news.add_parameters(Tables::row("t_item", id).value("F_name", ""));
+      return false;
+    }
   for (const auto& [id, count] : items) bag.items[id].num -= count;
   tellCounts(player, items, reply);
   return true;

@@ -2,6 +2,7 @@
 #include "workers.h"
 
 #include <algorithm>
+#include <array>
 #include <random>
 #include <sstream>
 
@@ -19,7 +20,7 @@ using nlohmann::json;
 namespace {
 
 constexpr size_t places = 5;  // in each building
-enum Tip { Unknown = 301, AllTaken = 306, TwinThere = 307 };
+enum Tip { Unknown = 301, AllTaken = 306, TwinThere = 307, SkillsUnused = 311 };
 
 // When heroes have brought something along last, by their ids: player.of<Finds>().
 struct Finds {
@@ -72,6 +73,14 @@ const Property& propertyOf(const Properties& all, int model, int step) {
   return found == all.end() ? none : found->second;
 }
 
+// What a hero can do by his stars, and by his level.
+std::array<const Property*, 2> skillsOf(Roster& heroes, const HeroInfo& hero) {
+  static const Properties stars = readProperties("t_hero_star", "F_hero_star"),
+                          levels = readProperties("t_hero_favor", "f_favor_lv");
+  return {&propertyOf(stars, hero.modelid(), hero.star()),
+          &propertyOf(levels, hero.modelid(), heroes.favors[hero.modelid()].level())};
+}
+
 // --- Who works where ---
 
 std::vector<const HeroInfo*> workersIn(Player& player, int building) {
@@ -112,8 +121,6 @@ std::vector<HeroRelationInfo> bondsOf(const std::vector<const HeroInfo*>& worker
 // at: whoever knows about them looks after them from wherever he works, one of each kind at most.
 template <class F>
 void eachSkill(Player& player, int building, F use) {
-  static const Properties stars = readProperties("t_hero_star", "F_hero_star"),
-                          levels = readProperties("t_hero_favor", "f_favor_lv");
   const auto& buildings = player.of<Standing>().buildings;
   const auto found = buildings.find(building);
   Roster& heroes = player.of<Roster>();
@@ -129,9 +136,7 @@ void eachSkill(Player& player, int building, F use) {
     const auto workers = workersIn(player, place);
     for (const HeroInfo* hero : workers) {
       if (!models.insert(hero->modelid()).second) continue;
-      for (const Property* one :
-           {&propertyOf(stars, hero->modelid(), hero->star()),
-            &propertyOf(levels, hero->modelid(), heroes.favors[hero->modelid()].level())})
+      for (const Property* one : skillsOf(heroes, *hero))
         if (one->helps(type)) use(hero->id(), *one);
     }
     for (const HeroRelationInfo& bond : bondsOf(workers))
@@ -140,6 +145,13 @@ void eachSkill(Player& player, int building, F use) {
             one.helps(type) && bonds.insert(condition).second)
           use(0, one);
   }
+}
+
+// Whether he is of any use there, or looks after the fields from there.
+bool isOfUse(Roster& heroes, const HeroInfo& hero, int type) {
+  return std::ranges::any_of(skillsOf(heroes, hero), [type](const Property* one) {
+    return one->helps(type) || !std::ranges::all_of(one->buildings, canBeEntered);
+  });
 }
 
 // --- Luck ---
@@ -198,6 +210,7 @@ const bool goesToWork =
           return tip(reply, TwinThere);
         sendTo(player, hero->second, request.buildingid(), reply);
         progress(player, Counted::SentToWork, model, 1, reply);
+        if (!isOfUse(player.of<Roster>(), hero->second, building->second.type)) tip(reply, SkillsUnused);
       }
       auto& answer = reply.send<HeroEnterBuildingRes>();
       answer.set_buildingid(request.buildingid());

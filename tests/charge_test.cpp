@@ -35,7 +35,7 @@ TEST_F(Recharge, MoneyBringsJewelsOnce) {
   buy("30元");
   EXPECT_THAT(asked, testing::ElementsAre("支付 30 元购买“300宝石”？"));
   EXPECT_EQ(bag.count(jewel), 600);
-  EXPECT_TRUE(seen("支付成功，奖励已发放\n宝石 x300"));
+  EXPECT_TRUE(seen("支付成功\n宝石 x300"));
   picture("charge_paid");
   frames(5);
   EXPECT_EQ(bag.count(jewel), 600);
@@ -58,7 +58,7 @@ TEST_F(Recharge, WhoDoesNotPayGetsNothing) {
   buy("30元");
   EXPECT_EQ(bag.count(jewel), 300);
   frames(30);
-  EXPECT_FALSE(seen("支付成功，奖励已发放"));
+  EXPECT_FALSE(seen("支付成功"));
 }
 
 TEST_F(Recharge, ItemsBuyUntilTheLimit) {

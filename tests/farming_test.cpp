@@ -93,7 +93,7 @@ TEST_F(Farming, SeedsHaveToBePaidFor) {
   sweep(seed(1), row);  // corn, at 2 coins each
   EXPECT_EQ(PlantManager::cropList.size(), 2);
   EXPECT_FALSE(row[2]->isGrowed);
-  EXPECT_TRUE(seen("物品数量不足"));
+  EXPECT_TRUE(seen("金币不足"));
 }
 
 TEST_F(Farming, ASecondStrokeAsksForNothingTwice) {

@@ -87,7 +87,7 @@ TEST_F(Passes, ThePassUnlocksTheRest) {
   open();
   const double jewels = bag.count(jewel);
   press("btnVipBuy", 3);
-  EXPECT_TRUE(seen("支付成功，奖励已发放"));
+  EXPECT_TRUE(seen("支付成功"));
   press("确定", 0.4f);
   picture("pass_unlocking");
   frames(2);
@@ -102,7 +102,7 @@ TEST_F(Passes, ThePassUnlocksTheRest) {
   picture("pass_bought");
 
   press("btnBuyLevel", 0.5f);
-  EXPECT_TRUE(seen("确认花费68元购买金秋通行证直升礼包？<color=green>(直升到20级)</color>"));
+  EXPECT_TRUE(seen("确认花费68元购买丰收通行证直升礼包？<color=green>(直升到20级)</color>"));
   press("确定", 3);
   press("确定", 9);
   EXPECT_EQ(text(window().object(), "levelText"), "20");
@@ -186,7 +186,7 @@ TEST_F(Passes, TheAnnualPassIsSoldOnce) {
   EXPECT_TRUE(seen("x1200"));
   const double jewels = bag.count(jewel);
   press("298元", 3);
-  EXPECT_TRUE(seen("支付成功，奖励已发放"));
+  EXPECT_TRUE(seen("支付成功"));
   EXPECT_EQ(bag.count(jewel), jewels + 1200);
   press("确定", 1);
   if (seen("收下")) press("收下", 2);
