@@ -34,23 +34,35 @@ struct Station {
 };
 LASTS(Station, orders, run, sent, day)
 
-// In a building where nobody else waits, not too far from the station.
+// How free a place is on the station's map, from 0 to 1. A head there takes the room of so many cells.
+float roomAt(const Standing::Building& home, const Station& own, const Standing::Building& from,
+             const Order& order) {
+  constexpr float width = 8, height = 16;
+  const auto apart = [&](int x, int y) {
+    return std::max(float(std::abs(home.x + home.y - x - y)) / width,
+                    float(std::abs(home.x - home.y - x + y)) / height);
+  };
+  float least = std::min(apart(from.x, from.y), 1.f);
+  for (const Order& other : own.orders)
+    if (&other != &order && other.x) least = std::min(least, apart(other.x, other.y));
+  return least;
+}
+
+// Not too far from the station, and where no other head stands in the way.
 void chooseCustomer(Player& player, const Station& own, const Standing::Building& from, Order& order,
                     std::mt19937& chance) {
-  constexpr int far = 24, near = 4, plot = 601, field = 201, rails = 2203, decorations = 8000;
-  const auto apart = [](const Standing::Building& one, int x, int y) {
-    return std::max(std::abs(one.x - x), std::abs(one.y - y));
-  };
+  constexpr int far = 24, plot = 601, field = 201, rails = 2203, decorations = 8000;
   std::vector<const Standing::Building*> homes;
+  float most = 0;
   for (const auto& building : player.of<Standing>().buildings) {
     const Standing::Building& one = building.second;
     const bool lived = one.state == Standing::Idle && one.type != plot && one.type != field &&
                        one.type != rails && one.type < decorations;
-    const bool alone = std::ranges::none_of(own.orders, [&](const Order& other) {
-      return &other != &order && other.x && apart(one, other.x, other.y) < near;
-    });
-    const int way = apart(one, from.x, from.y);
-    if (lived && alone && way >= near && way <= far) homes.push_back(&one);
+    if (!lived || std::max(std::abs(one.x - from.x), std::abs(one.y - from.y)) > far) continue;
+    const float room = roomAt(one, own, from, order);
+    if (room > most) homes.clear();
+    most = std::max(most, room);
+    if (room == most) homes.push_back(&one);
   }
   if (homes.empty()) return;
   const auto* home = homes[std::uniform_int_distribution<size_t>(0, homes.size() - 1)(chance)];
