@@ -127,3 +127,28 @@ TEST_F(BuildingWork, HasItsLabelOverItWhereverTheCameraGoes) {
   picture("building_label_top");
   EXPECT_LT(above().y, before.y - 50) << "the buttons at the top are free";
 }
+
+class BuiltTogether : public BuildingWork {
+ protected:
+  int neighbour = begin(Type::siliaochang, 60, 60);
+
+  void SetUp() override {
+    for (const int id : {site, neighbour}) player.of<Standing>().buildings[id].end = server.millis() + 1000;
+    BuildingWork::SetUp();
+  }
+};
+
+TEST_F(BuiltTogether, EachHasAButtonThatCanBeSeen) {
+  goTo(at(site));
+  frames(2);
+  const Rect one = label(site).btnOverTip->worldRect(), other = label(neighbour).btnOverTip->worldRect();
+  EXPECT_FALSE(one.overlaps(other));
+  picture("building_neighbours");
+
+  SceneObject& camera = CameraManager::instance->MainCamera->object();
+  camera.setPosition(camera.position() - Vec3{12, 0});  // they stand at the right edge
+  frames(1);
+  const SceneObject& screen = *label(site).object().parent();
+  EXPECT_LE(label(site).btnOverTip->worldRect().right(), screen.worldRect().right());
+  picture("building_edge");
+}

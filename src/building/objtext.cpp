@@ -129,17 +129,38 @@ void objtext::lateFrame() {
   Pos();
 }
 
-// Over the building. Near the upper edge it slides down in front of it, since the main screen's buttons lie
-// there.
+Rect objtext::box() const {
+  const Vec2 size = speedUpNode->active() ? Vec2{420, 212} : Vec2{190, 106}, at = object().position().xy();
+  return {at.x - size.x / 2, at.y, size.x, size.y};
+}
+
+// Over the building. Near the edges it slides in front of it, since the main screen's buttons lie at the
+// upper one, and below them on the right the task.
 void objtext::Pos() {
   HOTFIX(this);
   if (!building()) return;
   putOver(*building(), {0, offsetY}, object());
-  constexpr float buttons = 214;
-  const float height = speedUpNode->active() ? 212 : 106;
-  const float room = object().parent()->size().y / 2 - buttons - height;
-  const Vec3 place = object().position();
-  object().setPosition(place - Vec3{0, std::clamp(place.y - room, 0.f, 2 * height)});
+  constexpr float buttons = 214, task = 136, taskWidth = 500, transition = 100;
+  const Vec2 edge = object().parent()->size() / 2;
+  Rect own = box();
+  own.x -= std::clamp(own.right() - edge.x, 0.f, own.w / 2);
+  own.x += std::clamp(-edge.x - own.x, 0.f, own.w / 2);
+  const float underTask = std::clamp((own.right() - edge.x + taskWidth) / transition + 1, 0.f, 1.f);
+  own.y -= std::clamp(own.top() - (edge.y - buttons - underTask * task), 0.f, 2 * own.h);
+  object().setPosition(Vec2{own.x + own.w / 2, own.y});
+  keepApart();
+}
+
+// Of neighbours that get ready together each has a button that can be seen.
+void objtext::keepApart() {
+  SceneObject& labels = *object().parent();
+  for (int i = 0; &labels.child(i) != &object(); ++i) {
+    const objtext* other = labels.child(i).active() ? labels.child(i).get<objtext>() : nullptr;
+    if (!other || !box().overlaps(other->box())) continue;
+    const Rect taken = other->box();
+    const bool above = box().y >= taken.y;
+    object().setPosition(Vec2{object().position().x, above ? taken.top() : taken.y - box().h});
+  }
 }
 
 // --- Its buttons ---

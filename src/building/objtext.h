@@ -39,7 +39,9 @@ class objtext : public Component {
 
  private:
   UBuilding* building() const;
+  Rect box() const;  // in the interface
   void Pos();
+  void keepApart();
   void updateRepay(int64_t lefttime);
   void request(int repayType, int repayOption);
 
