@@ -31,8 +31,8 @@ class Steal : public InTown {
     server.setAhead(ahead);
     frames(7);
   }
-  void letHimCome() {
-    sow(3);
+  void letHimCome(int ripe = 3) {
+    sow(ripe);
     pass(150);
     ASSERT_TRUE(until([] { return bool(thief()); }, 10));
   }
@@ -91,12 +91,13 @@ TEST_F(Steal, TakesALittleOfWhatIsRipe) {
 }
 
 TEST_F(Steal, IsDrivenAwayByATap) {
-  letHimCome();
+  letHimCome(int(UBuildingManager::gengdiList.size()));  // also the one behind him
   look();
   const double coins = player.of<Bag>().count(Bag::Coin);
   const SceneObject& bubble = *thief()->findDeep("place");
   press(CameraManager::instance->MainCamera->toScreen(bubble.worldPosition()));
   EXPECT_GT(player.of<Bag>().count(Bag::Coin), coins);
+  EXPECT_FALSE(seen("Plant")) << "he stands before ripe fields";
   picture("steal_driven");
   EXPECT_TRUE(RedDotDataMgr::Main_Steal_isRead);
   frames(3);

@@ -14,6 +14,7 @@
 #include "engine/text.h"
 #include "engine/texture.h"
 #include "game/ActivityMsg.pb.h"
+#include "inventory/InventoryManager.h"
 #include "net/HttpUtil.h"
 #include "net/NetManager.h"
 #include "net/messageValue.h"
@@ -23,7 +24,7 @@
 MEMBERS(SnowSeasonGoods, Component, type, shopGoodsId, shopActivityId, productId, appId, rprice, isPointPrice,
         sellout, endtime, (init, void(const ActivityNodeShopInfo&, int), void(ServiceReply, int64_t)),
         onClickExchange, callToMiniprogram, requestItemNum, updateTime, title, num, baseprice, price,
-        limitTime, icon, gameIcon, timeTip, DownloadImage)
+        limitTime, icon, gameIcon, btnImg, timeTip, DownloadImage)
 
 void SnowSeasonGoods::init(const ActivityNodeShopInfo& info, int activityNodeId) {
   HOTFIX(this, info, activityNodeId);
@@ -36,8 +37,11 @@ void SnowSeasonGoods::init(const ActivityNodeShopInfo& info, int activityNodeId)
   const auto item = ItemJsonData::getItemData(info.itemid());
   if (const Sprite picture = AssetsManager::LoadItemIcon(info.itemid())) gameIcon->sprite = picture;
   title->setText(item ? std::string(item->F_name) : "");
-  const auto paid = info.price_size() ? ItemJsonData::getItemData(info.price(0).itemid()) : nullptr;
-  price->setText(paid ? str(paid->F_name, "x", info.price(0).num()) : "");
+  const Item none, &paid = info.price_size() ? info.price(0) : none;
+  coin = paid.itemid();
+  cost = int(paid.num());
+  const auto row = ItemJsonData::getItemData(coin);
+  price->setText(row ? str(row->F_name, "x", cost) : "");
   num->setText("");
   baseprice->setText("");
   updateTime();
@@ -66,6 +70,12 @@ Routine SnowSeasonGoods::DownloadImage(std::string url) {
   const HttpAnswer answer = co_await Http::fetch(url, *this);
   icon->texture = answer.ok() ? Texture::fromPng(answer.body) : nullptr;
   icon->object().setActive(bool(icon->texture));
+}
+
+// What the player can't pay is grey.
+void SnowSeasonGoods::frame(float) {
+  updateTime();
+  btnImg->tint = InventoryManager::inquireAmount(coin) < cost ? Tint::Grey : Tint::Plain;
 }
 
 void SnowSeasonGoods::updateTime() {

@@ -27,15 +27,16 @@ class SnowSeasonGoods : public Component {
   Routine DownloadImage(std::string url);
   void updateTime();
 
-  void frame(float) override { updateTime(); }
+  void frame(float) override;
   static void members(Class&);
 
  private:
   Bound<Text> title, num, baseprice, price, limitTime;
   Bound<RawImage> icon;
-  Bound<Image> gameIcon;
+  Bound<Image> gameIcon, btnImg;
   Bound<SceneObject> timeTip;
   Routine download;
   Net::Awaited exchange{MSG::ActivityNodeShopBuyRes};
   int64_t shownTime = -1;  // seconds left
+  int coin = 0, cost = 0;  // what is paid with, and how much
 };

@@ -185,8 +185,9 @@ void UBuilding::openWindow() {
         main.showNameEdit(false);
         break;
       default:
-        if (!locked) setSelectState(true);
-        return;
+        if (locked) return;
+        setSelectState(true);
+        return ToastManager::tip(std::string(row()->F_name));
     }
   MusicManager::play(Sound::windowOpen);
 }

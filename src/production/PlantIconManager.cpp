@@ -89,7 +89,10 @@ void PlantIconManager::OnBeginDrag(const PointerEvent& event) {
     beginPos = Input::placeFor(object(), event.pressed);
     outflag = false;
   }
-  if (scrollRect) scrollRect->OnBeginDrag(event);
+  if (scrollRect) {
+    listPlace = scrollRect->position();
+    scrollRect->OnBeginDrag(event);
+  }
   if (Guide::pointsAt(object())) tellGuide(true);
   if (Guide::guiding) useInterface(false);
 }
@@ -106,6 +109,7 @@ void PlantIconManager::OnDrag(const PointerEvent& event) {
   if (dragFlag && !outflag && isPulled(event)) {
     outflag = true;
     PlantManager::_instance->hideCropInfo();
+    if (scrollRect) scrollRect->setPosition(listPlace);
     object().setParent(PlantManager::_instance->object());
   }
   const bool out = dragFlag && outflag;

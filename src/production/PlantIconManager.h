@@ -44,5 +44,6 @@ class PlantIconManager : public IconDrag {
   Ref<SceneObject> baseParent;  // its cell
   Vec2 place;                   // in it
   Vec2 beginPos;                // of the finger, in the interface's units
+  Vec2 listPlace;               // of its list, which the same finger may have moved meanwhile
   bool outflag = false;         // pulled out of the panel
 };

@@ -20,6 +20,7 @@
 #include "net/send.h"
 #include "production/PlantIconManager.h"
 #include "task/Guide.h"
+#include "ui/itemCell.h"
 
 MEMBERS(PlantManager, Component, _instance, finishFlag, cropList, draging, canSow, canharvest, fromBuilding,
         cropIconPrefab, content, seedNode, baseBoard, liandao, liandaoIcon, buffListContent, scrollRect,
@@ -128,11 +129,10 @@ void PlantManager::addSeed(const SynthesisJsonData& recipe, bool chosen) {
   seed.initDragState(unlocked);
   if (recipe.F_item_id == guidedSeed) seed.object().setTag(str("GUIDE_seeding_1_plant_", guidedSeed));
 
-  Image& icon = *seed.get<Image>();
-  icon.sprite = AssetsManager::LoadItemIcon(recipe.F_item_id);
-  icon.tint = unlocked ? Tint::Plain : Tint::Grey;
   const int bound = InventoryManager::inquireAmount(recipe.binding_item_id);
-  seed.num->setText(str(bound >= 1 ? bound : InventoryManager::inquireAmount(recipe.F_item_id)));
+  showItem(cell, recipe.F_item_id,
+           str(bound >= 1 ? bound : InventoryManager::inquireAmount(recipe.F_item_id)));
+  seed.get<Image>()->tint = unlocked ? Tint::Plain : Tint::Grey;
   seed.num->object().setActive(unlocked);
   seed.lockText->setText(str(recipe.F_unlocking, "级解锁"));
   seed.lockText->object().setActive(!unlocked);
