@@ -188,6 +188,21 @@ TEST_F(LoginWindow, RegistersANewPlayerAndChecksHisName) {
   EXPECT_EQ(Secrets::get("PW"), "");
 }
 
+TEST_F(LoginWindow, TheAgreementCanBeAcceptedWhereItIsAskedFor) {
+  startReady();
+  press("账号登录");
+  click("loginToggle");
+  press("注册新账号");
+  fill({{"registerIdText", "dashan"}});
+  click("注 册");
+  ASSERT_TRUE(shows("请先阅读并同意用户协议"));
+  frames(1);
+  click("loginToggle");
+  click("注 册");
+  EXPECT_TRUE(shows("密码不能为空"));
+  EXPECT_TRUE(shows("dashan"));
+}
+
 TEST_F(LoginWindow, LetsAnotherPlayerInAfterALogout) {
   accounts.addReady("fisher", "old-net-1");
   startReady();

@@ -13,11 +13,11 @@
 #include "engine/pointer.h"
 #include "engine/scene.h"
 #include "server/update.h"
-#include "spare/ExitManager.h"
 #include "startup/AAConfig.h"
 #include "startup/AAUpdate.h"
 #include "startup/ApkDownloadManager.h"
 #include "startup/EventManager.h"
+#include "startup/ExitManager.h"
 #include "tests/support/fullDisk.h"
 #include "tests/support/play.h"
 

@@ -29,6 +29,7 @@ void name(AdId& id, int module) {
 
 void AdManager::initListener() {
   HOTFIX();
+  clearListener();
   Tarn::MsgManager::listen(heard, &onDataRes);
 }
 

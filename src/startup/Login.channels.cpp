@@ -44,7 +44,7 @@ void Login::onClickTaptapLogin() {
 
 void Login::autoLoginCheck() {
   HOTFIX(this);
-  if (!loginToggle->on()) return loginToggle->object().setActive(true), tip(Tip::agreeFirst);
+  if (!agreed()) return;
   toNextTip->setActive(false);
   onClickLoginTolvan();
 }
@@ -81,7 +81,7 @@ void Login::onLogin(std::string resp) {
 void Login::onClickWXLogin() {
   HOTFIX(this);
   report("ClickWxLogin", "点击微信登录");
-  if (!loginToggle->on()) return loginToggle->object().setActive(true), tip(Tip::agreeFirst);
+  if (!agreed()) return;
   Phone::current().call(appFrame, "requestAuth", {CommonVariable::wxAppId, ""});
 }
 

@@ -177,11 +177,19 @@ void Login::closeLoginPanel() {
   showToNext();
 }
 
+// The box to be ticked may be on another page.
+bool Login::agreed() {
+  if (loginToggle->on()) return true;
+  loginToggle->object().setActive(true);
+  tip(Tip::agreeFirst);
+  return false;
+}
+
 void Login::loginLogic(int type) {
   HOTFIX(this, type);
   if (switching()) return;
   btncdtime = 1;
-  if (!loginToggle->on()) return tip(Tip::agreeFirst);
+  if (!agreed()) return;
 
   const bool toRegister = type == 0;
   const std::string account = (toRegister ? registerIdText : idText)->text();

@@ -113,6 +113,7 @@ class Login : public LoginWidgets {
   void exchangeCode(const char* api, const std::string& code);
 
   bool switching() const { return waitforback || btncdtime > 0; }
+  bool agreed();
   void playMusic();
   Routine playMusicWhenKnown();
   void setReadable(InputField& input, Image& eye, bool readable);

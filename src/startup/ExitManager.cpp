@@ -1,4 +1,4 @@
-#include "spare/ExitManager.h"
+#include "startup/ExitManager.h"
 
 #include "engine/app.h"
 #include "engine/hotfix.h"
