@@ -104,9 +104,13 @@ dbdg_main::Dish dbdg_main::dish(int id) {
 
 bool dbdg_main::canCook(int id) {
   const auto [cost, target, num, now] = dish(id);
-  for (size_t i = 0; i < target.size() && target[i] > 0; ++i)
+  bool known = false;
+  for (size_t i = 0; i < target.size(); ++i) {
+    if (target[i] <= 0) continue;  // an empty slot
     if (itemNumDic[target[i]] < num[i]) return false;
-  return !target.empty() && target[0] > 0;
+    known = true;
+  }
+  return known;
 }
 
 void dbdg_main::cook(int id) {

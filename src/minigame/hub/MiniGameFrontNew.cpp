@@ -40,10 +40,10 @@ void MiniGameFrontNew::requestMore() {
 
 void MiniGameFrontNew::initData(const SmallgameBaseRes& res) {
   HOTFIX(this, res);
+  stale = false;
   if (!res.feeitem_size()) return;
   UpdateTicketNum(res.feeitem(0).itemid(), res.feeitem(0).num());
   stage = res.stage();
-  stale = false;
   initover = true;
 }
 
