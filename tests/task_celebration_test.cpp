@@ -1,4 +1,5 @@
 // What is celebrated: rewards, catches, tasks, levels and more land.
+#include "engine/hotfix.h"
 #include "game/Fishing.pb.h"
 #include "game/Item.pb.h"
 #include "inventory/BonusTip.h"
@@ -85,8 +86,19 @@ TEST_F(TaskCelebration, ANewLevelSaysWhatItBrings) {
   picture("level");
   EXPECT_TRUE(seen("您已升级到10级"));
   EXPECT_TRUE(seen("蛋糕"));
+
+  bool askedForLand = false;  // scripts may have a say there
+  const char* const land = "UBuildingManager.checkAreaUnlock";
+  Hotfix::fill(land, [&](const Values&) {
+    askedForLand = true;
+    return Hotfix::original()({});
+  });
+  Tarn::UserData::isLevelUp = true;
   click("太棒了");
   frames(1);
+  Hotfix::fill(land, nullptr);
+  EXPECT_TRUE(askedForLand);
+
   Tarn::UserData::level = 12;
   push(notice(3, {}));
   frames(1);

@@ -92,6 +92,7 @@ Routine HeroEditManager::UpdateHeroCard(List heroInfosRes) {
 
 void HeroEditManager::SelectHero() {
   HOTFIX(this);
+  if (!currentInfos) return;
   cardList.clear();
   for (const HeroInfo& hero : currentInfos->heros())
     if (listed(hero)) addCard(currentInfos, hero);
