@@ -206,6 +206,10 @@ TEST(Protocol, LetsScriptsStepIntoTheMembersOfMessages) {
   EXPECT_EQ(player.level(), 3);
   EXPECT_EQ(player.name(), "");
   std::thread([&] { EXPECT_EQ(reply.state(), 5); }).join();
+  for (const Values& wrong : {Values{}, Values{toValue("many")}}) {
+    ASSERT_TRUE(Hotfix::fill("LoginRes.get_state", [&](const Values&) { return wrong; }));
+    EXPECT_EQ(reply.state(), 5) << "as if there were no script";
+  }
 
   ASSERT_TRUE(Hotfix::fill("LoginRes.set_state", [](const Values&) -> Values { return {{int64_t(7)}}; }));
   reply.set_state(1);

@@ -6,6 +6,7 @@
 #include <unordered_map>
 
 #include "engine/hotfix.h"
+#include "engine/scripts.h"
 #include "net/messageValue.h"
 #include "protocol/plugin/hook.h"
 
@@ -41,14 +42,11 @@ const Message* keep(std::unique_ptr<Message> answer) {
   return place.get();
 }
 
-const Message* step(Hook& hook, const Message& message) {
-  if (!onMainThread()) return nullptr;
-  const auto script = scripts.at(&hook);  // it may take itself out
-  if (script->running) return nullptr;
-
+// None leaves the member as it was written.
+const Message* answer(const Hook& hook, Script& script, const Message& message) {
   std::shared_ptr<Message> shown(message.New());  // a script may keep it longer than the game does
   shown->CopyFrom(message);
-  const Values given = script->run(messageValue(shown));
+  const Values given = script.run(messageValue(shown));
 
   const std::string action(strchr(hook.member, '.') + 1);  // "get_state"
   const auto give = [&](Message& to) {
@@ -59,9 +57,24 @@ const Message* step(Hook& hook, const Message& message) {
     if (!given.empty()) give(const_cast<Message&>(message));  // setters run on what can be changed
     return nullptr;
   }
+  if (given.empty()) throw WrongValue("the function returns nothing");
   std::unique_ptr<Message> answer(message.New());
   give(*answer);
   return keep(std::move(answer));
+}
+
+const Message* step(Hook& hook, const Message& message) {
+  if (!onMainThread()) return nullptr;
+  const auto script = scripts.at(&hook);  // it may take itself out
+  if (script->running) return nullptr;
+  try {
+    return answer(hook, *script, message);
+  } catch (const ScriptError& mistake) {
+    Log::exception(ScriptError(str(hook.member, ": ", mistake.what())));
+  } catch (const WrongValue& mistake) {
+    Log::exception(ScriptError(str(hook.member, ": ", placeOf(script->function), mistake.what())));
+  }
+  return nullptr;
 }
 
 std::vector<std::string> names() {
