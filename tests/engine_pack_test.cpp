@@ -138,6 +138,16 @@ TEST_F(PackTest, FindsTheDiamondThatATileFills) {
   EXPECT_EQ(drawn(grass), drawn(Sprite(whole)));
 }
 
+// They are read in this order before the scene appears, each after what it is made of.
+TEST_F(PackTest, ListsWhatASceneUses) {
+  write("Prefab/Room.prefab", "<panel><image name='wall'/><object template='Shelf'/></panel>");
+  write("Scene/Yard.scene",
+        "<!-- A yard. -->\n<scene><object template='Room' uses='Art/UI/Shop.spriteatlas'/></scene>");
+  EXPECT_EQ(pack(), "");
+  EXPECT_THAT(*Assets::load<std::string>("Scene/Yard.scene"),
+              HasSubstr("<scene uses=\"Art/UI/Shop.spriteatlas;Prefab/Shelf.prefab;Prefab/Room.prefab\""));
+}
+
 TEST_F(PackTest, RefusesMistakesAndKeepsTheLastCatalogue) {
   pack();
   write("Prefab/Wrong.prefab", "<object>\n<Shelf titel=''/>\n<Shelf board='UI/Shop/pear'/></object>");
