@@ -14,6 +14,7 @@
 #include "net/send.h"
 #include "tests/support/connected.h"
 #include "tests/support/peer.h"
+#include "toast/ToastManager.h"
 
 using testing::ElementsAre;
 
@@ -241,7 +242,10 @@ TEST_F(NetConnection, TellsWhyTheServerEndsItAndWaitsForThePlayer) {
   EXPECT_TRUE(seen("异常退出，请重新登陆"));
   EXPECT_EQ(logouts, 0);
   EXPECT_FALSE(connected()) << "it has come back";
-  click("btnOK");
+  ToastManager::Instance->object().inChildren<MessageBox>().at(0)->object().setActive(false);
+  frames(1);
+  EXPECT_EQ(logouts, 0);
+  click("btnOK");  // a celebration may push it away, and it stands there again
   EXPECT_EQ(logouts, 1);
 }
 
