@@ -7,6 +7,7 @@
 #include "core/tables/item.h"
 #include "core/tables/production.h"
 #include "core/tables/task.h"
+#include "engine/group.h"
 #include "game/Guide.pb.h"
 #include "inventory/InventoryManager.h"
 #include "server/guide.h"
@@ -14,6 +15,7 @@
 #include "server/items.h"
 #include "server/player.h"
 #include "server/tables.h"
+#include "task/EventPenetrate.h"
 #include "tests/support/town.h"
 
 using testing::Contains;
@@ -271,6 +273,9 @@ TEST_P(BrokenOff, HoldsNobodyUp) {
       server.setAhead(86'400. * ++days);
       comeAgain(0);
       EXPECT_TRUE(obeyTo(lesson)) << "broken off at " << left << ", it stands still at " << step();
+      const Ref<EventPenetrate> filter = Guide::instance->GetEv();
+      const bool free = !filter->object().activeInScene() && filter->mainCanvasGroup->blocksTouches;
+      EXPECT_TRUE(Guide::guiding || free) << "behind " << left << " nothing can be touched";
     }
     EXPECT_TRUE(done(lesson)) << lesson << " can't be learnt any more behind " << step();
   }
