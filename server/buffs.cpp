@@ -12,7 +12,6 @@ namespace {
 
 constexpr int64_t presentLasts = 7'200'000;  // milliseconds
 enum Buff { Fields = 101, Farms = 102, Factories = 103, Trains = 112 };
-constexpr int station = 2201;
 
 struct Buffs {
   std::map<int, int64_t> until;  // milliseconds, by row of t_buff
@@ -28,7 +27,7 @@ bool helps(const nlohmann::json& row, int buildingType) {
 std::vector<int> presents(Player& player) {
   std::vector<int> all{Fields, Farms, Factories};
   for (const auto& [id, building] : player.of<Standing>().buildings)
-    if (building.type == station && building.state == Standing::Idle) all.push_back(Trains);
+    if (building.type == BuildingType::gaotie && building.state == Standing::Idle) all.push_back(Trains);
   return all;
 }
 

@@ -21,8 +21,6 @@ using Building = Standing::Building;
 namespace {
 
 enum Change { Other = 0, Placed = 11, Opened = 12, Moved = 13, Finished = 14, Upgraded = 15 };
-enum Tip { LevelLow = 206, Unknown = 301, Busy = 302, PlaceTaken = 303, LimitReached = 304 };
-constexpr int plot = 601, warehouse = 301, station = 2201;
 
 // What the map itself brings: land that is still to be opened.
 const std::map<int, Building>& designed() {
@@ -47,7 +45,7 @@ Building* find(Player& player, int id, Reply& reply) {
   auto& buildings = player.of<Standing>().buildings;
   const auto found = buildings.find(id);
   if (found != buildings.end() && found->second.state != Standing::Removed) return &found->second;
-  tip(reply, Unknown);
+  tip(reply, Tip::buildingMissing);
   return nullptr;
 }
 
@@ -56,7 +54,7 @@ Building* find(Player& player, int id, Reply& reply) {
 int countOf(Player& player, int type) {
   int count = 0;
   for (const auto& [id, one] : player.of<Standing>().buildings)
-    count += one.type == type && (type == plot || one.state != Standing::Removed);
+    count += one.type == type && (type == BuildingType::weijiesuodikuai || one.state != Standing::Removed);
   return count;
 }
 
@@ -83,7 +81,7 @@ int mostOf(int type, int level) {
 
 // Charges for the work and begins it; what takes no time is done at once.
 bool begin(Player& player, Building& building, const json& row, Reply& reply) {
-  if (player.of<Profile>().level < row["f_level"]) return tip(reply, LevelLow), false;
+  if (player.of<Profile>().level < row["f_level"]) return tip(reply, Tip::levelLow), false;
   if (!charge(player, costOf(row["F_build_start_cost"]), reply)) return false;
   const int seconds = row.value("F_build_time", 0), experience = row.value("F_exp", 0);
   building.state = seconds ? Standing::Working : Standing::Idle;
@@ -117,10 +115,10 @@ bool isFree(const Standing& standing, int id, const Building& wanted) {
 const bool places = on<BuildingCreateReq>([](Player& player, const BuildingCreateReq& request, Reply& reply) {
   const int type = request.modelid(), owned = countOf(player, type);
   const json& row = rowFor(type, owned + 1);
-  if (row.is_null() || type == plot) return tip(reply, Unknown);
-  if (owned >= mostOf(type, player.of<Profile>().level)) return tip(reply, LimitReached);
+  if (row.is_null() || type == BuildingType::weijiesuodikuai) return tip(reply, Tip::buildingMissing);
+  if (owned >= mostOf(type, player.of<Profile>().level)) return tip(reply, Tip::limitReached);
   Building building{type, request.location().x(), request.location().y()};
-  if (!isFree(player.of<Standing>(), 0, building)) return tip(reply, PlaceTaken);
+  if (!isFree(player.of<Standing>(), 0, building)) return tip(reply, Tip::placeTaken);
   if (!begin(player, building, row, reply)) return;
   tell(Placed, player.of<Standing>().add(building), building, reply);
   progress(player, Counted::Owned, type, 1, reply);
@@ -132,7 +130,7 @@ const bool moves = on<BuildingMoveReq>([](Player& player, const BuildingMoveReq&
   Building moved = *building;
   moved.x = request.location().x();
   moved.y = request.location().y();
-  if (!isFree(player.of<Standing>(), request.id(), moved)) return tip(reply, PlaceTaken);
+  if (!isFree(player.of<Standing>(), request.id(), moved)) return tip(reply, Tip::placeTaken);
   *building = moved;
   tell(Moved, request.id(), moved, reply);
 });
@@ -156,9 +154,12 @@ const bool opens =
       const auto known = buildings.find(request.id());
       const auto land = designed().find(request.id());
       const bool broken = known != buildings.end() && known->second.state == Standing::Broken;
-      if (!broken && (known != buildings.end() || land == designed().end())) return tip(reply, Unknown);
+      if (!broken && (known != buildings.end() || land == designed().end()))
+        return tip(reply, Tip::buildingMissing);
       Building building = broken ? known->second : land->second;
-      const json& row = rowFor(building.type, building.type == plot ? countOf(player, plot) + 1 : 1);
+      const json& row = rowFor(building.type, building.type == BuildingType::weijiesuodikuai
+                                                  ? countOf(player, BuildingType::weijiesuodikuai) + 1
+                                                  : 1);
       if (row.is_null() || !begin(player, building, row, reply)) return;
       buildings[request.id()] = building;
       tell(Opened, request.id(), building, reply);
@@ -170,10 +171,10 @@ const bool finishes =
     on<BuildingGetEndRewardReq>([](Player& player, const BuildingGetEndRewardReq& request, Reply& reply) {
       Building* building = find(player, request.id(), reply);
       if (!building || building->state != Standing::Working) return;
-      if (reply.server.millis() + 1000 < building->end) return tip(reply, Busy);
+      if (reply.server.millis() + 1000 < building->end) return tip(reply, Tip::buildingBusy);
       const json& first = rowFor(building->type, 1);
       if (!first.is_null() && !charge(player, costOf(first["F_build_finish_cost"]), reply)) return;
-      building->state = building->type == plot ? Standing::Removed : Standing::Idle;
+      building->state = building->type == BuildingType::weijiesuodikuai ? Standing::Removed : Standing::Idle;
       tell(Finished, request.id(), *building, reply);
       tellProduction(player, request.id(), reply);
       progress(player, Counted::Owned, building->type, 1, reply);
@@ -184,7 +185,7 @@ const bool improves =
     on<BuildingUpgradeReq>([](Player& player, const BuildingUpgradeReq& request, Reply& reply) {
       Building* building = find(player, request.id(), reply);
       if (!building) return;
-      if (building->state != Standing::Idle) return tip(reply, Busy);
+      if (building->state != Standing::Idle) return tip(reply, Tip::buildingBusy);
       const auto levelRow = [&](int level) -> const json& {
         static const json none;
         for (const json& row : Tables::rows("t_building_level"))
@@ -192,14 +193,14 @@ const bool improves =
         return none;
       };
       const json &now = levelRow(building->level), &next = levelRow(building->level + 1);
-      if (now.is_null() || next.is_null()) return tip(reply, LimitReached);
+      if (now.is_null() || next.is_null()) return tip(reply, Tip::limitReached);
       // A new line of the railway asks for its own level, all else for that of what is improved.
-      const json& asks = building->type == station ? next : now;
-      if (player.of<Profile>().level < asks["F_player_lv"]) return tip(reply, LevelLow);
+      const json& asks = building->type == BuildingType::gaotie ? next : now;
+      if (player.of<Profile>().level < asks["F_player_lv"]) return tip(reply, Tip::levelLow);
       if (!charge(player, costOf(now["F_upgrade_cost"]), reply)) return;
       ++building->level;
       tell(Upgraded, request.id(), *building, reply);
-      if (building->type == warehouse) {
+      if (building->type == BuildingType::cangku) {
         Bag& bag = player.of<Bag>();
         bag.capacity = next["F_capacity"];
         auto& room = reply.push<ItemBagRes>();
@@ -224,7 +225,7 @@ const bool hurries =
       if (found == buildings.end() || found->second.state != Standing::Working) {
         for (const SpeedsUp& feature : features())
           if (feature(player, request, reply)) return;
-        return tip(reply, Unknown);
+        return tip(reply, Tip::buildingMissing);
       }
       Building& building = found->second;
       const int64_t now = reply.server.millis();

@@ -18,7 +18,6 @@ constexpr int64_t hour = 3'600'000, day = 24 * hour, spare = 12 * hour, week = 7
                   month = 30 * day + spare;
 constexpr int monthlyCard = 100201;   // goods
 enum Group { Daily = 2, Helps = 3 };  // of the monthly card's table
-enum Tip { Unknown = 301 };
 
 struct Cards {
   std::map<int, int64_t> privileges;  // until when, by privilege
@@ -60,7 +59,7 @@ const bool sells = on<BuyPrivilegeReq>([](Player& player, const BuyPrivilegeReq&
     if (charge(player, costOf(row["price_now"]), reply)) grant(player, row, week, reply);
     return;
   }
-  tip(reply, Unknown);
+  tip(reply, Tip::notSold);
 });
 
 // --- The monthly card ---

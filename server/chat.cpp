@@ -22,7 +22,6 @@ using nlohmann::json;
 namespace {
 
 enum Channel { Private = 1, Group = 2 };
-enum Tip { NothingWritten = 70734, NoFriend = 70794, TooLong };
 constexpr int longest = 60;      // characters, as the client's field allows
 constexpr size_t waiting = 100;  // lines from one friend; older ones are forgotten
 
@@ -114,7 +113,7 @@ void answer(Player& player, int channel, Player& neighbour, const json& phrases,
 
 void sayTo(Player& player, int partner, const std::string& text, Reply& reply) {
   Player* other = areFriends(player, partner) ? resident(reply.server, partner) : nullptr;
-  if (!other) return tip(reply, NoFriend);
+  if (!other) return tip(reply, Tip::chatNoFriend);
   auto& echo = reply.send<ChatSendMyRes>();
   echo.set_channel(Private);
   echo.set_playerid(partner);
@@ -141,8 +140,8 @@ void sayToAll(Player& player, int partner, const std::string& text, Reply& reply
 
 const bool says = on<ChatSendReq>([](Player& player, const ChatSendReq& request, Reply& reply) {
   const std::string text(Utf::trimmed(request.chat()));
-  if (text.empty()) return tip(reply, NothingWritten);
-  if (Utf::length(text) > longest) return tip(reply, TooLong);
+  if (text.empty()) return tip(reply, Tip::messageEmpty);
+  if (Utf::length(text) > longest) return tip(reply, Tip::chatTooLong);
   if (request.channel() == Private) sayTo(player, request.playerid(), text, reply);
   if (request.channel() == Group) sayToAll(player, request.playerid(), text, reply);
 });

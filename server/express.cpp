@@ -17,7 +17,7 @@ using namespace protocol;
 
 namespace {
 
-constexpr int station = 2101, aDay = 20;
+constexpr int station = BuildingType::kuaidizhan, aDay = 20;
 constexpr int64_t nextOrder = 45'000, afterDiscard = 90'000, drive = 20'000;  // milliseconds
 
 struct Order {
@@ -51,13 +51,14 @@ float roomAt(const Standing::Building& home, const Station& own, const Standing:
 // Not too far from the station, and where no other head stands in the way.
 void chooseCustomer(Player& player, const Station& own, const Standing::Building& from, Order& order,
                     std::mt19937& chance) {
-  constexpr int far = 24, plot = 601, field = 201, rails = 2203, decorations = 8000;
+  constexpr int far = 24, decorations = 8000;
   std::vector<const Standing::Building*> homes;
   float most = 0;
   for (const auto& building : player.of<Standing>().buildings) {
     const Standing::Building& one = building.second;
-    const bool lived = one.state == Standing::Idle && one.type != plot && one.type != field &&
-                       one.type != rails && one.type < decorations;
+    const bool lived = one.state == Standing::Idle && one.type != BuildingType::weijiesuodikuai &&
+                       one.type != BuildingType::gengdi && one.type != BuildingType::guidao &&
+                       one.type < decorations;
     if (!lived || std::max(std::abs(one.x - from.x), std::abs(one.y - from.y)) > far) continue;
     const float room = roomAt(one, own, from, order);
     if (room > most) homes.clear();
@@ -144,13 +145,12 @@ const bool lists = on<ExpressListReq>([](Player& player, const ExpressListReq& r
 });
 
 const bool delivers = on<ExpressGetReq>([](Player& player, const ExpressGetReq& request, Reply& reply) {
-  enum Tip { NoDeliveries = 70766, Delivering = 90900 };
   const int64_t now = reply.server.millis();
   Station* own = stationOf(player, request.buildingid(), now);
   Order* order = orderOf(own, request.expressid());
   if (!order || order->cost.empty()) return;
-  if (own->run.cdend() > now) return tip(reply, Delivering);
-  if (own->sent >= aDay + buffOf(player, station, now, GivesMore)) return tip(reply, NoDeliveries);
+  if (own->run.cdend() > now) return tip(reply, Tip::delivering);
+  if (own->sent >= aDay + buffOf(player, station, now, GivesMore)) return tip(reply, Tip::noDeliveries);
   if (!charge(player, order->cost, reply)) return;
   ++own->sent;
   own->run.set_cdstart(now);

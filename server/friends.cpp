@@ -16,7 +16,6 @@ using namespace protocol;
 namespace {
 
 constexpr size_t most = 20;
-enum Tip { Unknown = 70790, Self, Already, Full };
 
 struct Friends {
   std::vector<int> all;
@@ -84,10 +83,10 @@ const bool listsAsking =
 
 const bool asks = on<FriendRequestReq>([](Player& player, const FriendRequestReq& request, Reply& reply) {
   Player* other = resident(reply.server, request.playerid());
-  if (!other) return tip(reply, Unknown);
-  if (other == &player) return tip(reply, Self);
-  if (has(player.of<Friends>().all, other->id)) return tip(reply, Already);
-  if (full(player) || full(*other)) return tip(reply, Full);
+  if (!other) return tip(reply, Tip::friendUnknown);
+  if (other == &player) return tip(reply, Tip::friendSelf);
+  if (has(player.of<Friends>().all, other->id)) return tip(reply, Tip::friendAlready);
+  if (full(player) || full(*other)) return tip(reply, Tip::friendsFull);
   reply.send<FriendRequestRes>().set_playerid(other->id);
 
   auto& asking = other->of<Friends>().asking;
@@ -109,7 +108,7 @@ const bool responds = on<FriendRespondReq>([](Player& player, const FriendRespon
     Player* other = has(asking, id) ? resident(reply.server, id) : nullptr;
     if (!other) continue;
     if (request.agree() && (full(player) || full(*other))) {
-      tip(reply, Full);
+      tip(reply, Tip::friendsFull);
       break;
     }
     std::erase(asking, id);

@@ -13,6 +13,7 @@
 #include <unordered_map>
 
 #include "Msg.pb.h"
+#include "core/ids.h"
 #include "engine/files.h"
 #include "engine/log.h"
 #include "engine/time.h"
@@ -27,7 +28,7 @@ constexpr size_t headerLength = 13, entryHeader = 8;
 constexpr uint32_t longest = 1 << 20;  // bytes of a request; more than any has
 
 // Tips that answer a request that has failed.
-constexpr int systemError = 1, notSaved = 7;
+constexpr int systemError = 1;
 
 struct Filed {
   const Message* example;
@@ -228,7 +229,7 @@ struct Game::Inside {
   // What has failed, or couldn't be written down, hasn't happened. The player is told.
   Reply refusal(int id) {
     Reply reply(server);
-    const int why = diskIsFull() ? notSaved : systemError;
+    const int why = diskIsFull() ? Tip::notSaved : systemError;
     if (id == protocol::MsgLoginReq)
       reply.send<protocol::LoginRes>().set_state(why);
     else if (id == protocol::MsgKeepAliveClientReq)  // the game's own question, and the line does stand

@@ -49,7 +49,7 @@ void pay(Player& player, const json& row, Reply& reply) {
 // A town in which everything can be tried at once: the level at which the last recipe opens, all heroes, and
 // stores for some days.
 void furnish(Player& player) {
-  constexpr int level = 36, warehouse = 301, heroes = 12, firstHero = 101;
+  constexpr int level = 36, warehouse = BuildingType::cangku, heroes = 12, firstHero = 101;
   enum Type { Crop = 1, Goods = 2 };
   player.of<Profile>().level = level;
   for (int i = 0; i < heroes; ++i) settle(player, firstHero + i, 1 + i % 3);
@@ -94,19 +94,17 @@ const bool goesOn = on<FinishGuideReq>([](Player& player, const FinishGuideReq& 
 }  // namespace
 
 void beginAnew(Standing& town) {
-  enum { Factory = 1, Farm = 2, Decoration = 8 };
-  constexpr int field = 201;
+  using Kind = Tarn::Ids::BUILDING_CODE;
   const auto kept = [](const Standing::Building& one) {
-    const int kind = Tables::row("t_building_base", one.type).value("F_code_type", 0);
-    if (one.type == field) return one.x >= 33 && one.x < 36 && one.y >= 37;
-    return kind != Factory && kind != Farm;
+    if (one.type == BuildingType::gengdi) return one.x >= 33 && one.x < 36 && one.y >= 37;
+    return kindOf(one.type) != Kind::FACTORY && kindOf(one.type) != Kind::BREEDING;
   };
   std::erase_if(town.buildings, [&](const auto& entry) { return !kept(entry.second); });
   for (auto& [id, one] : town.buildings) {
     one.level = 1;
     const json& first = Tables::row("t_building_unlock", one.type * 100 + 1);
-    const bool decorates = Tables::row("t_building_base", one.type).value("F_code_type", 0) == Decoration;
-    if (!decorates && !first.is_null() && first["f_level"] > 1) one.state = Standing::Broken;
+    if (kindOf(one.type) != Kind::DECORATION && !first.is_null() && first["f_level"] > 1)
+      one.state = Standing::Broken;
   }
 }
 

@@ -64,12 +64,11 @@ const bool counts = on<HeroDrawConfigReq>([](Player& player, const HeroDrawConfi
 });
 
 const bool draws = on<HeroDrawReq>([](Player& player, const HeroDrawReq& request, Reply& reply) {
-  constexpr int fewLeft = 70709;
   const json& kind = Tables::row("t_hero_draw_config", request.drawtpye());
   if (kind.is_null()) return;
   const int number = kind["F_draw_num"];
   Roster& heroes = today(player, reply);
-  if (heroes.drawn + number > drawsADay) return tip(reply, fewLeft);
+  if (heroes.drawn + number > drawsADay) return tip(reply, Tip::drawTenLimit);
   const auto tickets = costOf(kind["F_cost1"]);
   const bool enough = std::ranges::all_of(
       tickets, [&](const auto& one) { return player.of<Bag>().count(one.first) >= one.second; });

@@ -15,7 +15,6 @@ using nlohmann::json;
 
 namespace {
 
-constexpr int limitReached = 304;  // a tip
 enum Type { ScoreCard = 15, Piece = 1001, Coupon = 1002, Box = 2003, Choice = 2004 };
 
 bool is(const json& item, Type type) {
@@ -119,7 +118,8 @@ const bool exchanges =
       Exchanged& done = exchanged(player, reply);
       int &today = done.today[request.imteid()], &ever = done.ever[request.imteid()];
       const int daily = rule.value("limit_day_num", 0), all = rule.value("limit_num", 0);
-      if ((daily && today + times > daily) || (all && ever + times > all)) return tip(reply, limitReached);
+      if ((daily && today + times > daily) || (all && ever + times > all))
+        return tip(reply, Tip::limitReached);
       if (!charge(player, {{request.imteid(), rule["num"].get<int>() * times}}, reply)) return;
       today += times;
       ever += times;

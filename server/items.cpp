@@ -15,8 +15,6 @@ LASTS(Bag, items, capacity, added)
 
 namespace {
 
-constexpr int lacks = 310, notSold = 309;
-
 // Recycling vouchers become cloud coins as soon as there are enough of them.
 void recycle(Player& player, Reply& reply) {
   const auto& recipe = Tables::row("t_synthesis", Bag::CloudCoin);
@@ -58,11 +56,11 @@ const bool counts = on<ItemNumReq>([](Player& player, const ItemNumReq& request,
 
 const bool buys = on<BuyItemsReq>([](Player& player, const BuyItemsReq& request, Reply& reply) {
   std::map<int, int> wanted, price;
-  if (request.items_size() > 100) return tip(reply, notSold);
+  if (request.items_size() > 100) return tip(reply, Tip::notSold);
   for (const BuyItemInfo& item : request.items()) {
     const auto& row = Tables::row("t_item", item.itemid());
     const std::string each = row.is_null() ? "" : row.value("value", "");
-    if (each.empty() || item.num() < 1 || item.num() > 9999) return tip(reply, notSold);
+    if (each.empty() || item.num() < 1 || item.num() > 9999) return tip(reply, Tip::notSold);
     wanted[item.itemid()] += item.num();
     for (const auto& [id, count] : costOf(each)) price[id] += count * item.num();
   }
@@ -160,7 +158,7 @@ bool charge(Player& player, const std::map<int, int>& items, Reply& reply) {
   for (const auto& [id, count] : items)
     if (count < 0 || bag.count(id) < count) {
       auto& news = reply.push<TipRes>();
-      news.set_id(lacks);
+      news.set_id(Tip::lacks);
       news.add_parameters(Tables::row("t_item", id).value("F_name", ""));
       return false;
     }

@@ -3,6 +3,7 @@
 #include <map>
 #include <string>
 
+#include "core/ids.h"
 #include "game.h"
 
 // What a player holds: player.of<Bag>().
@@ -14,7 +15,13 @@ struct Bag {
   std::map<int, Held> items;
   int capacity = 1200, added = 0;
 
-  enum : int { Jewel = 1, Coin = 2, Voucher = 5, Experience = 9, CloudCoin = 10002 };
+  enum : int {
+    Jewel = ItemId::jewel,
+    Coin = ItemId::coin,
+    Voucher = ItemId::recycling,
+    Experience = ItemId::experience,
+    CloudCoin = ItemId::cloudCoin
+  };
 
   Bag();
   double count(int id) const;

@@ -6,6 +6,7 @@
 #include <deque>
 
 #include "buffs.h"
+#include "building/BuildingType.h"
 #include "calendar.h"
 #include "core/chance.h"
 #include "game/Item.pb.h"
@@ -25,9 +26,9 @@ LASTS(Counter, item, num, max, next)
 
 namespace {
 
-constexpr int marketBuilding = 503, jade = 13, points = 10001;  // the last two are items
-constexpr int64_t usualWait = 20'000;                           // ms
-constexpr size_t remembered = 50;                               // sales
+constexpr int jade = 13, points = 10001;  // the last two are items
+constexpr int64_t usualWait = 20'000;     // ms
+constexpr size_t remembered = 50;         // sales
 
 struct Market {
   std::map<int, Counter> counters;
@@ -75,7 +76,7 @@ void serve(Player& player, Counter& counter, Reply& reply) {
   Market& market = player.of<Market>();
   const int64_t time = counter.next;
   startDay(market, time);
-  const double more = 1 + buffOf(player, marketBuilding, time, PaysMore) / 1e4;
+  const double more = 1 + buffOf(player, BuildingType::nongmaoshichang, time, PaysMore) / 1e4;
   const double price = hundredths(priceOf(market.sold, counter.item, time) * more);
   const double allowed = dailyLimit(player) - market.earnedToday;
   const double room = registerRoom(player) + market.moreRoom - market.waiting;
@@ -112,7 +113,7 @@ int groupOf(int container) {
 
 // Without a container, the one that sells the item already, or else an empty one of its group.
 std::pair<int, Counter*> counterFor(Player& player, int container, int item, Reply& reply) {
-  auto& counters = countersOf(player, reply);
+  auto& counters = serveCustomers(player, reply);
   std::pair<int, Counter*> found;
   for (auto& [id, counter] : counters) {
     if (container ? id != container : groupOf(id) != goodsGroup(item)) continue;
@@ -138,7 +139,7 @@ void describe(const Market& market, int group, int64_t now, MarketGroup& out) {
 
 const bool listsGroup =
     on<MarketGroupLineReq>([](Player& player, const MarketGroupLineReq& request, Reply& reply) {
-      countersOf(player, reply);
+      serveCustomers(player, reply);
       if (goodsOf(request.groupid()).empty()) return;
       describe(player.of<Market>(), request.groupid(), reply.server.millis(),
                *reply.send<MarketGroupLineRes>().mutable_group());
@@ -175,21 +176,20 @@ const bool showsItem =
 // now makes way.
 const bool changesGoods =
     on<MarketGoodsChangeReq>([](Player& player, const MarketGoodsChangeReq& request, Reply& reply) {
-      enum Tip { NoCounter = 308, TooFew = 70714, Locked = 70719, BagFull = 70742 };
       const int item = request.itemid();
       const auto [container, counter] = counterFor(player, request.containerid(), item, reply);
-      if (!counter) return tip(reply, NoCounter);
+      if (!counter) return tip(reply, Tip::noFreeCounter);
       if (!goodsGroup(item) || goodsGroup(item) != groupOf(container)) return;
-      if (unlockLevel(item) > player.of<Profile>().level) return tip(reply, Locked);
+      if (unlockLevel(item) > player.of<Profile>().level) return tip(reply, Tip::goodsLocked);
 
       const bool same = counter->item == item, takes = request.itemnum() < 1;
       if (takes && !same) return;
       const int wanted = std::min(request.itemnum(), capacityOf(container)) - (same ? counter->num : 0);
       const int added = takes ? 0 : std::min(wanted, int(player.of<Bag>().count(item)));
-      if (!takes && added < 1 && wanted > 0) return tip(reply, TooFew);
+      if (!takes && added < 1 && wanted > 0) return tip(reply, Tip::noneHeld);
       const Counter before = *counter;
       const bool clears = before.num > 0 && (takes || !same);
-      if (clears && !hasRoom(player, before.item, before.num - added)) return tip(reply, BagFull);
+      if (clears && !hasRoom(player, before.item, before.num - added)) return tip(reply, Tip::bagFull);
 
       if (added > 0 && !charge(player, {{item, added}}, reply)) return;
       if (clears) {
@@ -213,7 +213,7 @@ const bool changesGoods =
 
 void describe(Player& player, MarketScoreRes& out, Reply& reply) {
   constexpr int forMoreRoom = 100;  // videos
-  countersOf(player, reply);
+  serveCustomers(player, reply);
   Market& market = player.of<Market>();
   startDay(market, reply.server.millis());
   while (useVideo(player, forMoreRoom)) market.moreRoom += registerRoom(player) / 2;
@@ -242,14 +242,14 @@ const bool showsScore = on<MarketScoreReq>([](Player& player, const MarketScoreR
 });
 
 const bool collects = on<MarketGetScoreReq>([](Player& player, const MarketGetScoreReq&, Reply& reply) {
-  countersOf(player, reply);
+  serveCustomers(player, reply);
   Market& market = player.of<Market>();
   market.jade = hundredths(market.jade + std::exchange(market.waiting, 0));
   reply.send<MarketGetScoreRes>();
 });
 
 const bool tellsSales = on<MarketSellRecordReq>([](Player& player, const MarketSellRecordReq&, Reply& reply) {
-  countersOf(player, reply);
+  serveCustomers(player, reply);
   const Market& market = player.of<Market>();
   auto& record = reply.send<MarketSellRecordRes>();
   for (const MarketSellItem& sale : market.sales) *record.add_marketsellitem() = sale;
@@ -281,13 +281,12 @@ const bool showsPoints =
 
 const bool converts =
     on<MallScoreConvertReq>([](Player& player, const MallScoreConvertReq& request, Reply& reply) {
-      enum Tip { LimitReached = 304, TooFew = 70714 };
       Market& market = thisMonth(player, reply.server.millis());
       const int wanted = request.mallscore();
       const double price = double(wanted) * jadeEach / pointsEach;
       if (wanted < 1) return;
-      if (wanted > monthly - market.converted) return tip(reply, LimitReached);
-      if (price > market.jade) return tip(reply, TooFew);
+      if (wanted > monthly - market.converted) return tip(reply, Tip::limitReached);
+      if (price > market.jade) return tip(reply, Tip::noneHeld);
       market.jade = hundredths(market.jade - price);
       market.converted += wanted;
       reply.send<MallScoreConvertRes>();
@@ -296,7 +295,7 @@ const bool converts =
 
 }  // namespace
 
-std::map<int, Counter>& countersOf(Player& player, Reply& reply) {
+std::map<int, Counter>& serveCustomers(Player& player, Reply& reply) {
   auto& counters = player.of<Market>().counters;
   const auto comes = [](const auto& one) { return one.second.next ? one.second.next : INT64_MAX; };
   for (;;) {
@@ -309,7 +308,7 @@ std::map<int, Counter>& countersOf(Player& player, Reply& reply) {
 // Who would have come tomorrow comes now.
 void allowMoreJade(Player& player, int more, Reply& reply) {
   const int64_t now = reply.server.millis();
-  for (auto& [id, counter] : countersOf(player, reply))
+  for (auto& [id, counter] : serveCustomers(player, reply))
     if (counter.item) counter.next = std::min(counter.next, now + usualWait);
   startDay(player.of<Market>(), now);
   player.of<Market>().moreToday += more;

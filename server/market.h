@@ -14,9 +14,9 @@ struct Counter {
   int64_t next = 0;                // when a customer comes, in ms of the server's time; 0 while none does
 };
 
-// The counters that stand there, by row of t_market_container, as they are now: whoever wanted to buy since
-// the last look has done so. One that is built is added here.
-std::map<int, Counter>& countersOf(Player& player, Reply& reply);
+// Lets everybody buy who wanted to since the last time. The counters that stand there, by row of
+// t_market_container; one that is built is added to them.
+std::map<int, Counter>& serveCustomers(Player& player, Reply& reply);
 
 // The market earns jade, which buys points of the makers' shop: item 10001 in the player's bag. So much jade
 // may be earned a day; a score card allows more today.

@@ -71,7 +71,7 @@ void describe(Player& player, int id, MarketFurnitureInfo& out, Reply& reply) {
   out.set_containergroup(row["container_group"]);
   out.set_x(place.x);
   out.set_y(place.y);
-  const auto& counters = countersOf(player, reply);
+  const auto& counters = serveCustomers(player, reply);
   const auto found = counters.find(id);
   if (found == counters.end()) return;
   const Counter& counter = found->second;
@@ -124,7 +124,7 @@ const bool builds =
       const auto place = hall.placeFor(id);
       if (!place || !charge(player, costOf((*row)["container_unlock_consume"]), reply)) return;
       hall.furniture[id] = *place;
-      countersOf(player, reply)[id];
+      serveCustomers(player, reply)[id];
       describe(player, id, *reply.send<MarketFurnitureCreateRes>().mutable_info(), reply);
     });
 

@@ -19,7 +19,6 @@ using nlohmann::json;
 namespace {
 
 enum Kind { Video = -1, Money = 0 };
-enum Tip { Unknown = 301, LimitReached = 304 };
 
 struct Bought {
   int64_t period = 0;
@@ -106,8 +105,8 @@ const bool lists = on<PayOrdersListReq>([](Player& player, const PayOrdersListRe
 const bool opens =
     on<PayOrderTryTolvanReq>([](Player& player, const PayOrderTryTolvanReq& request, Reply& reply) {
       const json& row = goodsOf(request.payordermodelid());
-      if (row.is_null() || row.value("payType", 0) != Money) return tip(reply, Unknown);
-      if (!sells(player, row, reply.server.millis())) return tip(reply, LimitReached);
+      if (row.is_null() || row.value("payType", 0) != Money) return tip(reply, Tip::notSold);
+      if (!sells(player, row, reply.server.millis())) return tip(reply, Tip::limitReached);
       auto& answer = reply.send<PayOrderTryTolvanRes>();
       answer.set_payordermodelid(request.payordermodelid());
       answer.set_hash(request.hash());
@@ -170,8 +169,8 @@ const bool exchanges =
       const int64_t now = reply.server.millis();
       const json& row = goodsOf(request.mount());
       const int currency = row.is_null() ? 0 : row.value("payType", 0);
-      if (currency <= 0) return tip(reply, Unknown);
-      if (!sells(player, row, now)) return tip(reply, LimitReached);
+      if (currency <= 0) return tip(reply, Tip::notSold);
+      if (!sells(player, row, now)) return tip(reply, Tip::limitReached);
       if (!charge(player, {{currency, std::atoi(row["moneyGame"].get<std::string>().c_str())}}, reply))
         return;
       auto& answer = reply.send<ShopSwapMountBuyRes>();

@@ -24,12 +24,15 @@ LASTS(Profile, level, experience, head)
 namespace {
 
 constexpr int unknownToken = 2;  // the tip says so
-constexpr int codeRefused = 70716;
 
 // The functions of the main menu and the level that opens each.
+using Part = Tarn::Ids::MODEL_ID;
 constexpr std::pair<int, int> opensAt[] = {
-    {11, 5}, {12, 3}, {13, 5},  {15, 2}, {16, 4}, {21, 1},  {22, 6}, {25, 9},   {26, 8},    {27, 10},
-    {32, 5}, {33, 8}, {34, 15}, {41, 4}, {42, 4}, {61, 10}, {81, 3}, {201, 10}, {1001, 11},
+    {Part::inventory, 1}, {Part::recommendTask, 2}, {Part::taskInitial, 3}, {Part::Sgin, 3},
+    {Part::taskLine, 4},  {Part::hero, 4},          {Part::employ, 4},      {Part::taskDaily, 5},
+    {Part::taskLoop, 5},  {Part::express, 5},       {Part::shop, 6},        {Part::train, 8},
+    {Part::market, 8},    {Part::heroShop, 9},      {Part::Fishing, 10},    {Part::realShop, 10},
+    {Part::Activity, 10}, {Part::MiniGame, 11},     {Part::port, 15},
 };
 
 int experienceFor(int level) {
@@ -93,7 +96,7 @@ LASTS(UsedCodes, used)
 
 const bool takesCodes = on<UseCodeReq>([](Player& player, const UseCodeReq& request, Reply& reply) {
   if (request.code() != "雾岭传说" || !player.of<UsedCodes>().used.insert(request.code()).second)
-    return tip(reply, codeRefused);
+    return tip(reply, Tip::codeRefused);
   reply.send<UseCodeRes>();
   const std::map<int, int> present{{Bag::Jewel, 50}, {Bag::Coin, 1000}};
   give(player, present, reply);

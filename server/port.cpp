@@ -16,7 +16,8 @@ using namespace protocol;
 
 namespace {
 
-constexpr int port = 2301, module = 34, freeRefreshes = 3, festival = 1, ranking = 2, pointsForAnOrder = 10;
+constexpr int port = BuildingType::gangkou, module = 34, freeRefreshes = 3, festival = 1, ranking = 2,
+              pointsForAnOrder = 10;
 constexpr int64_t sails = 60'000;  // milliseconds
 constexpr size_t crates = 3;
 

@@ -21,8 +21,7 @@ using Building = Standing::Building;
 namespace {
 
 enum Change { Started = 0, Collected = 2, Other = 3 };
-enum Tip { LevelLow = 206, QueueFull = 70703, BagFull = 70742 };
-constexpr int waterworks = 118, field = 201, mineralWater = 4181;
+constexpr int waterworks = BuildingType::shuichang, field = BuildingType::gengdi, mineralWater = 4181;
 constexpr size_t finishedRow = 6;  // with so many products waiting, a factory's machine stops
 constexpr int richHarvest = 10;    // every tenth one gives twice as much
 constexpr int fastest = 8000;      // parts of 10000 that can be saved
@@ -50,16 +49,15 @@ const json& recipeOf(int id) {
   return Tables::row("t_synthesis", id);
 }
 
-enum Kind { Factory = 1, Farm = 2 };  // rows of t_time_accelerate, too
+using Kind = Tarn::Ids::BUILDING_CODE;  // rows of t_time_accelerate, too
 
-int kindOf(const Building& building) {
-  const json& row = Tables::row("t_building_base", building.type);
-  return row.is_null() ? 0 : row.value("F_code_type", 0);
+bool produces(int type) {
+  return kindOf(type) == Kind::FACTORY || kindOf(type) == Kind::BREEDING;
 }
 
 // The waterworks have one product, which is fetched with a tap.
 bool isFactory(const Building& building) {
-  return kindOf(building) == Factory && building.type != waterworks;
+  return kindOf(building.type) == Kind::FACTORY && building.type != waterworks;
 }
 
 Job begin(const Site& site, int recipe, int64_t start) {
@@ -90,17 +88,17 @@ void dropUnknown(Site& site) {
   std::erase_if(site.finished, unknown);
 }
 
-// A building that can make something, with what it makes now.
+// A building that can make something, with what it makes.
 struct Place {
   const Building* building = nullptr;
   Site* site = nullptr;
   explicit operator bool() const { return building; }
 };
-Place find(Player& owner, int id, int64_t now) {
+Place broughtUpToDate(Player& owner, int id, int64_t now) {
   const auto& buildings = owner.of<Standing>().buildings;
   const auto found = buildings.find(id);
   if (found == buildings.end() || found->second.state != Standing::Idle) return {};
-  if (const int kind = kindOf(found->second); kind != Factory && kind != Farm) return {};
+  if (!produces(found->second.type)) return {};
   const Place place{&found->second, &owner.of<Production>().sites[id]};
   dropUnknown(*place.site);
   const Skills skills = skillsFor(owner, id);
@@ -166,19 +164,19 @@ const bool makes =
     on<BuildingSynthesisReq>([](Player& player, const BuildingSynthesisReq& request, Reply& reply) {
       const int64_t now = reply.server.millis();
       const int id = request.buildingid(), wanted = request.synthesisid();
-      const Place place = find(player, id, now);
+      const Place place = broughtUpToDate(player, id, now);
       const json& recipe = recipeOf(wanted);
       if (!place || recipe.is_null() || recipe["F_building"] != place.building->type ||
           !recipe.value("F_show_or_not", 0))
         return;
-      if (player.of<Profile>().level < recipe["F_unlocking"]) return tip(reply, LevelLow);
+      if (player.of<Profile>().level < recipe["F_unlocking"]) return tip(reply, Tip::levelLow);
 
       Site& site = *place.site;
       const bool queues = isFactory(*place.building);
       const int slot = queues ? 1 : request.index(), slots = capacityOf(*place.building);
       const bool free = queues ? int(site.jobs.size() + site.waiting.size()) < slots
                                : slot >= 1 && slot <= slots && !site.jobs.contains(slot);
-      if (!free) return tip(reply, QueueFull);
+      if (!free) return tip(reply, Tip::queueFull);
       if (!charge(player, costOf(recipe["F_cost"]), reply)) return;
       if (site.jobs.contains(slot))
         site.waiting.push_back(wanted);
@@ -224,12 +222,12 @@ const bool collects = on<BuildingSynthesisCollectReq>(
     [](Player& player, const BuildingSynthesisCollectReq& request, Reply& reply) {
       const int64_t now = reply.server.millis();
       const int id = request.buildingid(), index = request.index();
-      const Place place = find(player, id, now);
+      const Place place = broughtUpToDate(player, id, now);
       const int made = place ? readyAt(place, index, now) : 0;
       if (!made) return;
       const json& recipe = recipeOf(made);
       const int item = recipe["F_item_id"], number = numberAt(place, index);
-      if (!hasRoom(player, item, number)) return tip(reply, BagFull);
+      if (!hasRoom(player, item, number)) return tip(reply, Tip::bagFull);
       take(place, index, now);
       auto& answer = reply.send<BuildingSynthesisCollectRes>();
       answer.set_index(index);
@@ -257,10 +255,10 @@ const bool collects = on<BuildingSynthesisCollectReq>(
 
 const bool hurries = speedsUp([](Player& player, const BuildingAccelerateReq& request, Reply& reply) {
   const int64_t now = reply.server.millis();
-  const Place place = find(player, request.id(), now);
+  const Place place = broughtUpToDate(player, request.id(), now);
   if (!place || !place.site->jobs.contains(request.index())) return false;
   Job& job = place.site->jobs[request.index()];
-  if (job.end > now && payForTime(player, request, kindOf(*place.building), job.end - now, reply))
+  if (job.end > now && payForTime(player, request, kindOf(place.building->type), job.end - now, reply))
     job.end = now;
   tellProduction(player, request.id(), reply);
   return true;
@@ -292,7 +290,7 @@ void tend(Player& owner, int64_t now) {
 void tellProduction(Player& owner, BuildingInitRes& world, int64_t now) {
   if (isNeighbour(owner.id)) tend(owner, now);
   for (const auto& [id, building] : owner.of<Standing>().buildings) {
-    const Place place = find(owner, id, now);
+    const Place place = broughtUpToDate(owner, id, now);
     if (!place) continue;
     if (isFactory(building))
       describe(id, *place.site, *world.add_factory());
@@ -302,17 +300,18 @@ void tellProduction(Player& owner, BuildingInitRes& world, int64_t now) {
 }
 
 void tellProduction(Player& owner, int building, Reply& reply) {
-  if (const Place place = find(owner, building, reply.server.millis())) tell(building, place, Other, reply);
+  if (const Place place = broughtUpToDate(owner, building, reply.server.millis()))
+    tell(building, place, Other, reply);
 }
 
 int ripeField(Player& owner, int64_t now) {
   for (const auto& [id, building] : owner.of<Standing>().buildings)
-    if (building.type == field && canTake(find(owner, id, now), now)) return id;
+    if (building.type == field && canTake(broughtUpToDate(owner, id, now), now)) return id;
   return 0;
 }
 
 int takeCrop(Player& owner, int id, int64_t now) {
-  const Place place = find(owner, id, now);
+  const Place place = broughtUpToDate(owner, id, now);
   if (!canTake(place, now)) return 0;
   Job& crop = place.site->jobs[1];
   ++crop.stolen;
@@ -320,7 +319,7 @@ int takeCrop(Player& owner, int id, int64_t now) {
 }
 
 bool growFaster(Player& owner, int id, float part, int64_t now) {
-  const Place place = find(owner, id, now);
+  const Place place = broughtUpToDate(owner, id, now);
   if (!place || place.building->type != field || place.site->jobs.empty()) return false;
   Job& job = place.site->jobs.begin()->second;
   if (job.end <= now) return false;
@@ -329,10 +328,9 @@ bool growFaster(Player& owner, int id, float part, int64_t now) {
 }
 
 bool canBeEntered(int buildingType) {
-  const int kind = kindOf({buildingType});
-  return (kind == Factory || kind == Farm) && buildingType != waterworks && buildingType != field;
+  return produces(buildingType) && buildingType != waterworks && buildingType != field;
 }
 
 void passTime(Player& owner, int building, int64_t now) {
-  find(owner, building, now);
+  broughtUpToDate(owner, building, now);
 }

@@ -21,9 +21,7 @@ namespace {
 
 constexpr int64_t goodsStay = 2 * 3600 * 1000;  // milliseconds
 constexpr int refreshesADay = 5, refreshModule = 1004;
-constexpr int talentMarket = 502;
 enum Group { Goods = 1, Always, Heroes = 101, Pieces = 102 };
-enum Tip { LimitReached = 304, SoldOut = 70733, BagFull = 70742 };
 
 struct Shelf {
   std::vector<int> goods;
@@ -51,7 +49,7 @@ void add(Shelf& shelf, int group, size_t count, int level, std::mt19937& chance)
 bool sellsHeroes(Player& player, int building) {
   const auto& town = player.of<Standing>().buildings;
   const auto shop = town.find(building);
-  return shop != town.end() && shop->second.type == talentMarket;
+  return shop != town.end() && shop->second.type == BuildingType::rencaishichang;
 }
 
 void fill(Player& player, int building, Shelf& shelf, int64_t now) {
@@ -117,9 +115,9 @@ const bool sells = on<ShopGoodsBuyReq>([](Player& player, const ShopGoodsBuyReq&
   Shelf& shelf = shelfOf(player, request.buildingid(), now);
   const size_t place = size_t(request.localtion() - 1);
   if (place >= shelf.goods.size() || shelf.goods[place] != request.goodsid() || shelf.sold[place])
-    return tip(reply, SoldOut);
+    return tip(reply, Tip::soldOut);
   const auto& row = Tables::row("t_shop", request.goodsid());
-  if (!hasRoom(player, row["F_item_id"], row["F_number"])) return tip(reply, BagFull);
+  if (!hasRoom(player, row["F_item_id"], row["F_number"])) return tip(reply, Tip::bagFull);
   if (!charge(player, costOf(row["F_purchase"]), reply)) return;
   shelf.sold[place] = true;
   auto& answer = reply.send<ShopGoodsBuyRes>();
@@ -136,7 +134,7 @@ const bool refreshes = on<UseNumBugReq>([](Player& player, const UseNumBugReq& r
   const int64_t now = reply.server.millis();
   int& done = refreshesOf(player, now);
   if (request.moduleid() != refreshModule) return;
-  if (done >= refreshesADay) return tip(reply, LimitReached);
+  if (done >= refreshesADay) return tip(reply, Tip::limitReached);
   std::string price;
   for (const auto& row : Tables::rows("t_refresh_num"))
     if (row["F_type"] == refreshModule) price = row["F_cost"];

@@ -93,7 +93,7 @@ const bool offered = showsOn("snowseason", season, nullptr) && std::ranges::all_
 
 const bool sells =
     on<ActivityNodeShopBuyReq>([](Player& player, const ActivityNodeShopBuyReq& request, Reply& reply) {
-      constexpr int most = 99, noRoom = 70742;
+      constexpr int most = 99;
       const auto group = std::ranges::find(groups, request.activitynodeid(), &Group::shop);
       const int row = request.shopgoodsid(), number = request.buynum();
       if (group == std::end(groups) || row < 1 || row > int(group->goods.size())) return;
@@ -102,7 +102,7 @@ const bool sells =
       auto& answer = reply.send<ActivityNodeShopBuyRes>();
       answer.set_activitynodeid(group->shop());
       describe(*group, size_t(row) - 1, *answer.mutable_shopgoods());
-      if (!hasRoom(player, item, number)) return tip(reply, noRoom);
+      if (!hasRoom(player, item, number)) return tip(reply, Tip::bagFull);
       if (!charge(player, {{group->token, price * number}}, reply)) return;
       give(player, {{item, number}}, reply);
       show(reply, 1, {{item, number}});

@@ -27,7 +27,6 @@ namespace {
 
 enum List { Daily = 11, Achievements = 12, Recommended = 15, MainLine = 16, FishingDaily = 28, Fishing = 29 };
 enum State { Open = 2, Done = 3, Claimed = 4 };
-constexpr int plot = 601;
 
 constexpr int raisedADay = 3, raisedBy = 2, recommendedADay = 5;
 
@@ -69,14 +68,10 @@ int thingOf(const json& goal) {
 int owned(Player& player, const std::function<bool(int type)>& wanted) {
   return int(std::ranges::count_if(player.of<Standing>().buildings, [&](const auto& entry) {
     const Standing::Building& one = entry.second;
-    const bool stands = one.type == plot ? one.state != Standing::Working : one.state == Standing::Idle;
+    const bool stands = one.type == BuildingType::weijiesuodikuai ? one.state != Standing::Working
+                                                                  : one.state == Standing::Idle;
     return stands && wanted(one.type);
   }));
-}
-
-int kindOf(int building) {
-  const json& row = Tables::row("t_building_base", building);
-  return row.is_null() ? 0 : row.value("F_code_type", 0);
 }
 
 int reached(Player& player, const json& goal) {

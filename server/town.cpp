@@ -22,6 +22,7 @@
 #include "production.h"
 #include "scores.h"
 #include "shop.h"
+#include "tables.h"
 #include "thief.h"
 
 using namespace protocol;
@@ -93,6 +94,11 @@ const bool visits = on<VisitPlayerReq>([](Player& player, const VisitPlayerReq& 
 });
 
 }  // namespace
+
+int kindOf(int buildingType) {
+  const auto& row = Tables::row("t_building_base", buildingType);
+  return row.is_null() ? 0 : row.value("F_code_type", 0);
+}
 
 bool isNeighbour(int id) {
   return id >= neighbour && id < neighbour + int(std::size(neighbours));

@@ -3,6 +3,8 @@
 #include <map>
 #include <string>
 
+#include "building/BuildingType.h"
+#include "core/ids.h"
 #include "game.h"
 
 namespace protocol {
@@ -33,6 +35,8 @@ struct Standing {
 };
 
 void describe(int id, const Standing::Building& building, int64_t now, protocol::BuildingInfo& out);
+
+int kindOf(int buildingType);  // one of Tarn::Ids::BUILDING_CODE
 
 // The first of a few neighbours, whom the server plays itself.
 constexpr int neighbour = 9001;

@@ -23,7 +23,7 @@ using nlohmann::json;
 
 namespace {
 
-constexpr int station = 2201;
+constexpr int station = BuildingType::gaotie;
 constexpr int64_t journey = 120'000;  // milliseconds, for the first line; the others go farther
 constexpr int rewardsADay = 3;        // of each buff that brings some
 constexpr const char* destinations[] = {"云溪古镇", "青禾湾",   "北岭雪乡", "枫林谷",
@@ -196,10 +196,9 @@ void load(Player& player, Railway& own, size_t line, Wagon& wagon, int stands, R
 }
 
 void unload(Player& player, Railway& own, size_t line, Wagon& wagon, Reply& reply) {
-  enum Tip { WarehouseFull = 70742 };
   Train& train = own.trains[line];
   constexpr int lesson = 7;
-  if (!hasRoom(player, wagon.item, wagon.count) && !learns(player, lesson)) return tip(reply, WarehouseFull);
+  if (!hasRoom(player, wagon.item, wagon.count) && !learns(player, lesson)) return tip(reply, Tip::bagFull);
   wagon.full = false;
   give(player, {{wagon.item, wagon.count}}, reply);
   if (std::ranges::any_of(train.wagons, &Wagon::full)) return;

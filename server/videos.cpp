@@ -12,7 +12,7 @@ LASTS(Videos, left, day, rewards)
 
 namespace {
 
-constexpr int eachDay = 5, allWatched = 305;
+constexpr int eachDay = 5;
 
 int& left(Player& player, int module, int64_t now) {
   Videos& videos = player.of<Videos>();
@@ -21,7 +21,8 @@ int& left(Player& player, int module, int64_t now) {
 }
 
 const bool starts = on<RewardAdStartReq>([](Player& player, const RewardAdStartReq& request, Reply& reply) {
-  if (left(player, request.adid().moduleid(), reply.server.millis()) < 1) return tip(reply, allWatched);
+  if (left(player, request.adid().moduleid(), reply.server.millis()) < 1)
+    return tip(reply, Tip::videosWatched);
   player.of<Videos>().started = request;
   auto& answer = reply.send<RewardAdStartRes>();
   *answer.mutable_adid() = request.adid();

@@ -20,7 +20,6 @@ using nlohmann::json;
 namespace {
 
 constexpr size_t places = 5;  // in each building
-enum Tip { Unknown = 301, AllTaken = 306, TwinThere = 307, SkillsUnused = 311 };
 
 // When heroes have brought something along last, by their ids: player.of<Finds>().
 struct Finds {
@@ -201,16 +200,16 @@ const bool goesToWork =
       if (hero == heroes.end()) return;
       if (building == buildings.end() || building->second.state != Standing::Idle ||
           !canBeEntered(building->second.type))
-        return tip(reply, Unknown);
+        return tip(reply, Tip::buildingMissing);
       const int model = hero->second.modelid();
       if (hero->second.buildingid() != request.buildingid()) {
         const auto workers = workersIn(player, request.buildingid());
-        if (workers.size() >= places) return tip(reply, AllTaken);
+        if (workers.size() >= places) return tip(reply, Tip::workplacesTaken);
         if (std::ranges::any_of(workers, [&](const HeroInfo* one) { return one->modelid() == model; }))
-          return tip(reply, TwinThere);
+          return tip(reply, Tip::sameHeroWorks);
         sendTo(player, hero->second, request.buildingid(), reply);
         progress(player, Counted::SentToWork, model, 1, reply);
-        if (!isOfUse(player.of<Roster>(), hero->second, building->second.type)) tip(reply, SkillsUnused);
+        if (!isOfUse(player.of<Roster>(), hero->second, building->second.type)) tip(reply, Tip::skillsUnused);
       }
       auto& answer = reply.send<HeroEnterBuildingRes>();
       answer.set_buildingid(request.buildingid());

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "building/BuildingType.h"
+#include "building/workshops.h"
 #include "core/DataDicVariables.h"
 #include "core/DataManager.h"
 #include "core/LoadExcelData.h"
@@ -183,18 +184,15 @@ TEST_F(CoreContent, LetsPlayersMakeAllGoods) {
   constexpr int water = 4181, bait = 64, corn = 1002;  // newcomers are given the first corn
   using Type = BuildingType;
   const auto works = [](int type) {
-    const bool factory = type >= Type::shipinjiagongchang && type <= Type::shaokaodian && type != 112;
-    return (factory && type != Type::shougongfang) || (type >= Type::gengdi && type <= Type::yangyangchang) ||
-           type == Type::shuichang || type == Type::fishing;
+    return isFactory(type) || isFarm(type) || type == Type::gengdi || type == Type::shuichang ||
+           type == Type::fishing;
   };
   for (const auto& [id, entry] : MenuIconJsonData::dataDic)
-    if (const auto row = BuildingBaseData::getItemData(id);
-        row && (row->F_code_type == 1 || row->F_code_type == 2))
-      EXPECT_TRUE(works(id)) << entry->name;
+    if (isWorkshop(id)) EXPECT_TRUE(works(id)) << entry->name << " opens no window when it is tapped";
   for (const auto& [id, recipe] : SynthesisJsonData::dataForIDDic) {
     if (!recipe->F_building) continue;
     const auto workshop = BuildingUnlockJsonData::getItemData(str(recipe->F_building, "_1"));
-    EXPECT_TRUE(works(recipe->F_building)) << recipe->F_name;
+    EXPECT_TRUE(works(recipe->F_building)) << recipe->F_name << " is made where no window opens";
     EXPECT_TRUE(recipe->F_building != Type::shuichang || id == water) << recipe->F_name;
     EXPECT_LE(workshop->f_level, recipe->F_unlocking) << recipe->F_name;
     for (const auto& [item, count] : recipe->Cost()) {

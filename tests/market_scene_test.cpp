@@ -40,7 +40,7 @@ class MarketHall : public InTown {
 
   Counter& counter(int id) {
     Reply unheard(server);
-    return countersOf(player, unheard)[id];
+    return serveCustomers(player, unheard)[id];
   }
   void stock(int id, int num, float seconds) {
     counter(id) = {wheat, num, 10, server.millis() + int64_t(seconds * 1000)};

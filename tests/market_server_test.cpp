@@ -103,7 +103,7 @@ class MarketServer : public Connected {
   void build(int counter) {
     std::lock_guard guard(server.lock());
     Reply reply(server);
-    countersOf(player(), reply)[counter];
+    serveCustomers(player(), reply)[counter];
   }
 
   int lies = -1, tip = 0;

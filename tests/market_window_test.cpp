@@ -167,7 +167,7 @@ TEST_F(MarketWindow, ListsAllPricesByGroups) {
   click("上架");
   frames(0.5f);
   Reply reply(server);
-  EXPECT_EQ(countersOf(player, reply).at(crops).item, wheat) << "on a counter that was free";
+  EXPECT_EQ(serveCustomers(player, reply).at(crops).item, wheat) << "on a counter that was free";
   click("饲料货架");
   frames(0.5f);
   EXPECT_EQ(MarketManager::instance->currentGood->GetItemID(), 2002);

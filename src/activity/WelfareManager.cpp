@@ -210,7 +210,7 @@ void WelfareManager::InitPanelStates() {
     if (object().active() && tab->infoType == chosen) tab->Choose(false);
 }
 
-// Whoever opens it has a word before it is seen.
+// The callback runs before the window is laid out.
 void WelfareManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
                                 bool FromMainUI, Action RequestCallback) {
   HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);

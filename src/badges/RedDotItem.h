@@ -5,7 +5,7 @@
 
 class Text;
 
-// Shows a badge at whatever the template puts it on; see content/Prefab/UI/Main/RedDot.prefab.
+// Shows a badge at whatever the template puts it on; see content/Package/Prefab/UI/Common/redDot.prefab.
 class RedDotItem : public Component {
  public:
   Pim::RedDotDefine redKey = Pim::RedDotDefine::None;

@@ -10,6 +10,7 @@
 #include "building/objtext.h"
 #include "core/AssetsManager.h"
 #include "core/UserData.h"
+#include "core/ids.h"
 #include "engine/camera.h"
 #include "engine/hotfix.h"
 #include "engine/pointer.h"
@@ -68,9 +69,8 @@ void UBuilding::checkTag() {
 
 bool UBuilding::NeedFixed() {
   HOTFIX_VALUE(this);
-  constexpr int decoration = 8;
   const auto kind = row();
-  return kind && kind->F_code_type != decoration;
+  return kind && kind->F_code_type != Tarn::Ids::BUILDING_CODE::DECORATION;
 }
 
 bool UBuilding::CheckBuildingLevel() {

@@ -7,6 +7,7 @@
 #include "building/UBuildingManager.h"
 #include "building/UbuildingSpineManager.h"
 #include "building/objtext.h"
+#include "building/workshops.h"
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
 #include "core/MusicManager.h"
@@ -35,12 +36,7 @@ using Type = BuildingType;
 
 namespace {
 
-bool produces(const UBuilding& building) {
-  const auto kind = building.row();
-  return kind && (kind->F_code_type == Code::FACTORY || kind->F_code_type == Code::BREEDING);
-}
-
-// Whoever has nothing to do gets a hint after a while.
+// An idle building gets a hint after a while.
 void setIdle(OrderedMap<int, Ref<UBuilding>>& list, UBuilding& building, bool idle) {
   if (idle)
     list[building.id] = building;
@@ -138,7 +134,7 @@ void UBuilding::UpdateSpine() {
 void UBuilding::showWork(std::shared_ptr<const BuildingHusbandryRes> farm) {
   enum { idle, works, output };
   if (!spineObj || isField()) return;
-  const int work = !produces(*this) ? idle : making ? works : producttip->active() ? output : idle;
+  const int work = !isWorkshop(buildingType) ? idle : making ? works : producttip->active() ? output : idle;
   figure()->SwitchAnimation(work, ModelLevel, std::move(farm));
 }
 
@@ -149,7 +145,7 @@ void UBuilding::updateMakingState(std::shared_ptr<const BuildingFactoryRes> fact
   factoryData = factory;
   UBuildingManager::Instance()->UpdateRedDotSynthesisDataTips();
   making = factory->has_synthesisdata();
-  if (produces(*this)) setIdle(UBuildingManager::buildingRedDotIdle, *this, !making);
+  if (isWorkshop(buildingType)) setIdle(UBuildingManager::buildingRedDotIdle, *this, !making);
   if (making) {
     startTime = factory->synthesisdata().starttime() / 1000;
     endTime = factory->synthesisdata().endtime() / 1000;
@@ -162,7 +158,8 @@ void UBuilding::updateMakingState(std::shared_ptr<const BuildingFactoryRes> fact
 void UBuilding::updateMakingState(std::shared_ptr<const BuildingHusbandryRes> farm) {
   HOTFIX(this, farm);
   UBuildingManager::Instance()->UpdateRedDotSynthesisDataTips();
-  if (produces(*this)) setIdle(UBuildingManager::buildingRedDotIdle, *this, farm->synthesisdata().empty());
+  if (isWorkshop(buildingType))
+    setIdle(UBuildingManager::buildingRedDotIdle, *this, farm->synthesisdata().empty());
   making = false;
   endTime = 0;
   int ready = 0;

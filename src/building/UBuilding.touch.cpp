@@ -2,6 +2,7 @@
 #include "building/UBuilding.h"
 
 #include "building/UBuildingManager.h"
+#include "building/workshops.h"
 #include "core/MusicManager.h"
 #include "core/UserData.h"
 #include "core/cooldown.h"
@@ -20,6 +21,7 @@
 #include "toast/ToastManager.h"
 
 using Type = BuildingType;
+using Code = Tarn::Ids::BUILDING_CODE;
 
 namespace {
 
@@ -30,7 +32,7 @@ bool mapIsBusy() {
   return camera && (camera->IsPanning || camera->IsUsingUI);
 }
 
-// What lies beside an open window is to be seen only.
+// While a window is open, the town beside it can be seen but not touched.
 bool windowIsOpen() {
   return !MainButtonUi::_instance || !MainButtonUi::_instance->checkNoneWindow();
 }
@@ -138,12 +140,11 @@ void UBuilding::tapped() {
 void UBuilding::openWindow() {
   using Menu = MainMenuManager;
   MainButtonUi& main = *MainButtonUi::_instance;
-  const auto isOneOf = [this](int first, int last) { return buildingType >= first && buildingType <= last; };
-  if (isOneOf(Type::shipinjiagongchang, Type::shaokaodian) && buildingType != Type::shougongfang)
+  if (isFactory(buildingType))
     main.openFactory(this, nullptr);
-  else if (isOneOf(Type::danjichang, Type::yangyangchang))
+  else if (isFarm(buildingType))
     main.openBreed(this, nullptr);
-  else if (isOneOf(Type::binggongjiuzhi, Type::jinianguan02))
+  else if (row()->F_code_type == Code::RED)
     main.openRed(this);
   else
     switch (buildingType) {

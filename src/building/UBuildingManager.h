@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "building/UBuilding.h"
@@ -173,7 +174,7 @@ class UBuildingManager : public Component {
 
   void pointAtIdle();
 
-  Cell choosePlace(Cell middle);
+  std::optional<Cell> choosePlace(Cell middle);
   Cell findAround(Cell middle);
   Cell chooseBeside(const Building& other, const std::vector<Cell>& steps);
 

@@ -1,4 +1,4 @@
-// Now and then the player is shown something that has nothing to do.
+// Idle buildings and fields: now and then one of them shows the player that it could work.
 #include "building/UBuildingManager.h"
 
 #include "core/UserData.h"

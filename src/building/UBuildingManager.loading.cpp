@@ -73,7 +73,7 @@ Routine UBuildingManager::CreateBuildings(bool update) {
     while (pace.spent()) co_await endOfFrame();
   }
   sortPlots();
-  // It stays where it is until all of it stands: whoever begins anew needs it again.
+  // The server's list is kept until every building is made: an interrupted load starts over from it.
   if (const auto world = LoadingData::buildingInitData; world && town == LoadingData::nextTown()) {
     for (const BuildingInfo& info : world->infos().datas()) {
       guarded([&] { takeIn(info); });

@@ -58,17 +58,12 @@ void UBuildingManager::createNewBuilding(int index) {
   cancelToAnotherBuildingEdit();
   const bool field = type == Type::gengdi;
   const Cell middle = middleOfScreen();
-  Cell place = middle;
-  if (Guide::guiding && !field)
-    dontHavNull = false;
-  else if (const Cell found = choosePlace(middle); !dontHavNull)
-    place = found;
-  else
-    ToastManager::tip("建筑周围已没有空位，请手动寻找");
+  const std::optional<Cell> place = Guide::guiding && !field ? middle : choosePlace(middle);
+  if (!place) ToastManager::tip("建筑周围已没有空位，请手动寻找");
 
   buildingID = ++maxBuildingId;
   PlayerPrefsOverride::SetInt("buildingIDForGame", buildingID + 1);
-  UBuilding& made = make(place, type, false, buildingID, index, 1, themeOf(type));
+  UBuilding& made = make(place.value_or(middle), type, false, buildingID, index, 1, themeOf(type));
   stand(made, {made.dx, made.dy});
   if (field) lastBuild = made;
   createFlag = true;
@@ -84,7 +79,7 @@ void UBuildingManager::createNewBuilding(int index) {
     raise(*one, 2);
     Tween::moveY(one->object(), hand, 1).ease(Ease::OutBack);
   });
-  if (dontHavNull) return arrive();
+  if (!place) return arrive();
   made.object().setActive(false);
   CameraManager::instance->moveMainCameraToPosition(made, arrive, 0.5f);
 }
@@ -139,7 +134,6 @@ void UBuildingManager::PlaceBuildingAt(const TouchPlus& touch) {
 
 void UBuildingManager::onClickBuildingEdit(bool candelete) {
   HOTFIX(this, candelete);
-  constexpr int decoration = 8;
   isEditMode = true;
   if (MainButtonUi::_instance) MainButtonUi::_instance->mainpanel->setActive(false);
   if (!panelBuilding) return;
@@ -147,7 +141,7 @@ void UBuildingManager::onClickBuildingEdit(bool candelete) {
   panelBuilding->child(1).get<Button>()->interactable = !Guide::guiding;
   panelBuilding->child(2).setActive(candelete);
   const auto kind = BuildingBaseData::getItemData(currentType);
-  const bool decorates = kind && kind->F_code_type == decoration;
+  const bool decorates = kind && kind->F_code_type == Tarn::Ids::BUILDING_CODE::DECORATION;
   if (const auto text = TipJsonData::getItemData(decorates ? Tip::placeDecoration : Tip::placeBuilding))
     tip->setText(text->F_explain);
 }

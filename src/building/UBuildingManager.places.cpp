@@ -3,12 +3,12 @@
 
 #include <algorithm>
 
+#include "building/workshops.h"
 #include "core/CommonVariable.h"
 #include "engine/hotfix.h"
 #include "map/UTerrainManager.h"
 #include "map/wayTypes.h"
 
-using Code = Tarn::CommonVariable::BUILDING_CODE;
 using Type = BuildingType;
 
 namespace {
@@ -46,16 +46,16 @@ Cell times(Cell way, int count) {
 
 // Fields lie side by side, beginning with the last one. Others come near the middle of the screen or, where
 // that is full, beside a factory or a farm.
-Cell UBuildingManager::choosePlace(Cell middle) {
+std::optional<Cell> UBuildingManager::choosePlace(Cell middle) {
   constexpr int near = 3;
+  const bool field = type == Type::gengdi;
+  Cell place;
   dontHavNull = true;
-  if (type == Type::gengdi) {
-    const Cell place = lastBuild ? ChooseGengDiPos(lastBuild) : Cell{};
-    return dontHavNull ? CheckBuildDic(true) : place;
-  }
-  Cell place = findPoint(middle, type, near);
-  if (dontHavNull) place = findAround(middle);
-  return dontHavNull ? CheckBuildDic(false) : place;
+  if (!field) place = findPoint(middle, type, near);
+  if (!field && dontHavNull) place = findAround(middle);
+  if (field && lastBuild) place = ChooseGengDiPos(lastBuild);
+  if (dontHavNull) place = CheckBuildDic(field);
+  return dontHavNull ? std::nullopt : std::optional(place);
 }
 
 Cell UBuildingManager::findPoint(Cell cell, int type, int count) {
@@ -113,9 +113,7 @@ Cell UBuildingManager::CheckBuildDic(bool isField) {
   HOTFIX_VALUE(this, isField);
   dontHavNull = true;
   for (const auto& [id, other] : buildingDic) {
-    const auto kind = other ? other->row() : nullptr;
-    const bool works = kind && (kind->F_code_type == Code::FACTORY || kind->F_code_type == Code::BREEDING);
-    if (!works || other->isField() != isField) continue;
+    if (!other || !isWorkshop(other->buildingType) || other->isField() != isField) continue;
     const Cell place = isField ? ChooseGengDiPos(other) : ChoosePos(other);
     if (!dontHavNull) return place;
   }

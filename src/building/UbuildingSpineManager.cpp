@@ -21,7 +21,7 @@ using Type = BuildingType;
 namespace {
 
 constexpr const char *idle = "animation/idle", *closeTheEyes = "animation/closetheeyes";
-constexpr int surprising = 3, decoration = 8;  // further code types
+constexpr int surprising = 3;  // a further code type
 
 SceneObject* workerOf(const SceneObject& figure) {
   return figure.find("worker");
@@ -33,7 +33,7 @@ bool hasFarmer(int field) {
   return worker && worker->active();
 }
 
-// What an animal does that stands for two places of work.
+// The animation of an animal that shows how two places of a farm are getting on.
 const char* doing(int a, int b, int type) {
   using Manager = UbuildingSpineManager;
   if (std::max(a, b) == Manager::Finished) return "animation/end";
@@ -50,7 +50,7 @@ void UbuildingSpineManager::showBorn(std::vector<std::string> actions, int codeT
   this->actions = std::move(actions);
   this->codeType = codeType;
   this->buildingType = buildingType;
-  if (codeType == decoration) skeletonAnimation->play(this->actions[0], true);
+  if (codeType == Code::DECORATION) skeletonAnimation->play(this->actions[0], true);
   if (codeType == surprising) playFree();
 }
 

@@ -8,7 +8,7 @@
 
 MEMBERS(Particles, WorldVisual, sprite, delay, duration, loop, playWhenShown, rate, bursts, life, area,
         direction, spread, speed, gravity, size, turn, spin, sizes, colors, leftBehind, play, stop, playing,
-        length, playAll, stopAll, longest)
+        length, playAll, longest)
 
 namespace {
 
@@ -55,10 +55,6 @@ void Particles::stop() {
 
 void Particles::playAll(SceneObject& object) {
   for (Particles* one : object.inChildren<Particles>()) one->play();
-}
-
-void Particles::stopAll(SceneObject& object) {
-  for (Particles* one : object.inChildren<Particles>()) one->stop();
 }
 
 float Particles::longest(SceneObject& object) {

@@ -35,7 +35,6 @@ class Particles : public WorldVisual {
 
   // All systems on an object and below it; effects are often made of several.
   static void playAll(SceneObject& object);
-  static void stopAll(SceneObject& object);
   static float longest(SceneObject& object);
 
   void shown() override;

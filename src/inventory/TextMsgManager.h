@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/component.h"
+#include "ui/WindowManager.h"
 
 class NotEnoughUIManager;
 class UBuilding;
@@ -36,7 +37,7 @@ class TextMsgManager : public Component {
   void endDrag();
   Ref<NotEnoughUIManager> notEnough() const;
 
-  int id = 0, num = 0, BuildingType = 0, windowType = 20;
+  int id = 0, num = 0, BuildingType = 0, windowType = WindowType::SkipUI;
   Ref<UBuilding> curryBuilding;
   bool isPressing = false;
   float pressTime = 0;

@@ -114,13 +114,12 @@ void Express::showCost() {
   NotEnoughUIManager& missing = *get<NotEnoughUIManager>();
   missing.ClearRewards();
   for (int i = 0; i < currentInfo->cost_size(); ++i) {
-    constexpr int recipes = 20;  // the window that shows them
     const int item = currentInfo->cost(i).itemid(), needed = int(currentInfo->cost(i).num());
     const int held = InventoryManager::inquireAmount(item);
     const char* color = held >= needed ? CommonVariable::fontcolor_bulle : CommonVariable::fontcolor_red;
     SceneObject& row = cellAt(*costContent, i);
     row.setActive(true);
-    if (station) row.get<TextMsgManager>()->Init(item, needed, *station, 0, recipes);
+    if (station) row.get<TextMsgManager>()->Init(item, needed, *station, 0, WindowType::SkipUI);
     row.child(0).get<Image>()->sprite = AssetsManager::LoadItemIcon(item);
     row.child(1).get<Text>()->setText(str("<color=", color, ">", held, "/</color><color=",
                                           CommonVariable::fontcolor_bulle, ">", needed, "</color>"));

@@ -67,8 +67,8 @@ void PortTaskitem::showCrates() {
   for (int i = 0; i < std::min(info->items_size(), costNode->childCount()); ++i) {
     const PortItem& item = info->items(i);
     iconOf(costNode->child(i)).sprite = AssetsManager::LoadItemIcon(item.itemid());
-    constexpr int recipes = 20;  // the window that shows them
-    if (port) costNode->child(i).get<TextMsgManager>()->Init(item.itemid(), item.num(), *port, 0, recipes);
+    if (port)
+      costNode->child(i).get<TextMsgManager>()->Init(item.itemid(), item.num(), *port, 0, WindowType::SkipUI);
   }
   for (int i = 0; i < std::min(info->items_size(), bonusNode->childCount()); ++i) {
     if (!info->items(i).reward_size()) continue;

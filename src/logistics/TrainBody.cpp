@@ -49,8 +49,7 @@ void TrainBody::initData(int bodytype, std::shared_ptr<const TrainItem> itemData
   bodyImg->setNaturalSize();
 
   const Ref<UBuilding>* station = UBuildingManager::buildingforTypeDic.get(BuildingType::gaotie);
-  constexpr int recipes = 20;  // the window that shows them
-  if (station && textMsg) textMsg->Init(itemId, item->num(), *station, 0, recipes);
+  if (station && textMsg) textMsg->Init(itemId, item->num(), *station, 0, WindowType::SkipUI);
 
   const bool open = full != (state == TrainState::Loading);
   if (open) {

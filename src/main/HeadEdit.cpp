@@ -8,12 +8,14 @@
 #include "core/tables/general.h"
 #include "engine/hotfix.h"
 #include "game/Player.pb.h"
+#include "main/HeadCell.h"
 #include "main/MainButtonUi.h"
 #include "main/Setting.h"
 #include "main/UserInfo.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
 #include "net/send.h"
+#include "ui/itemCell.h"
 
 using Tarn::UserData;
 
@@ -40,8 +42,7 @@ void HeadEdit::init() {
   for (const Ref<SceneObject>& cell : cellContent->children()) cell->setActive(false);
   int place = 0;
   for (const auto& [id, row] : DefaultHeadJsonData::dataDic) {
-    HeadCell& cell = place < cellContent->childCount() ? *cellContent->child(place).get<HeadCell>()
-                                                       : copy(*headCellPrefab, &*cellContent);
+    HeadCell& cell = *cellAt(*cellContent, place, headCellPrefab->object()).get<HeadCell>();
     const bool pictured = cell.init(id, std::string(row->F_url), this);
     cell.object().setActive(pictured);
     if (!pictured) continue;

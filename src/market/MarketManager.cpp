@@ -7,6 +7,7 @@
 #include "core/Loom.h"
 #include "core/TimeUtils.h"
 #include "core/cooldown.h"
+#include "core/timeText.h"
 #include "engine/assets.h"
 #include "engine/hotfix.h"
 #include "engine/lineRenderer.h"
@@ -45,10 +46,6 @@ namespace {
 constexpr MSG::Id heard[] = {MSG::MarketMainShowRes,    MSG::MarketItemPanelRes, MSG::MarketGoodsChangeRes,
                              MSG::MarketGroupLineRes,   MSG::MarketScoreRes,     MSG::MarketSellRecordRes,
                              MSG::MallScoreBaseShowRes, MSG::RewardAdNumRes};
-
-std::string twoDigits(int number) {
-  return (number < 10 ? "0" : "") + std::to_string(number);
-}
 
 }  // namespace
 
@@ -178,8 +175,7 @@ void MarketManager::UpdateButtonContent(std::shared_ptr<const MarketMainShowRes>
   if (!marketButton) marketButton = Assets::prefab(AssetsConf::assetPath + marketButtonPath);
   int shown = 0;
   for (const MarketGroup& group : res->group()) {
-    SceneObject& tab = shown < buttonContent->childCount() ? buttonContent->child(shown)
-                                                           : copy(*marketButton, &*buttonContent);
+    SceneObject& tab = cellAt(*buttonContent, shown, *marketButton);
     tab.setActive(true);
     tab.get<MarketButton>()->Init(group);
     ++shown;

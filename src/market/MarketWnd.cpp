@@ -117,9 +117,8 @@ void MarketWnd::OnClose() {
 
 void MarketWnd::HelpShuoMing() {
   HOTFIX(this);
-  constexpr int gold = 9;
   using TipType = CommonVariable::TipType;
-  showHelp(currencyType == gold ? TipType::helpMarketGold : TipType::helpMarketScore);
+  showHelp(currencyType == ItemType::money ? TipType::helpMarketGold : TipType::helpMarketScore);
 }
 
 void MarketWnd::OnClickAllPrices() {

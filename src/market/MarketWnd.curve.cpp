@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "core/AssetsManager.h"
+#include "core/ids.h"
 #include "core/tables/item.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
@@ -36,13 +37,12 @@ std::string change(double now, double base) {
 
 void MarketWnd::UpdateCurveNode(std::shared_ptr<const MarketItemPanelRes> res) {
   HOTFIX(this, res);
-  constexpr int gold = 9;
   const double base = res->pricebase(), now = res->pricenow();
   const auto currency = ItemJsonData::getItemData(res->pricecurrency());
   for (const auto& icon : {standPriceIcon, nowPriceIcon, totalIcon})
     icon->sprite = AssetsManager::LoadItemIcon(res->pricecurrency());
   currencyType = currency ? currency->F_type : 0;
-  scoreNode->setActive(currencyType != gold);
+  scoreNode->setActive(currencyType != ItemType::money);
 
   standPriceText->setText(plainNumber(base));
   nowPriceText->setText(plainNumber(now));

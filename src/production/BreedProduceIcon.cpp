@@ -22,7 +22,7 @@ MEMBERS(BreedProduceIcon, IconDrag, id, synthesisId, costid, itemNum, itemName, 
 // --- What it says ---
 
 void BreedProduceIcon::offer(Ref<UBuilding> farm) {
-  constexpr int firstOfTheGuide = 2002, recipeWindow = 20;
+  constexpr int firstOfTheGuide = 2002;
   const auto* recipes = SynthesisJsonData::dataBuildingDic.get(farm->buildingType);
   if (!recipes) return;
   for (const auto& recipe : *recipes)
@@ -31,7 +31,7 @@ void BreedProduceIcon::offer(Ref<UBuilding> farm) {
       updateState(recipe->F_item_id, recipe->id, InventoryManager::inquireAmount(food), food);
     }
   if (costid == firstOfTheGuide) object().setTag(str("GUIDE_breeding_1_item_", costid));
-  get<TextMsgManager>()->Init(costid, CheckNeedFeedNum(), farm, farm->buildingType, recipeWindow);
+  get<TextMsgManager>()->Init(costid, CheckNeedFeedNum(), farm, farm->buildingType, WindowType::SkipUI);
 }
 
 void BreedProduceIcon::updateState(int id, int synthesisId, int num, int costid) {

@@ -70,7 +70,7 @@ void FactoryManager::updateProduceList(bool reset) {
 }
 
 void FactoryManager::addProduct(SceneObject& cell, const SynthesisJsonData& recipe) {
-  constexpr int firstOfTheGuide = 2002, recipeWindow = 20;
+  constexpr int firstOfTheGuide = 2002;
   const bool unlocked = UserData::level >= recipe.F_unlocking;
   const int item = recipe.F_item_id;
   cell.setActive(true);
@@ -83,7 +83,7 @@ void FactoryManager::addProduct(SceneObject& cell, const SynthesisJsonData& reci
   icon.get<Image>()->sprite = AssetsManager::LoadItemIcon(item);
   icon.get<Image>()->tint = unlocked ? Tint::Plain : Tint::Grey;
   icon.object().setTag(item == firstOfTheGuide ? str("GUIDE_factory_1_item_", item) : "");
-  icon.get<TextMsgManager>()->Init(item, 0, operaBuilding, 0, recipeWindow);
+  icon.get<TextMsgManager>()->Init(item, 0, operaBuilding, 0, WindowType::SkipUI);
   icon.updateInfo(getCanMakeInfo(recipe.id),
                   unlocked ? std::string(recipe.F_name) : str(recipe.F_unlocking, "级解锁"));
   icon.initDragState(unlocked);

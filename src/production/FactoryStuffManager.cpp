@@ -1,6 +1,7 @@
 #include "production/FactoryStuffManager.h"
 
 #include "building/BuildingType.h"
+#include "building/workshops.h"
 #include "core/AssetsManager.h"
 #include "core/ids.h"
 #include "core/tables/production.h"

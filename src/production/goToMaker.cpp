@@ -1,6 +1,7 @@
 #include "production/goToMaker.h"
 
 #include "building/UBuildingManager.h"
+#include "building/workshops.h"
 #include "core/MusicManager.h"
 #include "core/ids.h"
 #include "core/tables/general.h"
@@ -50,13 +51,6 @@ void tellToBuild(int type) {
 }
 
 }  // namespace
-
-bool isFactory(int type) {
-  return type >= Type::shipinjiagongchang && type <= Type::shaokaodian && type != Type::shougongfang;
-}
-bool isFarm(int type) {
-  return type >= Type::danjichang && type <= Type::yangyangchang;
-}
 
 void goToMaker(int type, int item) {
   const Building* known = UBuildingManager::buildingforTypeDic.get(type);

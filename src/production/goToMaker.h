@@ -1,8 +1,5 @@
 #pragma once
 
-bool isFactory(int buildingType);  // one with a window in which it is told what to make
-bool isFarm(int buildingType);
-
 // Leads the player to the building of a type, ready to make the item: its window opens, a seed lies over the
 // first free field, or it is told what has to be built.
 void goToMaker(int buildingType, int item);

@@ -33,7 +33,7 @@ using Tarn::CommonVariable;
 
 namespace {
 
-// What stands with the product's first variant.
+// The points that the product's first variant costs; none when it can't be had for points.
 std::optional<float> pointsOf(const ServiceReply& product) {
   if (!product.has("pointSku") || product.text("pointSku").empty()) return {};
   try {

@@ -4,6 +4,7 @@
 
 #include "building/UBuildingManager.h"
 #include "building/UBuildingWindow.h"
+#include "building/workshops.h"
 #include "core/OrlDebug.h"
 #include "core/UserData.h"
 #include "core/ids.h"
@@ -19,6 +20,7 @@
 #include "production/PlantManager.h"
 #include "toast/ToastManager.h"
 #include "ui/BaseWindow.h"
+#include "ui/WindowManager.h"
 
 MEMBERS(TaskJump, void, (OnClickSkip, void(int), void(Row<TaskCompJsonData>)))
 
@@ -28,16 +30,11 @@ using Building = Ref<UBuilding>;
 using Manager = UBuildingManager;
 
 constexpr int fishingPond = 209, fishingHouse = 2001, fishery = 2404;  // all at the same water
-constexpr int planting = 161;                                          // what such a task counts
-enum Kind { factory = 1, farm = 2 };
+constexpr int buildMenu = 1000;
+constexpr int planting = 161;  // what such a task counts
 
 MainButtonUi& main() {
   return *MainButtonUi::_instance;
-}
-
-int kindOf(int type) {
-  const auto row = BuildingBaseData::getItemData(type);
-  return row ? row->F_code_type : 0;
 }
 
 // The building of a type that stands and has nothing to finish first.
@@ -58,18 +55,17 @@ Building readyOrTold(int type) {
 
 void openProduction(const Building& building, MainButtonUi::Action callback = {}) {
   if (!building) return;
-  if (kindOf(building->buildingType) == factory)
+  if (isFactory(building->buildingType))
     main().openFactory(building, std::move(callback));
-  else
+  else if (isFarm(building->buildingType))
     main().openBreed(building, std::move(callback));
 }
 
 // The first production building of the town decides.
 void openAnyProduction() {
   for (const auto& [id, building] : Manager::buildingDic) {
-    const int kind = kindOf(building->buildingType);
-    if (kind != factory && kind != farm) continue;
-    if (!building->isField() && building->GetState() == UBuilding::Idle) openProduction(building);
+    if (!isWorkshop(building->buildingType)) continue;
+    if (building->GetState() == UBuilding::Idle) openProduction(building);
     return;
   }
 }
@@ -77,7 +73,7 @@ void openAnyProduction() {
 void openWorkers(int type) {
   const int level = MainMenuManager::HeroUnlockLevel();
   if (Tarn::UserData::level < level) return ToastManager::tip(str("工作间", level, "级开启"));
-  const int window = kindOf(type) == factory ? WindowType::Factory : WindowType::Breed;
+  const int window = isFactory(type) ? WindowType::Factory : WindowType::Breed;
   openProduction(readyOrTold(type), [window] {
     if (const auto factory = MainButtonUi::opened<FactoryManager>(window)) factory->onClickWorkingSite();
     if (const auto farm = MainButtonUi::opened<BreedManager>(window)) farm->onClickWorkingSite();
@@ -155,30 +151,30 @@ void openBuildMenu(int entry) {
   if (UBuildingWindow::instance && row) UBuildingWindow::instance->onClickMainButton(row);
 }
 
-// What both the bare number and a task lead to.
+// What both the bare number and a task lead to: a window, or the building of that type.
 void open(int place) {
   switch (place) {
-    case 1:
+    case WindowType::Hero:
       return main().openHero({});
-    case 2:
+    case WindowType::HeroEmploy:
       return main().openEmploy();
-    case 3:
+    case WindowType::Task:
       return main().openTask({});
-    case 6:
+    case WindowType::Shop:
       return main().openShop({});
-    case 9:
+    case WindowType::Factory:
       return openAnyProduction();
-    case 14:
+    case WindowType::Express:
       return main().openExpress();
-    case 15:
+    case WindowType::Train:
       return main().openTrain();
-    case 16:
+    case WindowType::Port:
       return main().openPort();
-    case 32:
+    case WindowType::RecommendTask:
       return main().OpenRecomTask();
-    case 36:
+    case WindowType::Market:
       return main().OpenMarket({});
-    case 40:
+    case WindowType::Share:
       return main().openShare();
     case fishingPond:
     case fishery:
@@ -186,8 +182,7 @@ void open(int place) {
     case fishingHouse:
       return openFishing(true);
   }
-  const bool isFactory = place >= 101 && place <= 118, isFarm = place >= 202 && place <= 208;
-  if (isFactory || isFarm) openProduction(readyOrTold(place));
+  if (isFactory(place) || isFarm(place)) openProduction(readyOrTold(place));
 }
 
 }  // namespace
@@ -195,7 +190,7 @@ void open(int place) {
 void TaskJump::OnClickSkip(int taskCompJump) {
   HOTFIX(taskCompJump);
   if (!MainButtonUi::_instance) return;
-  if (taskCompJump == 34)
+  if (taskCompJump == WindowType::ActiveTicket)
     main().OpenActiveTicket();
   else
     open(taskCompJump);
@@ -208,13 +203,13 @@ void TaskJump::OnClickSkip(Row<TaskCompJsonData> taskComp) {
   const int place = taskComp->f_comp_jump, thing = taskComp->f_Jump_comparisonvalue;
   OrlDebug::Log(str("===========> on click skip:", place));
   switch (place) {
-    case 5:
+    case WindowType::Inventory:
       main().openInventory();
       break;
-    case 11:
+    case WindowType::UnlockWindow:
       openUnlock(thing);
       break;
-    case 17:
+    case WindowType::HeroWorkingSite:
       openWorkers(thing);
       break;
     case BuildingType::shuichang:
@@ -223,7 +218,7 @@ void TaskJump::OnClickSkip(Row<TaskCompJsonData> taskComp) {
     case BuildingType::gengdi:
       openField(*taskComp);
       break;
-    case 1000:
+    case buildMenu:
       openBuildMenu(thing);
       break;
     default:
