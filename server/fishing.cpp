@@ -21,7 +21,7 @@ constexpr int firstRod = 7001, firstBait = 7101;
 struct Fishing {
   int rod = 0, bait = firstBait;  // no rod before the first visit
   std::set<int> known;            // kinds of fish
-  bool cast = false;              // the hook is in the water, and its bait is paid
+  bool cast = false;              // the bait is paid, and nothing has been hauled in for it yet
 };
 LASTS(Fishing, rod, bait, known)
 
@@ -45,7 +45,6 @@ int bite(int bait, std::mt19937& chance) {
 
 const bool shows = on<FishingBaseShowReq>([](Player& player, const FishingBaseShowReq&, Reply& reply) {
   Fishing& fishing = player.of<Fishing>();
-  fishing.cast = false;
   if (!fishing.rod) {
     fishing.rod = firstRod;
     give(player, {{firstRod, 1}, {firstBait, 10}}, reply);

@@ -33,7 +33,7 @@ class UiWindows : public InTown {
   }
   // The building for which a window opens, if it needs one.
   static Ref<UBuilding> placeOf(int window) {
-    const std::map<int, int> buildings{{WindowType::UnlockWindow, Type::kuaidizhan},
+    const std::map<int, int> buildings{{WindowType::UnlockWindow, Type::weijiesuodikuai},
                                        {WindowType::BuildingFinish, Type::nainiuchang},
                                        {WindowType::Factory, Type::siliaochang},
                                        {WindowType::Breed, Type::nainiuchang},
@@ -142,7 +142,7 @@ TEST_F(UiWindows, OpenByName) {
       {W::Factory, [](auto& m) { m.openFactory(one(Type::siliaochang), {}); },
        [](auto& m) { m.CloseFactory(); }},
       {W::Breed, [](auto& m) { m.openBreed(one(Type::danjichang), {}); }, [](auto& m) { m.closeBreed(); }},
-      {W::UnlockWindow, [](auto& m) { m.OpenUnlockBuildingWindow(one(Type::kuaidizhan)); }, {}},
+      {W::UnlockWindow, [](auto& m) { m.OpenUnlockBuildingWindow(one(Type::weijiesuodikuai)); }, {}},
       {W::HeadEdit, [](auto& m) { m.showHeadEdit(); }, {}},
       {W::BonusTip, [](auto& m) { m.showBonusTip(std::make_shared<ItemShowRes>()); }, {}},
       {W::BonusTip, [](auto& m) { m.showBonusTip(std::make_shared<FishingResultRes>()); }, {}},

@@ -103,9 +103,12 @@ void Machine::onClickSpeedUp() {
   Guide::did(Act::HurryOffered);
 }
 
-// The first guide waits until the machine runs, and until it has stopped.
+// The first guide waits until the machine runs, and until it has made something. An answer that was on its
+// way when the machine started shows it empty, too.
 void Machine::checkGuide() {
   const Ref<UBuilding> factory = FactoryManager::instance->operaBuilding;
+  const auto& shown = FactoryManager::currentData;
+  const bool made = statusValue == Empty && shown && !shown->finishlist().empty();
   if (factory && statusValue == Making) Guide::did(Act::Started, factory->buildingType);
-  if (factory && statusValue == Empty) Guide::did(Act::Ready, factory->buildingType);
+  if (factory && made) Guide::did(Act::Ready, factory->buildingType);
 }
