@@ -78,7 +78,9 @@ TEST_F(Farming, FieldsAreSownAndHarvestedInOneStroke) {
   openPanel(row[0]);
   picture("farming_sickle");
   const int before = InventoryManager::inquireAmount(wheat);
-  sweep(seen("liandaoIcon"), row);
+  sweep(seen("liandaoIcon"), {row[0]});
+  openPanel(row[1]);
+  sweep(seen("liandaoIcon"), {row[1], row[2]});  // it lies in its place again
   EXPECT_EQ(InventoryManager::inquireAmount(wheat), before + 6);
   EXPECT_EQ(player.of<Profile>().experience, 3);
   EXPECT_TRUE(PlantManager::cropList.empty());
