@@ -10,6 +10,7 @@
 #include "engine/group.h"
 #include "game/Guide.pb.h"
 #include "inventory/InventoryManager.h"
+#include "net/ClientSocket.h"
 #include "server/guide.h"
 #include "server/heroes.h"
 #include "server/items.h"
@@ -173,6 +174,18 @@ TEST_F(Newcomer, GoesOnWhereItWas) {
     EXPECT_FALSE(seen("跳过")) << "the story is told once";
   }
   EXPECT_TRUE(follow([] { return done(8); }));
+}
+
+// What a lesson's last step pays brings the level that opens the next one.
+TEST_F(Newcomer, IsPaidForWhatABrokenLineLost) {
+  click("跳过");
+  ASSERT_TRUE(followTo(stepOf("Named", 1)));
+  frames(1);
+  server.game().drop();
+  ASSERT_TRUE(until([] { return !Net::Connection::socket()->isConnected(); }, 3));
+  obey();
+  EXPECT_TRUE(done(400));
+  EXPECT_TRUE(followTo("1_1"));
 }
 
 TEST_F(Newcomer, MayPullTheFeedStraightToTheMachine) {
@@ -356,8 +369,8 @@ TEST_F(GuideSteps, FollowTheServer) {
     int reports;
   } cases[] = {{{}, {{1, 4}}, {}, {{1, 5}}, 0},
                {{}, {{1, 0}}, {3, 2}, {{1, 1}, {3, 2}}, 0},
-               {{{3, 2}}, {}, {3, 2}, {{3, 3}}, 1},
-               {{{3, 9}}, {}, {3, 2}, {{3, 9}}, 0}};
+               {{{3, 9}}, {}, {3, 2}, {{3, 9}}, 0},
+               {{{3, 2}}, {}, {3, 2}, {{3, 3}}, 1}};
   for (const auto& one : cases) {
     Guide::guidelist = one.known;
     const int before = reports();

@@ -52,13 +52,29 @@ constexpr MSG::Id heard[] = {MSG::GuideListRes, MSG::FinishGuideRes};
 constexpr int whole = 99;      // for onStepOver: the step itself is meant
 constexpr float patience = 5;  // seconds, until a step that can't be done is given up
 
+std::set<std::pair<int, int>>
+    finished;  // groups and steps since the login, which a broken line may have lost
+
 enum Flag { Acted = 0, Finished = 1 };
 void report(int group, int step, Flag flag) {
+  if (flag == Finished) finished.emplace(group, step);
   FinishGuideReq request;
   request.set_guideid(group);
   request.set_step(step);
   request.set_flag(flag);
   Net::send(MSG::FinishGuideReq, request);
+}
+
+// The server pays for a step when it hears of it, and often that opens the next lesson.
+void reportLost(const GuideListRes& list) {
+  std::map<int, int> heard;
+  for (const GuideInfo& done : list.guides()) heard[done.guideid()] = done.step();
+  for (const auto& [group, step] : finished) {
+    if (step <= heard[group]) continue;
+    report(group, step, Finished);
+    int& next = Guide::guidelist[group];
+    next = std::max(next, step + 1);
+  }
 }
 
 bool isOpen(int window) {
@@ -187,6 +203,7 @@ void Guide::onDataRes(MSG msg, const MessageEvent& event) {
 
 void Guide::takeIn(const GuideListRes& list) {
   for (const GuideInfo& done : list.guides()) guidelist[done.guideid()] = done.step() + 1;
+  reportLost(list);
   markRecommendedTasks();
   Pim::RedDotSystem::UpdateRedDotState(Pim::RedDotDefine::MainTask);
   if (!std::exchange(told, true)) CommonVariable::checkDataInitOver();
@@ -403,6 +420,7 @@ void Guide::Clear() {
   HOTFIX();
   guidelist.clear();
   released.clear();
+  finished.clear();
   guiding = told = speedUpGuide = false;
   operanum = 0;
 }
