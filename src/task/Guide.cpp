@@ -52,8 +52,8 @@ constexpr MSG::Id heard[] = {MSG::GuideListRes, MSG::FinishGuideRes};
 constexpr int whole = 99;      // for onStepOver: the step itself is meant
 constexpr float patience = 5;  // seconds, until a step that can't be done is given up
 
-std::set<std::pair<int, int>>
-    finished;  // groups and steps since the login, which a broken line may have lost
+// Groups and steps since the login. A broken line may have lost some.
+std::set<std::pair<int, int>> finished;
 
 enum Flag { Acted = 0, Finished = 1 };
 void report(int group, int step, Flag flag) {
