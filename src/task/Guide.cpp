@@ -49,7 +49,6 @@ Ref<Guide> Guide::instance;
 namespace {
 
 constexpr MSG::Id heard[] = {MSG::GuideListRes, MSG::FinishGuideRes};
-constexpr int whole = 99;      // for onStepOver: the step itself is meant
 constexpr float patience = 5;  // seconds, until a step that can't be done is given up
 
 // Groups and steps since the login. A broken line may have lost some.
@@ -124,7 +123,7 @@ bool Guide::did(Act act, int what) {
   if (instance->paused)
     instance->StepOver();
   else
-    instance->onStepOver(false, false, whole);
+    instance->onStepOver();
   return true;
 }
 
@@ -132,11 +131,11 @@ void Guide::asked(Act act, int what) {
   if (!awaits(act, what)) return;
   instance->tipboard->setActive(false);
   instance->CloseGuidePlant();
-  instance->onStepOver(true, false, whole);
+  instance->onStepOver(true);
 }
 
 void Guide::touched(const Ref<SceneObject>& object) {
-  if (pointsAt(object)) instance->onStepOver(false, false, whole);
+  if (pointsAt(object)) instance->onStepOver();
 }
 
 void Guide::refused() {
@@ -290,10 +289,10 @@ void Guide::showGuide(int group, int step) {
     linktonext = row->F_Next_Step != 0;
     // Makes no sense to somebody who has just come back.
     constexpr int onlyInPassing = 2;
-    if (row->F_Crux == onlyInPassing && !prelink) return onStepOver(false, false, whole);
+    if (row->F_Crux == onlyInPassing && !prelink) return onStepOver();
     prelink = true;
     isSkip = row->f_Skip_Boot == 1;
-    if (isSkip) return onStepOver(false, false, whole);
+    if (isSkip) return onStepOver();
     if (isPast() || !prepare()) return;
   }
   showGuideCallBcak();
@@ -307,8 +306,7 @@ bool Guide::isPast() {
   for (const std::string& act : split(row->F_Act, ';')) {
     const bool opens = act.starts_with("Opened="),
                closes = act.starts_with("Closed=") && row->F_Window.empty();
-    if ((opens || closes) && isOpen(pairOf(act.substr(7)).first) == opens)
-      return onStepOver(false, false, whole), true;
+    if ((opens || closes) && isOpen(pairOf(act.substr(7)).first) == opens) return onStepOver(), true;
   }
   return false;
 }

@@ -61,8 +61,9 @@ class Guide : public Component {
 
   // --- Going on ---
   void showGuide(int group, int step);
-  void onStepOver(bool needPause, bool force, int Step);  // the player has done it
-  void StepOver();                                        // on to the next one
+  // The player has done it. Forced, the server is told that step and not the one that is shown.
+  void onStepOver(bool needPause = false, bool force = false, int Step = 99);
+  void StepOver();  // on to the next one
   void finishStep();
   static void finishStep(int group, int step);
   static void finishCG();  // the opening story has been seen

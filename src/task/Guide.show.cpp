@@ -174,7 +174,7 @@ void Guide::reshow() {
 
 void Guide::onClick() {
   HOTFIX(this);
-  if (EndShowText(text) && guideMode == GUIDE_MODE::MSG) onStepOver(false, false, 99);
+  if (EndShowText(text) && guideMode == GUIDE_MODE::MSG) onStepOver();
 }
 
 // --- A step ---
