@@ -28,6 +28,7 @@ class ActiveTicket : public PayWindow {
   void initListener();
   void clearListener();
   void requestActiveState();
+  void askAgain() override { requestActiveState(); }
   void requestShowLevel();  // the player has now seen his level
 
   void init();
@@ -60,7 +61,7 @@ class ActiveTicket : public PayWindow {
 
  protected:
   bool opens(Ref<UBuilding> building) override;
-  void appears() override { requestActiveState(); }
+  void appears() override { askAgain(); }
 
  private:
   // Where levels lie in the list, from its left end.

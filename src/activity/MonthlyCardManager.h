@@ -16,6 +16,7 @@ class MonthlyCardManager : public PayWindow {
   void onClickClose();
 
   static void requestMonthlyCardInfo();
+  void askAgain() override { requestMonthlyCardInfo(); }
   void requestPayState();
   void tryPay();
   void getDailyReward();

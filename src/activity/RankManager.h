@@ -28,6 +28,7 @@ class RankManager : public BaseWindow {
                   Action RequestCallback) override;
   void updateMode(int mode);
   void requestRankList();
+  void askAgain() override { requestRankList(); }
   void requestRankBonus();
   void updateRankList(std::shared_ptr<const ScoreRankRes> res);
   void updateRankBonusList(std::shared_ptr<const ScoreRankRewardRes> res);

@@ -30,6 +30,7 @@ class SnowSeasonManager : public BaseWindow {
   void onClickChangeGroup(int groupIndex);
   void onClickChangeActivity(int index);
   void updateGroup(int groupIndex, bool force);
+  void askAgain() override { updateGroup(groupIndex, true); }
   void initUI(const ActivityNodeInfo& info);
   void showTerm(int page);  // what the exchange is about, or the ranking
 

@@ -61,6 +61,7 @@ class WelfareManager : public BaseWindow {
                   Action RequestCallback) override;
   void InitPanelStates();  // makes the tabs anew
   void UpdateMsg();        // asks how everything stands
+  void askAgain() override { UpdateMsg(); }
   void UpdateSginGroup(const SginGroupListRes& reply);
   void mark(int present, bool waits);  // on its tab: something can be taken
   std::string GetNowTime();            // the server's date

@@ -35,6 +35,7 @@ class HeroEmploy : public BaseWindow {
   void DrawOnce();
   void DrawTen();
   void requestDrawNum();
+  void askAgain() override { requestDrawNum(); }
   void ReqHeroDrawPool();
   void updateCoinsData();  // what the player has, and what the draws cost
   void updateDrawNum(std::shared_ptr<const HeroDrawConfigRes> hdcRes);

@@ -22,6 +22,7 @@ class HeroWorking : public HeroBaseUpdate {
 
   void updateRoster();     // the server has sent a new list of heroes
   void requestSiteList();  // who works here
+  void askAgain() override { requestSiteList(); }
   static void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
   void UpdateHeroRelationList(std::shared_ptr<const HeroRelationBuildingRes> res);
 

@@ -92,7 +92,7 @@ bool Express::opens(Ref<UBuilding> building) {
 }
 
 void Express::appears() {
-  requestListUpdate(nullptr);
+  askAgain();
   updateBuffList(BuffManager::buffList);
 }
 

@@ -40,6 +40,7 @@ class Express : public BaseWindow {
   static void Clear();
 
   void requestListUpdate(Ref<UBuilding> building);
+  void askAgain() override { requestListUpdate(nullptr); }
   void updateExpressInfos(std::shared_ptr<const ExpressListRes> res);
   void updateTask(std::shared_ptr<const ExpressInfo> info, const ExpressDestination* destination);
   void updateRemain(int normal, int extra);

@@ -37,6 +37,7 @@ class PortManager : public BaseWindow {
 
   // --- The orders ---
   void requestExchangeList(Ref<UBuilding> building);  // of the port that is known, without one
+  void askAgain() override { requestExchangeList(nullptr); }
   void requestFill(int id, int index, int repay);
   bool sendPortSend(int id);  // false when it comes too soon after the last one
   void requestRefresh(int id);

@@ -90,9 +90,13 @@ bool Train::opens(Ref<UBuilding> building) {
 }
 
 void Train::appears() {
+  askAgain();
+  updateBuffList(BuffManager::buffList);
+}
+
+void Train::askAgain() {
   requestTrainList(false, nullptr);
   ReqBuildingBuffsRewardLockShow();
-  updateBuffList(BuffManager::buffList);
 }
 
 void Train::stands() {

@@ -38,6 +38,7 @@ class Train : public BaseWindow {
 
   // --- What the player asks for ---
   void requestTrainList(bool update, Ref<UBuilding> building);
+  void askAgain() override;
   void onBuildingUpgrade(bool islevelUp) override;
   // Loads or unloads a carriage. False when it comes too soon after the last time.
   bool requestExchangeItem(int trainId, int bodyId, Ref<TrainBody> trainBody, int repayId);

@@ -32,7 +32,6 @@
 #include "main/MainMenuManager.h"
 #include "main/UserInfo.h"
 #include "main/nameEdit.h"
-#include "main/openWindows.h"
 #include "map/LoadingData.h"
 #include "map/UTerrainManager.h"
 #include "net/HttpUtil.h"
@@ -175,7 +174,8 @@ void MainButtonUi::onNetDataReady() {
       }));
   HeroManagerPlus::requestHeroList(0);
   fetchAccount();
-  refreshOpenWindows();
+  for (const auto& [type, window] : Window)
+    if (window && window->object().active()) guarded([&] { window->askAgain(); });
 }
 
 // What WeChat and the makers' shop know of the account. Without an answer nothing changes.

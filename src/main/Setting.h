@@ -18,6 +18,7 @@ class Setting : public BaseWindow {
   static Ref<Setting> instance;
 
   void updateUserInfo();
+  void askAgain() override { updateUserInfo(); }
   void UpdateHead(int headId);  // -1 for the player's own
 
   void onClickSHAKESwitch();

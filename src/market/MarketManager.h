@@ -34,6 +34,7 @@ class MarketManager : public MarketWnd {
   void CloseMarketScore() override;
   void OnClickUseScore() override;
   void RequestMallScoreBaseShowReq();
+  void askAgain() override;
   void UpDateActivityTime(std::shared_ptr<const MallScoreBaseShowRes> res);
   void OpenMarketJar();
   void OpenMarketLogs();
@@ -50,8 +51,6 @@ class MarketManager : public MarketWnd {
   void closed() override;
 
  private:
-  void askAgain() override;
-
   Bound<SceneObject> buttonContent;
   Ref<SceneObject> marketButton;
   Bound<Text> activityTime;

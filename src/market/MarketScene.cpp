@@ -12,6 +12,7 @@
 #include "main/MainButtonUi.h"
 #include "main/MainMenuManager.h"
 #include "market/MarketConfig.h"
+#include "market/MarketManager.h"
 #include "market/MarketSceneUI.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
@@ -137,6 +138,14 @@ void MarketScene::RequestMainMarket() {
 void MarketScene::RequestMallScoreBaseShowReq() {
   HOTFIX(this);
   if (mayAsk(MSG::MallScoreBaseShowReq)) Net::send(MSG::MallScoreBaseShowReq, MallScoreBaseShowReq());
+}
+
+// Also for the list of all prices, which lies over the hall: the main screen doesn't know it.
+void MarketScene::askAgain() {
+  requestSceneData();
+  RequestMainMarket();
+  const Ref<MarketManager> prices = MarketManager::instance;
+  if (prices && prices->object().active()) prices->askAgain();
 }
 
 // --- The furniture ---

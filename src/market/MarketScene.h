@@ -38,6 +38,7 @@ class MarketScene : public BaseWindow {
   void requestFurnitureData();
   void RequestMainMarket();
   void RequestMallScoreBaseShowReq();
+  void askAgain() override;
 
   void UpdateSceneInfo(std::shared_ptr<const MarketSceneAllRes> msaRes);
   void LoadFurnitures(const google::protobuf::RepeatedPtrField<MarketFurnitureInfo>& furnitureInfos);

@@ -40,6 +40,7 @@ class MarketWnd : public BaseWindow {
   static void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
   void RequsetChangePriceButton(int groupId);
   void RequestMainMarket();
+  void askAgain() override;  // also every two minutes
 
   // --- The goods ---
   virtual void UpdateButtonPriceChange(std::shared_ptr<const MarketGroupLineRes> res);
@@ -85,7 +86,6 @@ class MarketWnd : public BaseWindow {
   Vec3 defaultPosition{-263, -22, -1};  // of the curve's first point, at the usual price
 
  private:
-  virtual void askAgain();
   bool mayChange();             // the player can make the chosen good, and has not just changed it
   bool changeGoods(int count);  // false when it didn't go out
   MarketGood* cellOf(int item) const;

@@ -15,6 +15,7 @@ class Charge : public PayWindow {
 
   void onClickClose();
   void UpdateOpenUBuilding();
+  void askAgain() override { requestDataList(); }
 
   void updateGoodsList(std::shared_ptr<const PayOrdersListRes> reply) override;
   bool showPackInfo(std::vector<Row<ChargeJsonData>> rows);

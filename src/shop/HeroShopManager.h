@@ -15,6 +15,7 @@ class HeroShopManager : public BaseWindow {
   void onClickHelp();
 
   void sendGoodsRequest();
+  void askAgain() override { sendGoodsRequest(); }
   void checkTime(bool immediately);
   void UpdateCommodity(std::shared_ptr<const ShopGoodsRes> reply);
   void showGetItem(std::shared_ptr<const ShopGoodsBuyRes> reply);

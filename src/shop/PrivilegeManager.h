@@ -25,6 +25,7 @@ class PrivilegeManager : public PayWindow {
   void RequestPrivilegesInfoReq();  // not more often than any other request
   void requestList();
   void requestOrderList();  // what is sold for money
+  void askAgain() override { requestOrderList(); }
   void UpdatePrivilegeInfo(std::shared_ptr<const PrivilegesInfoRes> reply);
   void InitPrivilghe();
   void UpdatePrivilghe();  // fills the cards

@@ -25,6 +25,7 @@ class ShopManager : public BaseWindow {
   void onClose();  // gives the amounts back
 
   void sendGoodsRequest();
+  void askAgain() override { sendGoodsRequest(); }
   void checkTime(bool immediately);  // the countdown; asks for new goods when they are due
   void updateGoodsList(std::shared_ptr<const ShopGoodsRes> reply);
   void updateLevelInfo(int count);  // offers one more place behind so many goods

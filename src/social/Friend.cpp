@@ -84,6 +84,11 @@ void Friend::requestFriendList() {
   if (mayAsk(MSG::FriendsListReq)) Net::send(MSG::FriendsListReq, FriendsListReq());
 }
 
+void Friend::askAgain() {
+  requestFriendList();
+  RequestListReq();
+}
+
 void Friend::updateFriendList(std::shared_ptr<const FriendsListRes> reply) {
   HOTFIX(this, reply);
   const int count = reply ? reply->friends_size() : 0;

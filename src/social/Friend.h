@@ -27,6 +27,7 @@ class Friend : public BaseWindow {
   void onClickHelp();
   void RequestListReq();
   void requestFriendList();
+  void askAgain() override;
   void updateFriendList(std::shared_ptr<const FriendsListRes> list);
   void updateRequestState(std::shared_ptr<const FriendRequestListRes> list);
   void updateRequestList(std::shared_ptr<const FriendRequestListRes> list);

@@ -92,7 +92,11 @@ bool MailBox::opens(Ref<UBuilding>) {
 }
 
 void MailBox::appears() {
-  if (mayAsk(MSG::MailListReq)) Net::send(MSG::MailListReq, MailListReq());
+  if (mayAsk(MSG::MailListReq)) askAgain();
+}
+
+void MailBox::askAgain() {
+  Net::send(MSG::MailListReq, MailListReq());
 }
 
 void MailBox::onClose() {

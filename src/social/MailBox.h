@@ -30,6 +30,7 @@ class MailBox : public BaseWindow {
   // Asks for a new state of these letters, unless another one was asked for just now.
   static void request(const std::vector<int>& letters, int state);
 
+  void askAgain() override;
   void updateMailList(std::shared_ptr<const MailListRes> reply);
   void showMail(std::shared_ptr<const MailInfo> info);
   void updateMailState(std::shared_ptr<const MailHandleRes> handleRes);

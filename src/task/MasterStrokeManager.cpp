@@ -37,10 +37,6 @@ bool MasterStrokeManager::opens(Ref<UBuilding>) {
   return true;
 }
 
-void MasterStrokeManager::appears() {
-  RequestTaskList();
-}
-
 void MasterStrokeManager::Close() {
   HOTFIX(this);
   if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindow(WindowType::MasterStrokeManager, nullptr);

@@ -14,6 +14,7 @@ class MasterStrokeManager : public BaseWindow {
   void Close();
 
   void RequestTaskList();
+  void askAgain() override { RequestTaskList(); }
   void updateTaskList(std::shared_ptr<const TaskListRes> list);
   void onClickGet();
   bool requestReward();  // false when it has just been asked for
@@ -23,7 +24,7 @@ class MasterStrokeManager : public BaseWindow {
 
  protected:
   bool opens(Ref<UBuilding> building) override;
-  void appears() override;
+  void appears() override { askAgain(); }
 
  private:
   Bound<SceneObject> content, rewardContent, btnGet, btnUnOver;

@@ -43,10 +43,6 @@ void RecommendTaskManager::initListener() {
 
 // --- Opening and closing ---
 
-void RecommendTaskManager::appears() {
-  taskDataRequest();
-}
-
 void RecommendTaskManager::stands() {
   if (!Guide::guidelist.contains(guide) && MainButtonUi::_instance)
     MainButtonUi::_instance->invokeTriggerGuide(guide);

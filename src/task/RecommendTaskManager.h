@@ -19,6 +19,7 @@ class RecommendTaskManager : public BaseWindow {
 
   void close();
   void taskDataRequest();
+  void askAgain() override { taskDataRequest(); }
   void updateTaskList(std::shared_ptr<const TaskListRes> res);
   void UpDateRedDot(std::shared_ptr<const TaskListRes> res);
   void showTaskCell(int index, int count, Action callback);  // the first so many, one after the other
@@ -27,7 +28,7 @@ class RecommendTaskManager : public BaseWindow {
   static void members(Class&);
 
  protected:
-  void appears() override;
+  void appears() override { askAgain(); }
   void stands() override;
   void closed() override;
 

@@ -75,10 +75,6 @@ bool TaskManager::opens(Ref<UBuilding>) {
   return true;
 }
 
-void TaskManager::appears() {
-  taskDataRequest();
-}
-
 void TaskManager::stands() {
   if (menutype == daily && !Guide::guidelist.contains(dailyGuide) && MainButtonUi::_instance)
     MainButtonUi::_instance->invokeTriggerGuide(dailyGuide);

@@ -32,6 +32,7 @@ class TaskManager : public BaseWindow {
   void close();  // whichever of the two windows it is
 
   void taskDataRequest();
+  void askAgain() override { taskDataRequest(); }
   void requestReward(int taskId, bool doubleGet);
   void requestExchange(int exchangeId);
   bool claimed(int id) const;  // a task or an exchange, and the server hasn't answered yet
@@ -51,7 +52,7 @@ class TaskManager : public BaseWindow {
 
  protected:
   bool opens(Ref<UBuilding> building) override;
-  void appears() override;
+  void appears() override { askAgain(); }
   void stands() override;
 
  private:

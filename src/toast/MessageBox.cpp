@@ -47,6 +47,11 @@ void MessageBox::onClose() {
   object().setActive(false);
 }
 
+// Whatever has put it away, nobody waits for its answers any more.
+void MessageBox::hidden() {
+  if (!object().active()) callback = cancel = nullptr;
+}
+
 // Closed first, since the action may open the next box here.
 void MessageBox::closeWith(Action action) {
   onClose();

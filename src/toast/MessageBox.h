@@ -15,6 +15,7 @@ class MessageBox : public Component {
   void onCancel();
   void onClose();
 
+  void hidden() override;
   static void members(Class&);
 
  private:

@@ -58,8 +58,6 @@ void ToastManager::frame(float seconds) {
   lines.Timer += seconds;
   if (connectcdtime > 0) connectcdtime -= seconds;
   if (textTipCDTime > 0) textTipCDTime -= seconds;
-  // Whatever has hidden the box, its answers go with it, and nobody waits for them any more.
-  if (messageBox && !messageBox->object().active()) messageBox->object().destroy();
 }
 
 void ToastManager::CreatToast(std::string str, Action action, int msgid, bool playSound) {

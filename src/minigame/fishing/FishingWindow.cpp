@@ -105,6 +105,11 @@ void FishingWindow::RequestBaseMsg() {
   Net::send(MSG::FishingBaseShowReq, FishingBaseShowReq());
 }
 
+// Who has a hook in the water would haul in an empty one.
+void FishingWindow::askAgain() {
+  if (fishingState <= FishingState::Idle) RequestBaseMsg();
+}
+
 void FishingWindow::InitFishingData(int rodId, int baitId, const FishingCollectRes& fishState) {
   HOTFIX(this, rodId, baitId, fishState);
   const auto rod = ItemJsonData::getItemData(rodId), bait = ItemJsonData::getItemData(baitId);

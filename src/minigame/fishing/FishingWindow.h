@@ -37,6 +37,7 @@ class FishingWindow : public BaseWindow {
                   Action RequestCallback) override;
   void Init();
   void RequestBaseMsg();
+  void askAgain() override;
   void InitFishingData(int rodId, int baitId, const FishingCollectRes& fishState);
   void OnClickClose();
   void OnClickClose(Action callback);
