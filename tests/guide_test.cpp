@@ -188,6 +188,22 @@ TEST_F(Newcomer, IsPaidForWhatABrokenLineLost) {
   EXPECT_TRUE(followTo("1_1"));
 }
 
+// The player does what he is told, and the line breaks under the answer.
+TEST_F(Newcomer, GoesOnWithTheLessonAfterABrokenLine) {
+  click("跳过");
+  for (const char* act : {"Harvested", "Collected=105"}) {
+    ASSERT_TRUE(followTo(stepOf(act)));
+    frames(1);
+    server.game().silent = true;
+    obey();
+    frames(1);
+    server.game().drop();
+    server.game().silent = false;
+    frames(15);
+  }
+  EXPECT_TRUE(follow([] { return done(1); }));
+}
+
 TEST_F(Newcomer, MayPullTheFeedStraightToTheMachine) {
   click("跳过");
   ASSERT_TRUE(followTo(stepOf("Started=105")));

@@ -22,7 +22,9 @@
 #include "game/Guide.pb.h"
 #include "main/MainButtonUi.h"
 #include "main/MainMenuManager.h"
+#include "net/ClientSocket.h"
 #include "net/MsgManager.h"
+#include "net/NetManager.h"
 #include "net/event.h"
 #include "net/logText.h"
 #include "net/send.h"
@@ -206,6 +208,8 @@ void Guide::takeIn(const GuideListRes& list) {
   markRecommendedTasks();
   Pim::RedDotSystem::UpdateRedDotState(Pim::RedDotDefine::MainTask);
   if (!std::exchange(told, true)) CommonVariable::checkDataInitOver();
+  // The answer for which a step waits may have been lost with the line.
+  if (instance && guiding && instance->paused) instance->showGuide(instance->GuideId, instance->GuideStep);
 
   // What the player did when the connection ended, before he could go on.
   const int group = list.preguide().guideid(), step = list.preguide().step();
@@ -438,9 +442,11 @@ bool Guide::goesWell() const {
   return there && (guideMode == GUIDE_MODE::WAIT || draging || reachable());
 }
 
-// A step that has stood still for some seconds ends its lesson.
+// A step that has stood still for some seconds ends its lesson, but not before the line is there.
 void Guide::watch(float seconds) {
   constexpr float forServer = 8;
+  const auto line = Net::Connection::socket();
+  if (line && !(line->isConnected() && line->loginAnswered())) return void(waited = inVain = 0);
   watchTouches(seconds);
   const float before = waited;
   waited = goesWell() ? 0 : waited + seconds;
