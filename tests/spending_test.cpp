@@ -111,7 +111,8 @@ void openCounter(SpendsOnce& town) {
 }
 void stock(SpendsOnce& town, float seconds) {
   Reply unheard(town.server);
-  serveCustomers(town.player, unheard)[shelf] = {wheat, 5, 10, town.server.millis() + int64_t(seconds * 1000)};
+  serveCustomers(town.player, unheard)[shelf] = {wheat, 5, 10,
+                                                 town.server.millis() + int64_t(seconds * 1000)};
   MarketScene::instance->UpdataFurnitureInfo(shelf);
   town.frames(0.5f);
 }
