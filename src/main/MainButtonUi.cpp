@@ -174,8 +174,10 @@ void MainButtonUi::onNetDataReady() {
       }));
   HeroManagerPlus::requestHeroList(0);
   fetchAccount();
-  for (const auto& [type, window] : Window)
+  for (const auto& entry : Window) {
+    const Ref<BaseWindow>& window = entry.second;
     if (window && window->object().active()) guarded([&] { window->askAgain(); });
+  }
 }
 
 // What WeChat and the makers' shop know of the account. Without an answer nothing changes.
