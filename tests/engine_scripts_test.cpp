@@ -252,9 +252,10 @@ TEST_F(ScriptsTest, RefusesWhatIsNoValueOfTheRightKind) {
       {"stall:price({})", "price: a number is needed, not a table"},
       {"stall:visit(function(apples) return 'none' end)", "visit: a number is needed, not \"none\""},
   };
-  for (const auto& [text, mistake] : cases)
-    EXPECT_THAT([&] { run(text); }, ThrowsMessage<std::exception>(HasSubstr(str("test:1: ", mistake))))
-        << text;
+  for (const auto& one : cases)
+    EXPECT_THAT([&] { run(one.first); },
+                ThrowsMessage<std::exception>(HasSubstr(str("test:1: ", one.second))))
+        << one.first;
   run("stall.neighbour = stall stall.neighbour = nil stall.apples = '12' stall:price()");
   EXPECT_EQ(stall->apples, 12) << "as in the language itself";
 }
@@ -326,8 +327,9 @@ TEST_F(ScriptsTest, ReachesMembersMethodsAndEnumsByName) {
       {"(function() LogType.Warning = 3 end)()", "LogType's values can't be changed"},
       {"hotfix('AppleStall.price(long)', nil)", "say which one: AppleStall.price("},
   };
-  for (const auto& [wrong, mistake] : mistakes)
-    EXPECT_THAT([&] { answer(wrong); }, ThrowsMessage<std::exception>(HasSubstr(mistake))) << wrong;
+  for (const auto& one : mistakes)
+    EXPECT_THAT([&] { answer(one.first); }, ThrowsMessage<std::exception>(HasSubstr(one.second)))
+        << one.first;
   EXPECT_EQ(answer("(function() for name, n in pairs(LogType) do if n == 2 then return name end end end)()"),
             "Warning");
 }
