@@ -105,7 +105,7 @@ TEST(CoreTables, ColumnsAreReadByTypeAndFaultsNameThePlace) {
 
 TEST(CoreTables, AMissingRowEndsTheStepThatNeedsIt) {
   EXPECT_FALSE(TipJsonData::getItemData(7));
-  EXPECT_THROW((void)TipJsonData::getItemData(7)->F_des, MissingRow);
+  EXPECT_THROW((void)TipJsonData::getItemData(7)->F_des, MissingValue);
   EXPECT_TRUE(TipJsonData::dataDic.empty());
   file("t_tip", R"([{"id": 7, "F_des": "旧"}, {"id": 7, "F_des": "新", "f_module_id": 16}])");
   EXPECT_EQ(TipJsonData::getItemData(7)->F_des, "新");

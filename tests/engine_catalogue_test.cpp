@@ -21,7 +21,7 @@ namespace fs = std::filesystem;
 // Serves a folder; it may break off the next answers, and counts the bytes it has sent.
 class FileServer {
  public:
-  Path folder = dataFolder() / "served";
+  const Path folder = dataFolder() / "served";
   std::atomic<size_t> breakAfter = 0;  // bytes; 0 sends everything
   std::atomic<bool> ranges = true;
   std::atomic<size_t> sent = 0;
@@ -222,7 +222,7 @@ TEST_F(EngineCatalogue, TakesWhatIsPackedAfterTheClockHasBeenSetBack) {
   pack("new song");
   finish(Catalogue::update());
   Clock::setLocal(today);
-  server.folder = dataFolder() / "another working copy";
+  fs::remove_all(server.folder);  // another working copy knows no earlier number
   pack("old song");
   EXPECT_EQ(finish(Catalogue::update()).failure(), "");
 }

@@ -62,6 +62,10 @@ class Restart : public testing::Test {
     std::lock_guard hold(server->lock());
     return player().of<Bag>().count(item);
   }
+  std::string name() {
+    std::lock_guard hold(server->lock());
+    return player().name;
+  }
   void change(const std::string& statements) const {  // in the file
     sqlite3* database = nullptr;
     ASSERT_EQ(sqlite3_open(file.c_str(), &database), SQLITE_OK);
@@ -359,7 +363,7 @@ TEST_F(Restart, ADamagedPartBeginsAnewAndTheRestGoesOn) {
   change("update parts set bytes = x'ff' where name = 'Bag'");
   start();
   EXPECT_EQ(has(1001), 12);
-  EXPECT_EQ(player().name, "云上小镇");
+  EXPECT_EQ(name(), "云上小镇");
   EXPECT_THAT(files(), testing::Contains("town.db.old1"));
   start();
   EXPECT_THAT(files(), testing::Not(testing::Contains("town.db.old2"))) << "the damage is gone";
@@ -437,8 +441,11 @@ TEST_F(Restart, AnOlderFileIsTakenOver) {
   const std::string before = readFile(file).value();
 
   start();
-  EXPECT_THAT(server->of<Shelf>().books, testing::ElementsAre("一", "二"));
-  EXPECT_EQ(server->of<Shelf>().dust, 3);
+  {
+    std::lock_guard hold(server->lock());
+    EXPECT_THAT(server->of<Shelf>().books, testing::ElementsAre("一", "二"));
+    EXPECT_EQ(server->of<Shelf>().dust, 3);
+  }
   EXPECT_EQ(has(1001), 12);
   EXPECT_EQ(readFile(file.string() + ".old1"), before);
 }

@@ -221,6 +221,19 @@ TEST_F(MiniGames, AStageThatIsWonAfterABreakCounts) {
   EXPECT_EQ(front().stage, 2);
 }
 
+TEST_F(MiniGames, AStageThatIsWonWhileTheLineIsDownCounts) {
+  openVitality();
+  MiniGameMain& game = play(cauldron);
+  game.sendStartGame(1);
+  frames(1);
+  server.game().drop();
+  ASSERT_TRUE(until([] { return !Net::Connection::socket()->isConnected(); }, 15));
+  game.sendEndGame(R"([{"itemNum": 30}])", true);
+  ASSERT_TRUE(until([] { return Net::Connection::socket()->isConnected(); }, 15));
+  frames(5);
+  EXPECT_EQ(front().stage, 2);
+}
+
 TEST_F(MiniGames, ATicketPaysForAllStagesThatAreWonInARow) {
   command(str("item ", ticket, " ", 2 - int(bag.count(ticket))));
   openTickets();

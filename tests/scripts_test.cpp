@@ -19,6 +19,11 @@ TEST(GameScripts, CallWhateverTheyReplace) {
   EXPECT_EQ(missing, "") << "either missing in MEMBERS, or HOTFIX lacks an argument";
 }
 
+TEST(GameScripts, AreToldWhatIsMissing) {
+  const auto run = [] { Scripts().run("HeroManager.requestHeroDismiss()", "test"); };
+  EXPECT_THAT(run, testing::ThrowsMessage<std::exception>(testing::HasSubstr("there is no HeroInfo")));
+}
+
 class ScriptsOnline : public Connected {
  protected:
   Scripts scripts;

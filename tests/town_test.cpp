@@ -124,7 +124,7 @@ TEST_F(Town, KeepsADrawingWhileTheConnectionIsLost) {
   roads.TryAddRoadAt(cell);
   server.game().setAway(true);
   server.game().drop();
-  frames(2);
+  ASSERT_TRUE(until([] { return !Net::Connection::socket()->isConnected(); }));
   roads.ConfirmRoadOperation();
   frames(2);
   log.clear();

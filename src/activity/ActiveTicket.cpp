@@ -190,7 +190,7 @@ void ActiveTicket::onDataRes(MSG msg, const MessageEvent& messageEvent) {
 
 // --- What is sold ---
 
-void ActiveTicket::updateGoodsList(std::shared_ptr<const PayOrdersListRes> reply) {
+void ActiveTicket::updateGoodsList(Shared<const PayOrdersListRes> reply) {
   HOTFIX(this, reply);
   enum { pass = 3, levels };
   for (const PayOrderModelDTO& model : reply->ordermodels()) {

@@ -15,8 +15,8 @@ struct ActiveTicketJsonData;
 class ActiveTicket : public PayWindow {
  public:
   static Ref<ActiveTicket> instance;
-  inline static std::shared_ptr<const ActivityInfo> activityInfo;  // none before the server has told it
-  inline static bool vipStaticUnLock = false;                      // the pass has been bought
+  inline static Shared<const ActivityInfo> activityInfo;  // none before the server has told it
+  inline static bool vipStaticUnLock = false;             // the pass has been bought
 
   static void updateActivityInfo(const ActivityInfo& info);
   static int64_t updateActivityTime();  // seconds left; -1 without a pass
@@ -39,7 +39,7 @@ class ActiveTicket : public PayWindow {
   bool IsWaiting() const { return waitforanime; }
 
   // --- What there is, in ActiveTicket.levels.cpp ---
-  void updateItemList(std::shared_ptr<const ActiveBaseShowRes> res);
+  void updateItemList(Shared<const ActiveBaseShowRes> res);
   void showDetail(Row<ActiveTicketJsonData> info, Ref<SceneObject> anchor, int type);
   void hideDetail();
   void onRectValChanged();  // rewards that wait out of sight
@@ -48,7 +48,7 @@ class ActiveTicket : public PayWindow {
   void showListLevelUpgrade(float procrate, float disrate);
   void showItemUnlock();
 
-  void updateGoodsList(std::shared_ptr<const PayOrdersListRes> reply) override;
+  void updateGoodsList(Shared<const PayOrdersListRes> reply) override;
   void onPaid(const std::vector<int>& goods) override;
   void onEntered(int goods) override;
   void onDataRes(MSG msg, const Message::MessageEvent& messageEvent) override;

@@ -20,7 +20,7 @@
 #include "main/MainMenuManager.h"
 #include "net/messageValue.h"
 
-void ActiveTicket::updateItemList(std::shared_ptr<const ActiveBaseShowRes> res) {
+void ActiveTicket::updateItemList(Shared<const ActiveBaseShowRes> res) {
   HOTFIX(this, res);
   activeId = res->acitiveid();
   if (toshow) ActiveTicketJsonData::clear();

@@ -230,7 +230,7 @@ bool ActivityManager::noteMiniGame(const ActivityInfo& info) {
   return true;
 }
 
-void ActivityManager::noteSeason(const std::shared_ptr<const ActivityInfo>& info) {
+void ActivityManager::noteSeason(const Shared<const ActivityInfo>& info) {
   constexpr int season = 7;
   const auto row = ActivityJsonData::getItemData(info->activityid());
   if (!row || row->f_model_id != season) return;

@@ -36,7 +36,7 @@ struct ActivityManager {
   struct ActivityType {
     enum : int { NONE, PORT, MINIGAME, DAILY, TICKET, ONLINE };
   };
-  using Known = std::shared_ptr<const Activity>;
+  using Known = Shared<const Activity>;
   using Callback = std::function<void()>;
   using FunctionCallback = std::function<void(const ActivityNodeFunctionInfo&)>;
 
@@ -52,11 +52,10 @@ struct ActivityManager {
   static Known getActivity(const std::string& pageId);
   static Known getActivity(int id);
 
-  inline static OrderedMap<int, std::shared_ptr<const ActivityInfo>> activityDic;  // as last listed
-  inline static OrderedMap<int, std::shared_ptr<const ActivityInfo>>
-      operationActivityDic;                  // seasons that ever were
-  inline static int buildingThemStart = -1;  // 1 once a season was open
-  inline static bool activityopen = false;   // one of the mini games is listed
+  inline static OrderedMap<int, Shared<const ActivityInfo>> activityDic;           // as last listed
+  inline static OrderedMap<int, Shared<const ActivityInfo>> operationActivityDic;  // seasons that ever were
+  inline static int buildingThemStart = -1;                                        // 1 once a season was open
+  inline static bool activityopen = false;  // one of the mini games is listed
   // Mini games whose present opening the player has not looked at: code to the stamp that tells it from
   // others, or to 0 for those that are not listed.
   inline static OrderedMap<std::string, int> miniGamesDic;
@@ -73,10 +72,10 @@ struct ActivityManager {
   static void tellFeatures(const ActivityInfo& info);
   static bool noteMiniGame(const ActivityInfo& info);
   static void showNews();
-  static void noteSeason(const std::shared_ptr<const ActivityInfo>& info);
+  static void noteSeason(const Shared<const ActivityInfo>& info);
 
-  inline static OrderedMap<int, std::shared_ptr<Activity>> activityDicById;
-  inline static OrderedMap<std::string, std::shared_ptr<Activity>> activityDicByUI;
+  inline static OrderedMap<int, Shared<Activity>> activityDicById;
+  inline static OrderedMap<std::string, Shared<Activity>> activityDicByUI;
   inline static std::vector<Callback> reqCallbacks;  // for the next list
   inline static std::weak_ptr<Net::ClientSocket> askedOn;
   inline static std::set<std::string> singleRequests;  // tags of answers that are no list

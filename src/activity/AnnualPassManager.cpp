@@ -61,12 +61,16 @@ void AnnualPassManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> bui
   constexpr float patience = 6;
   if (showing || needToShow) return;
   InitUI();
-  requestAnnualPassInfo();
-  requestPayState();
+  askAgain();
   needToShow = true;
   initCallBack =
       mine([=, this] { BaseWindow::ShowWindow(type, needEffect, building, callback, FromMainUI, nullptr); });
   later(patience, &AnnualPassManager::giveUp);
+}
+
+void AnnualPassManager::askAgain() {
+  requestAnnualPassInfo();
+  requestPayState();
 }
 
 // Without an answer the player may try again, and the window doesn't come by itself much later.
@@ -114,7 +118,7 @@ void AnnualPassManager::OnDataRes(MSG msg, const MessageEvent& messageEvent) {
   if (instance) instance->UpdateInfos(reply);
 }
 
-void AnnualPassManager::UpdateInfos(std::shared_ptr<const RechargeGiftInfoRes> reply) {
+void AnnualPassManager::UpdateInfos(Shared<const RechargeGiftInfoRes> reply) {
   HOTFIX(this, reply);
   enum { annualPass = 3 };
   enum { special = 1, listed };
@@ -154,7 +158,7 @@ void AnnualPassManager::requestPayState() {
   requestDataList();
 }
 
-void AnnualPassManager::updateGoodsList(std::shared_ptr<const PayOrdersListRes> reply) {
+void AnnualPassManager::updateGoodsList(Shared<const PayOrdersListRes> reply) {
   HOTFIX(this, reply);
   constexpr int card = 7, year = 3;
   for (const PayOrderModelDTO& model : reply->ordermodels()) {

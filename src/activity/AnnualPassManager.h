@@ -19,17 +19,18 @@ class AnnualPassManager : public PayWindow {
   static void clearListener();
   static void OnDataRes(MSG msg, const Message::MessageEvent& messageEvent);
   static void requestAnnualPassInfo();
+  void askAgain() override;
   static void Clear();
 
   void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
                   Action RequestCallback) override;
   void onClickClose();
   void InitUI();
-  void UpdateInfos(std::shared_ptr<const RechargeGiftInfoRes> reply);
+  void UpdateInfos(Shared<const RechargeGiftInfoRes> reply);
   void requestPayState();
   void tryPay();
 
-  void updateGoodsList(std::shared_ptr<const PayOrdersListRes> reply) override;
+  void updateGoodsList(Shared<const PayOrdersListRes> reply) override;
   void onPaid(const std::vector<int>& goods) override;
   void onEntered(int) override {}  // the window asks
 

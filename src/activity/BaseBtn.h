@@ -12,7 +12,7 @@ class Text;
 // A day of the seven-day or of the cumulative sign-in, with what it brings.
 class BaseBtn : public Component {
  public:
-  std::shared_ptr<const SignInfo> signInfo;
+  Shared<const SignInfo> signInfo;
   int signGroup = 0, signNum = 0;  // the day, from 1
   int itemId = 0, rewardAmount = 0;
 

@@ -115,7 +115,7 @@ void MonthlyCardManager::getDailyReward() {
   gift.send(MSG::MonthlyGetRewardReq, MonthlyGetRewardReq());
 }
 
-void MonthlyCardManager::updateGoodsList(std::shared_ptr<const PayOrdersListRes> reply) {
+void MonthlyCardManager::updateGoodsList(Shared<const PayOrdersListRes> reply) {
   HOTFIX(this, reply);
   constexpr int card = 6;
   for (const PayOrderModelDTO& model : reply->ordermodels()) {
@@ -148,7 +148,7 @@ void MonthlyCardManager::onDataRes(MSG msg, const MessageEvent& messageEvent) {
 
 // --- The card ---
 
-void MonthlyCardManager::UpdateInfos(std::shared_ptr<const MonthlyCardInfoRes> reply) {
+void MonthlyCardManager::UpdateInfos(Shared<const MonthlyCardInfoRes> reply) {
   HOTFIX(this, reply);
   enum { recommended = 1, granted = 3 };
   if (!object().active()) return;

@@ -22,11 +22,11 @@ class MonthlyCardManager : public PayWindow {
   void getDailyReward();
 
   void InitUI();
-  void UpdateInfos(std::shared_ptr<const MonthlyCardInfoRes> reply);
+  void UpdateInfos(Shared<const MonthlyCardInfoRes> reply);
   void UpdateTime();
   static std::string timeLeft(int64_t seconds);  // in its two greatest units, more or less
 
-  void updateGoodsList(std::shared_ptr<const PayOrdersListRes> reply) override;
+  void updateGoodsList(Shared<const PayOrdersListRes> reply) override;
   void onPaid(const std::vector<int>& goods) override;
   void onDataRes(MSG msg, const Message::MessageEvent& messageEvent) override;
 

@@ -14,7 +14,7 @@ class Text;
 // A reward for some time online: what it is, and how long it still takes.
 class OnLineCell : public Component {
  public:
-  std::shared_ptr<const OnlineRewardDTO> info;
+  Shared<const OnlineRewardDTO> info;
 
   // The last of the list has a frame of its own; without a word of it the frame stays.
   void InitCell(const OnlineRewardDTO& reward, std::optional<bool> moreFollow, Ref<OnLineMnanger> list);

@@ -143,7 +143,7 @@ void RankManager::showPlace(SceneObject& row, Image& medal, Text& number, int ra
   row.get<Image>()->sprite = best ? rankCellIcon[rank - 1] : ordinaryRow;
 }
 
-void RankManager::updateRankList(std::shared_ptr<const ScoreRankRes> res) {
+void RankManager::updateRankList(Shared<const ScoreRankRes> res) {
   HOTFIX(this, res);
   enum Part { Medal, Place, Level, Name, Score, Unit };
   constexpr int usualScore = 11;
@@ -184,7 +184,7 @@ void RankManager::showOwn(const ScoreRankRes& res, const Sprite& unit) {
 
 // --- The rewards ---
 
-void RankManager::updateRankBonusList(std::shared_ptr<const ScoreRankRewardRes> res) {
+void RankManager::updateRankBonusList(Shared<const ScoreRankRewardRes> res) {
   HOTFIX(this, res);
   enum Part { Places, PlacesToo, Items };
   rewardRes = res;

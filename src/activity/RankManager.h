@@ -18,10 +18,10 @@ class RankManager : public BaseWindow {
  public:
   static Ref<RankManager> instance;
 
-  std::shared_ptr<const ScoreRankInfo> ownInfo;  // the player's, if he is in the list
-  int sectype = 0;                               // the page: 0 for the ranking, 1 for the rewards
-  int activeType = 0;                            // the activity
-  std::shared_ptr<const ScoreRankRewardRes> rewardRes;
+  Shared<const ScoreRankInfo> ownInfo;  // the player's, if he is in the list
+  int sectype = 0;                      // the page: 0 for the ranking, 1 for the rewards
+  int activeType = 0;                   // the activity
+  Shared<const ScoreRankRewardRes> rewardRes;
 
   void ActiveType(int activity) { activeType = activity; }
   void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
@@ -30,8 +30,8 @@ class RankManager : public BaseWindow {
   void requestRankList();
   void askAgain() override { requestRankList(); }
   void requestRankBonus();
-  void updateRankList(std::shared_ptr<const ScoreRankRes> res);
-  void updateRankBonusList(std::shared_ptr<const ScoreRankRewardRes> res);
+  void updateRankList(Shared<const ScoreRankRes> res);
+  void updateRankBonusList(Shared<const ScoreRankRewardRes> res);
   void showHelp();
   void close();
   void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);

@@ -9,7 +9,7 @@ class Text;
 // A day of the calendar.
 class SignCell : public Component {
  public:
-  std::shared_ptr<const SignInfo> info;
+  Shared<const SignInfo> info;
 
   void InitSignCell(const SignInfo& day);
   void InitLastTimer();  // this missed day can be made up for

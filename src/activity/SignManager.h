@@ -9,7 +9,7 @@ class Text;
 class SignManager : public Component {
  public:
   static Ref<SignManager> instance;
-  std::shared_ptr<const SginGroupListRes> sginBaseMessage;  // as last told
+  Shared<const SginGroupListRes> sginBaseMessage;  // as last told
 
   void UpdateSgin();  // asks how its days stand
   void UpdateInfo(const SginGroupListRes& reply);

@@ -48,7 +48,7 @@ void SnowSeasonActivityGroup::destroyed() {
   MsgManager::unlisten(heard, this);
 }
 
-void SnowSeasonActivityGroup::show(int type, std::shared_ptr<const ActivityNodeInfo> info) {
+void SnowSeasonActivityGroup::show(int type, Shared<const ActivityNodeInfo> info) {
   HOTFIX(this, type, info);
   initover = false;
   object().setActive(true);

@@ -26,7 +26,7 @@ class SnowSeasonActivityGroup : public Component {
   int group = -1;               // its node
   bool initover = false;
 
-  void show(int type, std::shared_ptr<const ActivityNodeInfo> info);
+  void show(int type, Shared<const ActivityNodeInfo> info);
   void hide();
   void onClickUpdateTaskInfo(int tasktype);
   void onClickIntoGame();
@@ -49,5 +49,5 @@ class SnowSeasonActivityGroup : public Component {
 
   Bound<SceneObject> taskContent, btnDaily, btnTerm;
   Ref<Text> nowStage, vitText;  // only where there is a game
-  OrderedMap<std::string, std::shared_ptr<const ActivityNodeInfo>> subInfos;
+  OrderedMap<std::string, Shared<const ActivityNodeInfo>> subInfos;
 };

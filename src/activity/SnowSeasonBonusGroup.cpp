@@ -41,7 +41,7 @@ void SnowSeasonBonusGroup::destroyed() {
   MsgManager::RemoveListener(MSG::ActivityNodeFunctionRes, this);
 }
 
-void SnowSeasonBonusGroup::show(std::shared_ptr<const ActivityNodeInfo> info) {
+void SnowSeasonBonusGroup::show(Shared<const ActivityNodeInfo> info) {
   HOTFIX(this, info);
   object().setActive(true);
   endCells(*rankContent, 0);

@@ -20,7 +20,7 @@ class SnowSeasonBonusGroup : public Component {
   std::string currentPage, scoreName;
   int currentActivityNodeId = -1;
 
-  void show(std::shared_ptr<const ActivityNodeInfo> info);
+  void show(Shared<const ActivityNodeInfo> info);
   void hide();
   void onClickChangePage(int index);
   void onChangePage(std::string pageName, bool force);
@@ -45,5 +45,5 @@ class SnowSeasonBonusGroup : public Component {
   std::vector<Ref<Text>> textExchange;
   Bound<SnowSeasonShop> shop;
   int token = 0, shownAmount = -1;
-  OrderedMap<std::string, std::shared_ptr<const ActivityNodeInfo>> subInfos;
+  OrderedMap<std::string, Shared<const ActivityNodeInfo>> subInfos;
 };

@@ -87,7 +87,7 @@ void SnowSeasonManager::listed() {
     object().setActive(false);
 }
 
-void SnowSeasonManager::opened(const std::shared_ptr<const ActivityNodeRes>& reply) {
+void SnowSeasonManager::opened(const Shared<const ActivityNodeRes>& reply) {
   if (!reply->has_activity()) return object().setActive(false);
   const Action show = std::exchange(checkcallback, nullptr);
   if (!show) return;  // asked for twice

@@ -45,7 +45,7 @@ class SnowSeasonManager : public BaseWindow {
  private:
   std::string tag() const;
   void listed();
-  void opened(const std::shared_ptr<const ActivityNodeRes>& reply);
+  void opened(const Shared<const ActivityNodeRes>& reply);
   void giveUp();
 
   std::vector<Ref<Image>> modeBtns;
@@ -54,6 +54,6 @@ class SnowSeasonManager : public BaseWindow {
   Bound<SnowSeasonBonusGroup> rankOrBonusGroup;
   Bound<SnowSeasonBonusTerm> bonusTerm;
   Bound<SnowSeasonRankTerm> rankTerm;
-  Action checkcallback;                                                      // shows the window
-  OrderedMap<std::string, std::shared_ptr<const ActivityNodeInfo>> infoDic;  // the groups by their pages
+  Action checkcallback;                                             // shows the window
+  OrderedMap<std::string, Shared<const ActivityNodeInfo>> infoDic;  // the groups by their pages
 };

@@ -26,6 +26,6 @@ class SnowSeasonTaskCell : public Component {
   Bound<Text> title, progress, btnText;
   Bound<Image> btnGet;
   std::vector<Sprite> btnSps;  // while it is open, and afterwards
-  std::shared_ptr<const TaskInfo> info;
+  Shared<const TaskInfo> info;
   Row<TaskCompJsonData> goal;
 };

@@ -37,7 +37,7 @@ using Message::MessageEvent;
 using Tarn::MsgManager;
 
 Ref<WelfareManager> WelfareManager::instance;
-std::shared_ptr<const SginTypeListRes> WelfareManager::signTypeInfos;
+Shared<const SginTypeListRes> WelfareManager::signTypeInfos;
 
 namespace {
 

@@ -29,10 +29,10 @@ class WelfareManager : public BaseWindow {
   struct WELFARE_STATE {
     enum : int { hasSign = 1, canSign, canNotSign, timeOver };
   };
-  using Group = std::shared_ptr<const SignTypeInfo>;
+  using Group = Shared<const SignTypeInfo>;
 
   static Ref<WelfareManager> instance;
-  static std::shared_ptr<const SginTypeListRes> signTypeInfos;  // none before the server has told them
+  static Shared<const SginTypeListRes> signTypeInfos;  // none before the server has told them
   inline static bool autoShow = false;  // the window has shown itself, or will once the town has appeared
   Bound<SceneObject> newWelfareToggleGroup;  // the tabs
   Ref<WelfareTab> currentBtn;

@@ -48,7 +48,7 @@ bool BuffManager::updateBuffTime() {
   return any;
 }
 
-void BuffManager::end(const std::shared_ptr<Buff>& buff) {
+void BuffManager::end(const Shared<Buff>& buff) {
   HOTFIX(buff);
   if (std::erase(buffList, buff)) changed(buffList);
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <memory>
 #include <string>
 #include <vector>
 
@@ -24,12 +23,12 @@ struct BuffManager {
 
     static void members(Class&);
   };
-  using Buffs = std::vector<std::shared_ptr<Buff>>;
+  using Buffs = std::vector<Shared<Buff>>;
 
   inline static Buffs buffList;  // in force
   inline static Signal<const Buffs&> changed;
   static bool updateBuffTime();  // takes out what has ended; true when there was something
-  static void end(const std::shared_ptr<Buff>& buff);
+  static void end(const Shared<Buff>& buff);
   static void updateBuffList(const GlobalBuffsRes& buffs);
 
   static void initListener();

@@ -13,7 +13,7 @@ void BuffTip::show() {
   UpDateContent();
 }
 
-void BuffTip::showSingleBuff(std::shared_ptr<BuffManager::Buff> buff) {
+void BuffTip::showSingleBuff(Shared<BuffManager::Buff> buff) {
   HOTFIX(this, buff);
   showingBuffList = {buff};
   show();

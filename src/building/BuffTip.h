@@ -9,7 +9,7 @@ class BuffTip : public Component {
   inline static BuffManager::Buffs showingBuffList;
 
   void show();
-  void showSingleBuff(std::shared_ptr<BuffManager::Buff> buff);
+  void showSingleBuff(Shared<BuffManager::Buff> buff);
   void hide();
   void UpDateContent();
   static void Clear();

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <array>
-#include <memory>
 #include <vector>
 
 #include "building/BuildingType.h"
@@ -57,8 +56,8 @@ class UBuilding : public Component {
   int64_t startTime = 0, endTime = 0, buildtime = 0;  // of its work, in server seconds
   int ModelLevel = 1, ModelNum = 1, modelTheme = 0;
   int canUseHelpNum = -1;  // helps that visitors can still give; -1 in the own town
-  std::shared_ptr<const BuildingHusbandryRes> husbandryRes;
-  std::shared_ptr<const BuildingFactoryRes> factoryData;
+  Shared<const BuildingHusbandryRes> husbandryRes;
+  Shared<const BuildingFactoryRes> factoryData;
 
   int GetState() const { return state; }
   void setState(int state, const BuildingState* buildingState, bool init);
@@ -82,8 +81,8 @@ class UBuilding : public Component {
   bool cropDragLock = false;  // one request for each stroke of the finger
   int FinishCount = -1;       // products that wait in a factory
   Ref<CropManager> crop;
-  void updateMakingState(std::shared_ptr<const BuildingFactoryRes> factory);
-  void updateMakingState(std::shared_ptr<const BuildingHusbandryRes> farm);
+  void updateMakingState(Shared<const BuildingFactoryRes> factory);
+  void updateMakingState(Shared<const BuildingHusbandryRes> farm);
   void UpdateCropTime(std::string time, std::string name, int unitid, int price, float rate, float progress,
                       int64_t lefttime);
   void produce();               // what is to be done in each frame
@@ -157,7 +156,7 @@ class UBuilding : public Component {
   static void members(Class&);
 
  private:
-  void showWork(std::shared_ptr<const BuildingHusbandryRes> farm);
+  void showWork(Shared<const BuildingHusbandryRes> farm);
   void showSite();
   void showNormalPicture();
   void hold(float seconds);

@@ -131,7 +131,7 @@ void UBuilding::UpdateSpine() {
   showWork(nullptr);
 }
 
-void UBuilding::showWork(std::shared_ptr<const BuildingHusbandryRes> farm) {
+void UBuilding::showWork(Shared<const BuildingHusbandryRes> farm) {
   enum { idle, works, output };
   if (!spineObj || isField()) return;
   const int work = !isWorkshop(buildingType) ? idle : making ? works : producttip->active() ? output : idle;
@@ -140,7 +140,7 @@ void UBuilding::showWork(std::shared_ptr<const BuildingHusbandryRes> farm) {
 
 // --- Factories and farms ---
 
-void UBuilding::updateMakingState(std::shared_ptr<const BuildingFactoryRes> factory) {
+void UBuilding::updateMakingState(Shared<const BuildingFactoryRes> factory) {
   HOTFIX(this, factory);
   factoryData = factory;
   UBuildingManager::Instance()->UpdateRedDotSynthesisDataTips();
@@ -155,7 +155,7 @@ void UBuilding::updateMakingState(std::shared_ptr<const BuildingFactoryRes> fact
   UpdateSpine();
 }
 
-void UBuilding::updateMakingState(std::shared_ptr<const BuildingHusbandryRes> farm) {
+void UBuilding::updateMakingState(Shared<const BuildingHusbandryRes> farm) {
   HOTFIX(this, farm);
   UBuildingManager::Instance()->UpdateRedDotSynthesisDataTips();
   if (isWorkshop(buildingType))

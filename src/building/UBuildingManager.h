@@ -90,10 +90,10 @@ class UBuildingManager : public Component {
   void OnExitBuildingEditMode();             // puts back, or away, what the player has in hand
   void cancelToAnotherBuildingEdit();        // the same, while the panel stays
   void onClickDelete();
-  void SendBuildingAlterMessage(int action);        // of optionType
-  std::shared_ptr<const BuildingInfo> currentInfo;  // what the server has told of it
-  void updateCreateCurrentInfo();                   // it agrees
-  void checkCurrentBuildingSelect(float, float);    // takes the outline from the current building
+  void SendBuildingAlterMessage(int action);      // of optionType
+  Shared<const BuildingInfo> currentInfo;         // what the server has told of it
+  void updateCreateCurrentInfo();                 // it agrees
+  void checkCurrentBuildingSelect(float, float);  // takes the outline from the current building
   void lockedBuilding();
   bool IsOccupying();  // something is in the player's hand
   static bool canDelete(int type);
@@ -122,7 +122,7 @@ class UBuildingManager : public Component {
   void UpDateSteal(int id, int crops);
   int GetMinCropNum();
   void ShowFlyItem(const ItemFlyShowRes& reply);
-  void ShowCollectFlyItem(std::shared_ptr<const BuildingSynthesisCollectRes> result, Building from);
+  void ShowCollectFlyItem(Shared<const BuildingSynthesisCollectRes> result, Building from);
   void checkAreaUnlock(std::function<void()> callback);  // runs it; nothing has to be waited for
   int helpNum = -1, beHelpNum = -1;  // helps that a visitor can still give, and the visited town receive
 
@@ -163,8 +163,8 @@ class UBuildingManager : public Component {
   void changed(const BuildingInfosRes& reply);
   void placed(const BuildingInfo& info, bool isNew);
   void opened(UBuilding& building);
-  void produces(std::shared_ptr<const BuildingHusbandryRes> push);
-  void collected(std::shared_ptr<const BuildingSynthesisCollectRes> result);
+  void produces(Shared<const BuildingHusbandryRes> push);
+  void collected(Shared<const BuildingSynthesisCollectRes> result);
 
   Routine loading;
   bool initover = false;  // the town stands

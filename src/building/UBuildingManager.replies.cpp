@@ -144,7 +144,7 @@ void UBuildingManager::opened(UBuilding& building) {
   Guide::did(Act::Repaired, type);
 }
 
-void UBuildingManager::collected(std::shared_ptr<const BuildingSynthesisCollectRes> result) {
+void UBuildingManager::collected(Shared<const BuildingSynthesisCollectRes> result) {
   if (const auto window = MainButtonUi::opened<FactoryManager>(WindowType::Factory))
     window->collected(*result);
   if (const auto window = MainButtonUi::opened<BreedManager>(WindowType::Breed)) window->showItemGet(result);
@@ -154,8 +154,7 @@ void UBuildingManager::collected(std::shared_ptr<const BuildingSynthesisCollectR
 
 // --- What flies to where it is counted ---
 
-void UBuildingManager::ShowCollectFlyItem(std::shared_ptr<const BuildingSynthesisCollectRes> result,
-                                          Building from) {
+void UBuildingManager::ShowCollectFlyItem(Shared<const BuildingSynthesisCollectRes> result, Building from) {
   HOTFIX(this, result, from);
   const auto recipe = SynthesisJsonData::getSynthesisData(result->synthesisid());
   if (!recipe) return;
@@ -186,7 +185,7 @@ void UBuildingManager::checkAreaUnlock(std::function<void()> callback) {
 
 // --- Fields from which friends can take ---
 
-void UBuildingManager::produces(std::shared_ptr<const BuildingHusbandryRes> push) {
+void UBuildingManager::produces(Shared<const BuildingHusbandryRes> push) {
   enum { planted = 0, collected = 2, grown = 3 };
   const Building one = building(push->buildingid());
   if (!one) return;

@@ -64,7 +64,7 @@ void UbuildingSpineManager::playFree() {
 }
 
 void UbuildingSpineManager::SwitchAnimation(int SpineType, int buildingLevel,
-                                            std::shared_ptr<const BuildingHusbandryRes> data) {
+                                            Shared<const BuildingHusbandryRes> data) {
   HOTFIX(this, SpineType, buildingLevel, data);
   if (codeType == Code::BREEDING) {
     if (skeletonAnimation->has(idle)) skeletonAnimation->play(idle, true);

@@ -23,7 +23,7 @@ class UbuildingSpineManager : public Component {
   float baseBlankTime = 2;  // seconds that pass at least before the next little surprise
 
   void showBorn(std::vector<std::string> actions, int codeType, int buildingType);
-  void SwitchAnimation(int SpineType, int buildingLevel, std::shared_ptr<const BuildingHusbandryRes> data);
+  void SwitchAnimation(int SpineType, int buildingLevel, Shared<const BuildingHusbandryRes> data);
 
   // It pulses while the player moves the building.
   void BuilingUp();
@@ -46,7 +46,7 @@ class UbuildingSpineManager : public Component {
   Routine blink(Ref<Figure> animal);
   void shade(float light);
 
-  std::shared_ptr<const BuildingHusbandryRes> data;
+  Shared<const BuildingHusbandryRes> data;
   SlotStates laststate{};
   std::array<Routine, slots / 2> animalBlinks;
   Tween flashTween;

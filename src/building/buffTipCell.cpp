@@ -10,7 +10,7 @@
 
 MEMBERS(buffTipCell, Component, buffDes, buffIcon, Time, Init, UpDateTime)
 
-void buffTipCell::Init(std::shared_ptr<BuffManager::Buff> buff) {
+void buffTipCell::Init(Shared<BuffManager::Buff> buff) {
   HOTFIX(this, buff);
   this->buff = buff;
   buffDes->setText(buff->des);

@@ -9,9 +9,9 @@ class Text;
 // A buff with the time that it still lasts.
 class buffTipCell : public Component {
  public:
-  std::shared_ptr<BuffManager::Buff> buff;
+  Shared<BuffManager::Buff> buff;
 
-  void Init(std::shared_ptr<BuffManager::Buff> buff);
+  void Init(Shared<BuffManager::Buff> buff);
   void UpDateTime();
 
   void frame(float seconds) override;

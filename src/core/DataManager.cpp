@@ -93,7 +93,7 @@ void DataManager::loadConfDicData(std::vector<std::string> files) {
 Routine DataManager::readConfFile(std::vector<std::string> files) {
   HOTFIX_ROUTINE(this, files);
   report();
-  const std::string name = files.front();
+  const std::string name = files.at(0);
   const auto text = co_await File(name);
   if (!took(text, [&](const std::string& file) { DataDicConventer::convertJsonData(file, name); })) co_return;
   files.erase(files.begin());

@@ -32,9 +32,9 @@ class DataManager : public Component {
   Routine convertTableData();
 
   // Replies for the map; only scripts use them.
-  inline static std::shared_ptr<const protocol::SceneTexturesRes> tileRes;
-  inline static std::shared_ptr<const protocol::SceneWayRes> wayRes;
-  inline static std::shared_ptr<const protocol::BuildingInitRes> buildingRes;
+  inline static Shared<const protocol::SceneTexturesRes> tileRes;
+  inline static Shared<const protocol::SceneWayRes> wayRes;
+  inline static Shared<const protocol::BuildingInitRes> buildingRes;
   inline static int resNum = 3;
   static void clearMapData();
   void initMapDataListener();

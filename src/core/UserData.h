@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <memory>
 #include <string>
 
 #include "engine/class.h"
@@ -22,10 +21,10 @@ struct UserData {
   inline static int exp = 0, level = 0;
   inline static int itemBagNum = 0, itemBagNumTemp = 0;  // what the warehouse holds, and what is added to it
   inline static int Age = 0;
-  inline static int ChgLevel = -1;       // the level of the last level-up that was handled
-  inline static bool isLevelUp = false;  // and has not been celebrated
-  inline static bool IsVisitor = false;  // another player's town is shown
-  inline static std::shared_ptr<const PlayerMsg> TargetFriend;  // whose
+  inline static int ChgLevel = -1;                     // the level of the last level-up that was handled
+  inline static bool isLevelUp = false;                // and has not been celebrated
+  inline static bool IsVisitor = false;                // another player's town is shown
+  inline static Shared<const PlayerMsg> TargetFriend;  // whose
 
   inline static int64_t AccountId = 0;
   inline static std::string AccountToken, WxOpenId, WxUnionId;

@@ -2,9 +2,7 @@
 
 #include <algorithm>
 #include <memory>
-#include <stdexcept>
 #include <string>
-#include <typeinfo>
 #include <utility>
 #include <vector>
 
@@ -12,30 +10,14 @@
 #include "engine/class.h"
 #include "engine/hotfix.h"
 
-// What a lookup gives: a row of a table, or none. Using none throws, which ends only the step that needs it.
+// What a lookup gives: a row of a table, or none.
 template <class T>
-class Row : public std::shared_ptr<T> {
+class Row : public Shared<T> {
  public:
-  using std::shared_ptr<T>::shared_ptr;
-  Row(std::shared_ptr<T> row) : std::shared_ptr<T>(std::move(row)) {}
-
-  T& operator*() const {
-    if (!this->get()) missing(typeid(T));
-    return *this->get();
-  }
-  T* operator->() const { return &**this; }
-
- private:
-  [[noreturn]] static void missing(const std::type_info& type);
+  using Shared<T>::Shared;
+  Row() = default;
+  Row(std::shared_ptr<T> row) : Shared<T>(std::move(row)) {}
 };
-
-struct MissingRow : std::runtime_error {
-  explicit MissingRow(const std::type_info& type);
-};
-template <class T>
-void Row<T>::missing(const std::type_info& type) {
-  throw MissingRow(type);
-}
 
 // What the rows of all tables have in common. The loader fills the columns and then calls init(). A script
 // that changes a row later calls it again: what is worked out of the columns is worked out anew.

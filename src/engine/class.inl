@@ -69,8 +69,10 @@ struct Read<T, std::enable_if_t<std::is_same_v<T, Vec2> || std::is_same_v<T, Vec
     double n[3] = {};
     if (!readNumbers(source.text(), n, sizeof(T) / sizeof(float)))
       source.fail("\"" + source.text() + "\" is no point");
-    if constexpr (std::is_same_v<T, Vec2>) out = {float(n[0]), float(n[1])};
-    else out = {float(n[0]), float(n[1]), float(n[2])};
+    if constexpr (std::is_same_v<T, Vec2>)
+      out = {float(n[0]), float(n[1])};
+    else
+      out = {float(n[0]), float(n[1]), float(n[2])};
   }
 };
 
@@ -121,7 +123,9 @@ struct Read<std::shared_ptr<const T>> {
 
 template <class... A>
 struct Read<Signal<A...>> {
-  static void into(Signal<A...>& out, const Source& source) { out.bound.push_back(source.binding(source.text())); }
+  static void into(Signal<A...>& out, const Source& source) {
+    out.bound.push_back(source.binding(source.text()));
+  }
 };
 
 // One piece of a list in an attribute.
@@ -129,7 +133,9 @@ class PieceSource : public Source {
  public:
   PieceSource(const Source& whole, std::string piece) : whole(whole), piece(std::move(piece)) {}
   std::string text() const override { return piece; }
-  AnyRef find(const std::string& path, const Class& wanted) const override { return whole.find(path, wanted); }
+  AnyRef find(const std::string& path, const Class& wanted) const override {
+    return whole.find(path, wanted);
+  }
   Binding binding(const std::string& call) const override { return whole.binding(call); }
   void each(const std::function<void(const std::string&, const Source&)>&) const override {}
   std::string place() const override { return whole.place(); }
@@ -198,7 +204,8 @@ struct Convert<T, std::enable_if_t<Record<T>>> {
     T record{};
     if (auto pairs = std::get_if<std::shared_ptr<Value::Pairs>>(&value.held))
       for (const auto& [key, one] : **pairs)
-        if (const Member* m = Class::of<T>().find(key.text()); m && m->type) m->type->set(m->field(&record), one);
+        if (const Member* m = Class::of<T>().find(key.text()); m && m->type)
+          m->type->set(m->field(&record), one);
     return record;
   }
 };
@@ -228,10 +235,11 @@ struct Convert<T*, std::enable_if_t<Record<std::remove_const_t<T>>>> {
     return {std::make_shared<ObjectLook>(Class::of<Plain>(), const_cast<Plain*>(object))};
   }
   static T* from(const Value& value) {
+    if (value.none()) return nullptr;
     if (auto look = std::get_if<std::shared_ptr<Look>>(&value.held))
       if (auto object = dynamic_cast<ObjectLook*>(look->get()); object && object->type.is(Class::of<Plain>()))
         return static_cast<T*>(object->object);
-    return nullptr;
+    refuse<Plain>(value);
   }
 };
 
@@ -250,6 +258,7 @@ struct Convert<std::shared_ptr<T>, std::enable_if_t<Record<std::remove_const_t<T
   static std::shared_ptr<T> from(const Value& value) {
     const auto* look = std::get_if<std::shared_ptr<Look>>(&value.held);
     const auto* held = look ? dynamic_cast<const Held*>(look->get()) : nullptr;
+    if (!held && !value.none()) refuse<T>(value);
     return held ? held->shared : nullptr;
   }
 };
@@ -264,8 +273,10 @@ struct Convert<Signal<A...>> {  // scripts call it or add to it through the widg
 
 template <class T>
 constexpr auto pointedClass() -> const Class& (*)() {
-  if constexpr (std::is_base_of_v<AnyRef, T>) return &Class::of<typename T::TargetType>;
-  else return nullptr;
+  if constexpr (std::is_base_of_v<AnyRef, T>)
+    return &Class::of<typename T::TargetType>;
+  else
+    return nullptr;
 }
 template <class T>
 constexpr auto elementOps() -> const TypeOps& (*)() {
@@ -284,12 +295,16 @@ inline constexpr bool isBound<Bound<T>> = true;
 template <class T>
 const TypeOps& typeOps() {
   static const TypeOps ops{
-      pointedClass<T>(), isBound<T>,
+      pointedClass<T>(),
+      isBound<T>,
       [](const void* field) { return toValue(*static_cast<const T*>(field)); },
       [](void* field, const Value& value) {
-        if constexpr (std::is_copy_assignable_v<T>) *static_cast<T*>(field) = value.as<T>();
-        else if constexpr (requires(T& atomic) { atomic.load(); }) *static_cast<T*>(field) = value.as<typename T::value_type>();
-        else throw std::invalid_argument("this can't be set");
+        if constexpr (std::is_copy_assignable_v<T>)
+          *static_cast<T*>(field) = value.as<T>();
+        else if constexpr (requires(T & atomic) { atomic.load(); })
+          *static_cast<T*>(field) = value.as<typename T::value_type>();
+        else
+          throw std::invalid_argument("this can't be set");
       },
       [](void* field, const Source& source) { Read<T>::into(*static_cast<T*>(field), source); },
       [](void* to, const void* from, const Copying& copying) {
@@ -305,24 +320,36 @@ const TypeOps& typeOps() {
 template <class T>
 bool fits(const Value& value) {
   const size_t kind = value.held.index();
-  if constexpr (std::is_same_v<T, bool>) return kind == 1;
+  if constexpr (std::is_same_v<T, bool>)
+    return kind == 1;
   else if constexpr (NamedEnum<T>) {
     auto text = std::get_if<std::string>(&value.held);
     return kind == 2 || (text && enumValue<T>(*text));
-  } else if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>) return kind == 2 || kind == 3;
-  else if constexpr (std::is_convertible_v<T, std::string_view>) return kind == 4;
+  } else if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>)
+    return kind == 2 || kind == 3;
+  else if constexpr (std::is_convertible_v<T, std::string_view>)
+    return kind == 4;
   else if constexpr (std::is_base_of_v<AnyRef, T>) {
     if (kind == 0) return true;
     auto ref = std::get_if<AnyRef>(&value.held);
     return ref && (!*ref || dynamic_cast<typename T::TargetType*>(ref->get()));
-  } else return true;
+  } else
+    return true;
 }
+
+template <class T>
+inline constexpr bool isRecordPointer = false;
+template <Record T>
+inline constexpr bool isRecordPointer<T*> = true;
 
 // How an argument is kept during a call; engine objects are kept by Ref.
 template <class A, class T = std::decay_t<A>>
 struct Argument {
   T held;
-  explicit Argument(const Value& value) : held(value.as<T>()) {}
+  explicit Argument(const Value& value) : held(value.as<T>()) {
+    if constexpr (isRecordPointer<T>)  // whoever takes one looks into it without asking
+      if (!held) refuse<std::remove_pointer_t<T>>(value);
+  }
   A pass() { return static_cast<A>(held); }
   void out(Values& results) const {
     if constexpr (std::is_lvalue_reference_v<A> && !std::is_const_v<std::remove_reference_t<A>>)
@@ -330,7 +357,7 @@ struct Argument {
   }
 };
 template <class A, class T>
-  requires std::is_base_of_v<Target, T>
+requires std::is_base_of_v<Target, T>
 struct Argument<A, T> {
   Ref<T> held;
   explicit Argument(const Value& value) : held(value.as<Ref<T>>()) {}
@@ -349,8 +376,10 @@ template <class R, class... A, class F, size_t... I>
 Values callWith(F&& function, const Values& given, std::index_sequence<I...>) {
   std::tuple<Argument<A>...> arguments{Argument<A>(I < given.size() ? given[I] : Value{})...};
   Values results;
-  if constexpr (std::is_void_v<R>) function(std::get<I>(arguments).pass()...);
-  else results.push_back(toValue<std::decay_t<R>>(function(std::get<I>(arguments).pass()...)));
+  if constexpr (std::is_void_v<R>)
+    function(std::get<I>(arguments).pass()...);
+  else
+    results.push_back(toValue<std::decay_t<R>>(function(std::get<I>(arguments).pass()...)));
   (std::get<I>(arguments).out(results), ...);
   return results;
 }
@@ -383,8 +412,10 @@ bool acceptsValues(const Values& given) {
 
 template <class R, class... A, class Own>
 auto ownBody(Own) -> R (*)(void*, A...) {
-  if constexpr (std::is_null_pointer_v<Own>) return nullptr;
-  else return [](void* self, A... a) -> R { return Own{}(self, std::forward<A>(a)...); };
+  if constexpr (std::is_null_pointer_v<Own>)
+    return nullptr;
+  else
+    return [](void* self, A... a) -> R { return Own{}(self, std::forward<A>(a)...); };
 }
 
 template <class, class... A>
@@ -399,17 +430,22 @@ void Class::method(std::string_view name, F pointer, R (*own)(void*, A...)) {
   m.own = reinterpret_cast<void (*)()>(own);
   m.parameters = sizeof...(A);
   m.isStatic = std::is_void_v<T>;
-  if constexpr (std::is_void_v<T>) m.signature = &typeid(Parameters<void, A...>);
-  else m.signature = &typeid(Parameters<void, T*, A...>);
+  if constexpr (std::is_void_v<T>)
+    m.signature = &typeid(Parameters<void, A...>);
+  else
+    m.signature = &typeid(Parameters<void, T*, A...>);
   m.accepts = &acceptsValues<A...>;
   m.call = [](const Member& member, void* self, const Values& given) -> Values {
     F pointer;
     std::memcpy(&pointer, member.method.data(), sizeof pointer);
     return callWith<R, A...>(
         [&](auto&&... a) -> R {
-          if constexpr (std::is_void_v<T>) return pointer(std::forward<decltype(a)>(a)...);
-          else if (member.direct) return reinterpret_cast<R (*)(void*, A...)>(member.own)(self, std::forward<decltype(a)>(a)...);
-          else return (static_cast<T*>(self)->*pointer)(std::forward<decltype(a)>(a)...);
+          if constexpr (std::is_void_v<T>)
+            return pointer(std::forward<decltype(a)>(a)...);
+          else if (member.direct)
+            return reinterpret_cast<R (*)(void*, A...)>(member.own)(self, std::forward<decltype(a)>(a)...);
+          else
+            return (static_cast<T*>(self)->*pointer)(std::forward<decltype(a)>(a)...);
         },
         given, std::index_sequence_for<A...>());
   };
@@ -448,8 +484,7 @@ template <class... A>
 void Signal<A...>::operator()(A... args) const {
   const auto bindings = bound;  // a handler may change both lists
   const auto added = handlers;
-  for (const Binding& one : bindings)
-    guarded([&] { one.call(Values{toValue<std::decay_t<A>>(args)...}); });
+  for (const Binding& one : bindings) guarded([&] { one.call(Values{toValue<std::decay_t<A>>(args)...}); });
   for (const Handler& one : added) guarded([&] { one.call(args...); });
 }
 

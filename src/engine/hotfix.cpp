@@ -136,28 +136,6 @@ std::vector<Hotfix::Table>& tables() {
   return all;
 }
 
-// What original() has answered to the script that runs now; none before it was called.
-std::shared_ptr<std::optional<Values>> answered;
-
-// Throws what is wrong with a script's answer, as far as the method's type tells: "static int Express::…(".
-void checkAnswer(std::string_view method, const Values& results) {
-  if (results.empty()) throw WrongValue("the function returns nothing");
-  const std::string_view declared = method.substr(0, method.find('('));
-  const std::string_view type = declared.substr(0, declared.rfind(' '));
-  const std::string_view word = type.substr(type.rfind(' ') + 1);
-  const Value& answer = results[0];
-  const auto is = [word](auto... names) { return ((word == names) || ...); };
-  if (is("int", "float", "double", "int64_t")) {
-    if (answer.none()) throw WrongValue("a number", answer);
-    answer.number();
-  } else if (is("std::string")) {
-    if (answer.none()) throw WrongValue("a text", answer);
-    answer.text();
-  } else if (type.find("std::vector<") != type.npos && !isTable(answer)) {
-    throw WrongValue("a list", answer);
-  }
-}
-
 }  // namespace
 
 // --- The slots ---
@@ -214,28 +192,34 @@ int HotfixCall::passedBy(const Class* type) const {
   return -1;
 }
 
-Values HotfixCall::run(bool answers, const Values& given) {
-  arguments = &given;
-  const auto heard = std::make_shared<std::optional<Values>>();
-  struct Heard {
-    std::shared_ptr<std::optional<Values>> outer;
-    ~Heard() { answered = std::move(outer); }
-  } const restore{std::exchange(answered, heard)};
+Values HotfixCall::run(bool answers, Values given) {
+  arguments = std::move(given);
+  Values results;
+  const bool fine = takeIn([&] {
+    results = (*script.body)(*arguments);
+    if (answers && results.empty()) throw WrongValue("the function returns nothing");
+  });
+  return fine || !answers ? results : withoutScript();
+}
+
+bool HotfixCall::takeIn(const std::function<void()>& read) const {
   const auto log = [this](const std::string& mistake) {
     Log::exception(ScriptError(Signature(slot.signature).name + ": " + mistake));
+    return false;
   };
   try {
-    const Values results = (*script.body)(given);
-    if (answers) checkAnswer(slot.signature, results);
-    return results;
+    read();
+    return true;
   } catch (const ScriptError& mistake) {
-    log(mistake.what());
+    return log(mistake.what());
   } catch (const WrongValue& mistake) {
-    log(placeOf(*script.body) + mistake.what());
+    return log(placeOf(*script.body) + mistake.what());
   }
-  if (!answers) return {};
+}
+
+Values HotfixCall::withoutScript() const {
   try {
-    return *heard ? **heard : goOn(slot, script.level, given);
+    return *heard ? **heard : goOn(slot, script.level, *arguments);
   } catch (const PassedOn& problem) {
     std::rethrow_exception(problem.cause);
   }
@@ -267,7 +251,7 @@ Value::Function Hotfix::original() {
   while (call && !call->arguments) call = call->outer;
   if (!call) throw std::logic_error("original belongs into what hotfix() has put in a method's place");
   return [&slot = call->slot, level = call->script.level, of = *call->arguments,
-          heard = answered](const Values& given) {
+          heard = call->heard](const Values& given) {
     return heard->emplace(HotfixCall::goOn(slot, level, given.empty() ? of : given));
   };
 }

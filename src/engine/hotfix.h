@@ -1,6 +1,7 @@
 #pragma once
 
 #include <atomic>
+#include <optional>
 #include <typeinfo>
 
 #include "engine/class.h"
@@ -67,9 +68,12 @@ class HotfixCall {
   HotfixCall(const HotfixCall&) = delete;
 
   explicit operator bool() const { return bool(script.body); }
-  // A mistake in the script ends there, unless the caller needs an answer. The method's own body does not
-  // run.
-  Values run(bool answers, const Values& given);
+  // A mistake in the script ends there, unless the caller needs an answer: then the method's own body gives
+  // it.
+  Values run(bool answers, Values given);
+  // False when the script's results are of the wrong kind, which is a mistake as well.
+  bool takeIn(const std::function<void()>& read) const;
+  Values withoutScript() const;  // what original() has answered already, or answers now
 
  private:
   friend Value::Function Hotfix::original();
@@ -85,7 +89,9 @@ class HotfixCall {
   HotfixSelf self;
   Replacement script{};
   bool awaited = false;
-  const Values* arguments = nullptr;  // what the script was given
+  std::optional<Values> arguments;  // what the script was given
+  // What original() has answered; none before it was called.
+  const std::shared_ptr<std::optional<Values>> heard = std::make_shared<std::optional<Values>>();
 };
 
 template <class, class... A>
@@ -95,30 +101,41 @@ using HotfixParameters = void(A...);
 template <class D>
 struct HotfixArgument {
   using T = std::remove_reference_t<D>;
+  static constexpr bool isOut =
+      std::is_lvalue_reference_v<D> && !std::is_const_v<T> && std::is_copy_assignable_v<T>;
   const T& value;
 
   // A script hands back the `out` arguments as further results.
   void take(const Values& results, size_t& next) const {
-    if constexpr (std::is_lvalue_reference_v<D> && !std::is_const_v<T> && std::is_copy_assignable_v<T>)
+    if constexpr (isOut)
       if (next < results.size()) const_cast<T&>(value) = results[next++].template as<T>();
   }
 };
 
 // What a hooked method returns when a script has answered for it.
 struct HotfixAnswer {
-  Value value;
+  HotfixCall& call;
+  Values results;
+
   template <class T>
   operator T() const {
-    return value.as<T>();
+    std::optional<T> answer;
+    const auto read = [&] {
+      if constexpr (std::is_default_constructible_v<T>)
+        if (results[0].none() && !mayBeNil(toValue(T{}))) refuse("an answer", {});
+      answer.emplace(results[0].template as<T>());
+    };
+    if (!call.takeIn(read)) answer.emplace(call.withoutScript().at(0).template as<T>());
+    return *std::move(answer);
   }
 };
 
 template <class... D>
 HotfixAnswer hotfixRun(HotfixCall& call, bool answers, HotfixArgument<D>... arguments) {
-  const Values results = call.run(answers, Values{toValue(arguments.value)...});
-  [[maybe_unused]] size_t next = answers ? 1 : 0;
-  (arguments.take(results, next), ...);
-  return {answers && !results.empty() ? results[0] : Value{}};
+  HotfixAnswer answer{call, call.run(answers, Values{toValue(arguments.value)...})};
+  if constexpr ((HotfixArgument<D>::isOut || ...))
+    call.takeIn([&, next = size_t(answers)]() mutable { (arguments.take(answer.results, next), ...); });
+  return answer;
 }
 
 // The first line of a method that scripts may replace, with `this` and all its arguments. Such a method

@@ -88,21 +88,6 @@ int pushMember(lua_State* lua, const Class& type, void* object, std::string_view
   return 1;
 }
 
-bool isEmpty(const Value& value) {
-  if (const auto* object = std::get_if<AnyRef>(&value.held)) return !*object;
-  if (const auto* list = std::get_if<std::shared_ptr<Values>>(&value.held)) return (*list)->empty();
-  if (const auto* pairs = std::get_if<std::shared_ptr<Value::Pairs>>(&value.held)) return (*pairs)->empty();
-  return value.none();
-}
-
-// What a member should have been given when it has taken nothing of the value; else none.
-const char* missedBy(const Value& member, const Value& given) {
-  const bool mayBeNil = std::holds_alternative<bool>(member.held) || (isEmpty(member) && !isTable(member));
-  if (given.none()) return mayBeNil ? nullptr : "a value";
-  if (isEmpty(given) || !isEmpty(member)) return nullptr;
-  return isTable(member) ? "a table" : "another kind of object";
-}
-
 void setMember(const Member& member, void* object, const Value& value) {
   if (!member.type) throw std::invalid_argument(str(member.name, " is a method; replace it with hotfix()"));
   if (member.constant) throw std::invalid_argument(str(member.name, " is a constant"));
@@ -110,10 +95,9 @@ void setMember(const Member& member, void* object, const Value& value) {
   const Value before = member.type->get(field);
   naming(member, [&] {
     member.type->set(field, value);
-    const char* needed = missedBy(member.type->get(field), value);
-    if (!needed) return;
+    if (!value.none() || mayBeNil(member.type->get(field))) return;
     member.type->set(field, before);
-    throw WrongValue(needed, value);
+    throw WrongValue("a value", value);
   });
 }
 

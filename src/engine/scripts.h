@@ -18,7 +18,6 @@ struct WrongValue : std::invalid_argument {
   using std::invalid_argument::invalid_argument;
   WrongValue(std::string_view needed, const Value& given);  // "a number is needed, not "abc""
 };
-bool isTable(const Value& value);  // a list or a map
 
 // Where a script's function begins, "main:12: "; nothing for one of the program's.
 std::string placeOf(const Value::Function& function);

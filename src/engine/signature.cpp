@@ -78,6 +78,7 @@ std::string Signature::plainParameters(std::string_view written) {
   flush();
   for (const char* hidden : {"{anonymous}", "(anonymous namespace)"}) replaceAll(plain, hidden, "");
   replaceAll(plain, "basic_string<char>", "string");
+  replaceAll(plain, "Shared<", "shared_ptr<");
   return plain;
 }
 
@@ -85,4 +86,8 @@ std::string Signature::plainParameters(std::string_view written) {
 std::string typeIn(std::string_view written) {
   written.remove_prefix(written.rfind("T = ") + 4);
   return dotted(written.substr(0, written.find_first_of(";]")));
+}
+
+std::string shortName(const std::string& type) {
+  return type.substr(type.find_last_of(". ") + 1);
 }

@@ -23,3 +23,4 @@ template <class T>
 std::string typeName() {
   return typeIn(__PRETTY_FUNCTION__);
 }
+std::string shortName(const std::string& type);  // "UserData"

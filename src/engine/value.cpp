@@ -36,6 +36,22 @@ bool isTable(const Value& value) {
          std::holds_alternative<std::shared_ptr<Value::Pairs>>(value.held);
 }
 
+bool isEmpty(const Value& value) {
+  if (const auto* object = std::get_if<AnyRef>(&value.held)) return !*object;
+  if (const auto* list = std::get_if<std::shared_ptr<Values>>(&value.held)) return (*list)->empty();
+  if (const auto* pairs = std::get_if<std::shared_ptr<Value::Pairs>>(&value.held)) return (*pairs)->empty();
+  return value.none();
+}
+
+bool mayBeNil(const Value& value) {
+  return !isTable(value) && !std::holds_alternative<int64_t>(value.held) &&
+         !std::holds_alternative<double>(value.held) && !std::holds_alternative<std::string>(value.held);
+}
+
+void refuse(std::string_view needed, const Value& given) {
+  throw WrongValue(needed, given);
+}
+
 // What is missing reads as 0, false and "", since arguments may be left out.
 double Value::number() const {
   if (auto whole = std::get_if<int64_t>(&held)) return double(*whole);

@@ -16,6 +16,8 @@
 
 #include "engine/enum.h"
 #include "engine/ref.h"
+#include "engine/shared.h"
+#include "engine/signature.h"
 #include "engine/vec.h"
 
 class Value;
@@ -51,6 +53,18 @@ class Value {
 template <class T>
 Value toValue(const T& value);
 
+bool isTable(const Value& value);   // a list or a map
+bool isEmpty(const Value& value);   // none, an object that has gone, or a table with nothing in it
+bool mayBeNil(const Value& value);  // in its place; numbers, texts and tables always have a value
+
+// Throws that a script gave something else than is needed. What is missing reads as 0, "" or none instead,
+// since arguments may be left out.
+[[noreturn]] void refuse(std::string_view needed, const Value& given);
+template <class T>
+[[noreturn]] void refuse(const Value& given) {
+  refuse(shortName(typeName<T>()), given);
+}
+
 // Carries what scripts can hand on but not look into.
 template <class T>
 struct Parcel : Look {
@@ -85,9 +99,8 @@ struct Convert {
       if (auto look = std::get_if<std::shared_ptr<Look>>(&value.held))
         if (auto parcel = dynamic_cast<Parcel<T>*>(look->get())) return parcel->held;
     if constexpr (std::is_default_constructible_v<T>)
-      return T{};
-    else
-      throw std::invalid_argument("a script gave a value of another type");
+      if (value.none()) return T{};
+    refuse<T>(value);
   }
 };
 
@@ -141,7 +154,10 @@ struct Convert<T, std::enable_if_t<std::is_enum_v<T>>> {
   static Value to(T value) { return {int64_t(value)}; }
   static T from(const Value& value) {
     if constexpr (NamedEnum<T>)
-      if (auto text = std::get_if<std::string>(&value.held)) return enumValue<T>(*text).value_or(T{});
+      if (auto text = std::get_if<std::string>(&value.held)) {
+        const auto named = enumValue<T>(*text);
+        return named ? *named : (refuse<T>(value), T{});
+      }
     return T(value.whole());
   }
 };
@@ -185,8 +201,10 @@ struct Convert<T, std::enable_if_t<std::is_base_of_v<Ref<typename T::TargetType>
   using To = typename T::TargetType;
   static Value to(const T& value) { return {AnyRef(value)}; }
   static T from(const Value& value) {
-    auto ref = std::get_if<AnyRef>(&value.held);
-    return ref ? T(dynamic_cast<To*>(ref->get())) : T();
+    const auto* ref = std::get_if<AnyRef>(&value.held);
+    To* const object = ref ? dynamic_cast<To*>(ref->get()) : nullptr;
+    if (!object && (ref ? bool(*ref) : !value.none())) refuse<To>(value);
+    return T(object);
   }
 };
 
@@ -202,6 +220,13 @@ struct Convert<T*, std::enable_if_t<std::is_base_of_v<Target, T>>> {
 };
 template <class T>
 struct Convert<Found<T>> : Convert<T*> {};
+
+template <class T>
+struct Convert<Shared<T>> {
+  using Plain = std::shared_ptr<T>;
+  static Value to(const Shared<T>& value) { return toValue<Plain>(value); }
+  static Shared<T> from(const Value& value) { return value.as<Plain>(); }
+};
 
 template <class T>
 struct Convert<std::optional<T>> {
@@ -222,6 +247,8 @@ struct Convert<std::vector<T>> {
     std::vector<T> values;
     if (auto list = std::get_if<std::shared_ptr<Values>>(&value.held))
       for (const Value& one : **list) values.push_back(one.as<T>());
+    else if (!isEmpty(value))
+      refuse("a list", value);
     return values;
   }
 };
@@ -239,6 +266,8 @@ struct Convert<std::vector<std::pair<K, V>>> {
     Pairs all;
     if (auto pairs = std::get_if<std::shared_ptr<Value::Pairs>>(&value.held))
       for (const auto& [key, one] : **pairs) all.emplace_back(key.template as<K>(), one.template as<V>());
+    else if (!isEmpty(value))
+      refuse("a table", value);
     return all;
   }
 };
@@ -252,6 +281,7 @@ struct Convert<T, std::void_t<typename T::key_type, typename T::mapped_type>> {
     return {pairs};
   }
   static T from(const Value& value) {
+    if (!value.none() && !isTable(value)) refuse("a table", value);
     T map;
     if (auto pairs = std::get_if<std::shared_ptr<Value::Pairs>>(&value.held))
       for (const auto& [key, one] : **pairs)
@@ -277,6 +307,7 @@ struct Convert<std::function<R(A...)>> {
   }
   static Function from(const Value& value) {
     auto script = std::get_if<std::shared_ptr<Value::Function>>(&value.held);
+    if (!script && !value.none()) refuse("a function", value);
     if (!script) return nullptr;
     return [script = *script](A... args) -> R {
       Values results = (*script)(Values{toValue<std::decay_t<A>>(args)...});

@@ -16,13 +16,13 @@ class WorkingSelect;
 
 // A hero as the lists show it. The level belongs to all heroes of the same model.
 struct HeroBaseMessage {
-  std::shared_ptr<const HeroInfo> info;
-  std::shared_ptr<const HeroFavor> favor;
+  Shared<const HeroInfo> info;
+  Shared<const HeroFavor> favor;
   int quality = 0;
 
   static void members(Class&);
 };
-using HeroEntry = std::shared_ptr<const HeroBaseMessage>;
+using HeroEntry = Shared<const HeroBaseMessage>;
 
 // A window with the player's heroes in cells, sorted and filtered. One of them is chosen and shown at large.
 class HeroBaseUpdate : public BaseWindow {

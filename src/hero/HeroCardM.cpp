@@ -21,8 +21,7 @@ HeroEditManager& HeroCardM::manager() const {
   return *object().inParents<HeroEditManager>();
 }
 
-void HeroCardM::init(std::shared_ptr<const HeroInfo> info, std::shared_ptr<const HeroFavor> favor,
-                     int index) {
+void HeroCardM::init(Shared<const HeroInfo> info, Shared<const HeroFavor> favor, int index) {
   HOTFIX(this, info, favor, index);
   this->info = info;
   this->favor = favor;
@@ -60,7 +59,7 @@ void HeroCardM::checkCanUpgrade() {
   canUpdateTag->setActive(editMode == HeroEditManager::train && !cost.empty() && holds(cost));
 }
 
-void HeroCardM::updateInfo(std::shared_ptr<const HeroInfo> info) {
+void HeroCardM::updateInfo(Shared<const HeroInfo> info) {
   HOTFIX(this, info);
   this->info = info;
   updateDisplayMode(editMode);

@@ -10,11 +10,11 @@ class Text;
 // A hero among all of them, to be raised or to be sold.
 class HeroCardM : public Component {
  public:
-  void init(std::shared_ptr<const HeroInfo> info, std::shared_ptr<const HeroFavor> favor, int index);
+  void init(Shared<const HeroInfo> info, Shared<const HeroFavor> favor, int index);
   void ShowNone();                          // until it is filled
   void updateDisplayMode(int displayMode);  // one of HeroEditManager::Mode
   void checkCanUpgrade();
-  void updateInfo(std::shared_ptr<const HeroInfo> info);  // he has risen
+  void updateInfo(Shared<const HeroInfo> info);  // he has risen
 
   void setSelect(bool selected);  // for sale
   int AutoSelect();               // if he is an idle beginner; his id
@@ -30,8 +30,8 @@ class HeroCardM : public Component {
  private:
   HeroEditManager& manager() const;
 
-  std::shared_ptr<const HeroInfo> info;
-  std::shared_ptr<const HeroFavor> favor;
+  Shared<const HeroInfo> info;
+  Shared<const HeroFavor> favor;
   int index = 0;  // among the cards that are shown
   int editMode = 0;
   bool selected = false;

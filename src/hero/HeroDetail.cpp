@@ -11,8 +11,8 @@
 #include "hero/HeroBaseUpdate.h"
 #include "hero/skills.h"
 
-MEMBERS(HeroDetail, BaseWindow, (init, void(int), void(std::shared_ptr<const HeroBaseMessage>)), Close,
-        initover, HeroSpineParent, desc, starSkillText, levelSkillText, levelText, nameText, heroRareBoard)
+MEMBERS(HeroDetail, BaseWindow, (init, void(int), void(Shared<const HeroBaseMessage>)), Close, initover,
+        HeroSpineParent, desc, starSkillText, levelSkillText, levelText, nameText, heroRareBoard)
 
 void HeroDetail::init(int itemid) {
   HOTFIX(this, itemid);
@@ -20,7 +20,7 @@ void HeroDetail::init(int itemid) {
   show(card ? int(card->F_parameter) : 0);
 }
 
-void HeroDetail::init(std::shared_ptr<const HeroBaseMessage> hero) {
+void HeroDetail::init(Shared<const HeroBaseMessage> hero) {
   HOTFIX(this, hero);
   show(hero->info->modelid());
 }

@@ -11,7 +11,7 @@ struct HeroBaseMessage;
 class HeroDetail : public BaseWindow {
  public:
   void init(int itemid);  // the card of a hero
-  void init(std::shared_ptr<const HeroBaseMessage> hero);
+  void init(Shared<const HeroBaseMessage> hero);
   void Close();
 
   static void members(Class&);

@@ -96,7 +96,7 @@ void HeroDisptch::updateCardList() {
   emptyNode->setActive(count == 0);
 }
 
-void HeroDisptch::showCard(SceneObject& card, const std::shared_ptr<const HeroInfo>& hero) {
+void HeroDisptch::showCard(SceneObject& card, const Shared<const HeroInfo>& hero) {
   const auto row = HeroStarJsonData::star(hero->modelid(), hero->star());
   const std::string work = workplaceOf(*hero);
   card.setActive(true);
@@ -113,7 +113,7 @@ void HeroDisptch::showCard(SceneObject& card, const std::shared_ptr<const HeroIn
   board.click.add(mine([this, hero, one = Ref(card)] { onSelectCard(hero, one); }));
 }
 
-void HeroDisptch::onSelectCard(std::shared_ptr<const HeroInfo> info, Ref<SceneObject> target) {
+void HeroDisptch::onSelectCard(Shared<const HeroInfo> info, Ref<SceneObject> target) {
   HOTFIX(this, info, target);
   if (currentCard) currentCard->find("board/sectag")->setActive(false);
   currentCard = target;

@@ -17,7 +17,7 @@ class HeroDisptch : public Component {
   void show(int modelId, std::vector<int> exlist, bool update);
   void Close();
   void showModelSelect(Ref<HeroModelCard> target);
-  void onSelectCard(std::shared_ptr<const HeroInfo> info, Ref<SceneObject> target);
+  void onSelectCard(Shared<const HeroInfo> info, Ref<SceneObject> target);
   void requestHeroList();
   void updateCardList();  // the player's own of that kind
   void updateRelationList(int relationId);
@@ -26,7 +26,7 @@ class HeroDisptch : public Component {
   static void members(Class&);
 
  private:
-  void showCard(SceneObject& card, const std::shared_ptr<const HeroInfo>& hero);
+  void showCard(SceneObject& card, const Shared<const HeroInfo>& hero);
 
   Ref<HeroModelCard> currentModel;
   Ref<SceneObject> currentCard;

@@ -135,8 +135,8 @@ void HeroEditManager::showMode() {
 
 // --- Raising ---
 
-void HeroEditManager::showHeroTrain(std::shared_ptr<const HeroInfo> info,
-                                    std::shared_ptr<const HeroFavor> favor, Ref<HeroCardM> obj, int index) {
+void HeroEditManager::showHeroTrain(Shared<const HeroInfo> info, Shared<const HeroFavor> favor,
+                                    Ref<HeroCardM> obj, int index) {
   HOTFIX(this, info, favor, obj, index);
   currentCard = obj;
   trainNode->show(info, favor, index);
@@ -152,7 +152,7 @@ void HeroEditManager::checkNextSec(int index) {
   if (index >= 0 && index < getCardCount()) cardList[size_t(index)]->onClickCard();
 }
 
-void HeroEditManager::updateHeroInfo(std::shared_ptr<const HeroInfoUpdataRes> heroInfoUpdataRes) {
+void HeroEditManager::updateHeroInfo(Shared<const HeroInfoUpdataRes> heroInfoUpdataRes) {
   HOTFIX(this, heroInfoUpdataRes);
   if (!heroInfoUpdataRes || heroInfoUpdataRes->heros().empty() || !currentCard) return;
   currentCard->updateInfo({heroInfoUpdataRes, &heroInfoUpdataRes->heros(0)});

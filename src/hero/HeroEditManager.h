@@ -17,7 +17,7 @@ class Text;
 // All heroes as cards, one for each that the player has: to raise them, or to sell some.
 class HeroEditManager : public Component {
  public:
-  using List = std::shared_ptr<const HeroInfosRes>;
+  using List = Shared<const HeroInfosRes>;
   enum Mode { train, sell };
 
   static Ref<HeroEditManager> instance;
@@ -34,9 +34,9 @@ class HeroEditManager : public Component {
   // --- Raising ---
   int getCardCount() const;
   void checkNextSec(int index);  // as a tap on the card at that place
-  void showHeroTrain(std::shared_ptr<const HeroInfo> info, std::shared_ptr<const HeroFavor> favor,
-                     Ref<HeroCardM> obj, int index);
-  void updateHeroInfo(std::shared_ptr<const HeroInfoUpdataRes> heroInfoUpdataRes);
+  void showHeroTrain(Shared<const HeroInfo> info, Shared<const HeroFavor> favor, Ref<HeroCardM> obj,
+                     int index);
+  void updateHeroInfo(Shared<const HeroInfoUpdataRes> heroInfoUpdataRes);
   void showHeroUpdateMsg();     // celebrates him
   bool trains(int hero) const;  // he is the one whom the player raises
 

@@ -134,7 +134,7 @@ void HeroEmploy::showPrice(Draw draw, SceneObject& icon, Text& label) {
       coloured(holds(price) ? CommonVariable::fontcolor_white : CommonVariable::fontcolor_red, "x", count));
 }
 
-void HeroEmploy::updateDrawNum(std::shared_ptr<const HeroDrawConfigRes> hdcRes) {
+void HeroEmploy::updateDrawNum(Shared<const HeroDrawConfigRes> hdcRes) {
   HOTFIX(this, hdcRes);
   nownum = hdcRes->todaydrawnum();
   maxnum = hdcRes->todaydrawnummax();

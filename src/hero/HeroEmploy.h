@@ -38,14 +38,14 @@ class HeroEmploy : public BaseWindow {
   void askAgain() override { requestDrawNum(); }
   void ReqHeroDrawPool();
   void updateCoinsData();  // what the player has, and what the draws cost
-  void updateDrawNum(std::shared_ptr<const HeroDrawConfigRes> hdcRes);
+  void updateDrawNum(Shared<const HeroDrawConfigRes> hdcRes);
 
   static void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
   static bool SaveHero(std::string heroKey);  // false when the player sees this hero for the first time
   static void updateRedDot();                 // after each change of the player's items
 
   // --- What has been drawn, in HeroEmploy.results.cpp ---
-  void showHeroDrawResult(std::shared_ptr<const HeroDrawRes> heroDrawRes);
+  void showHeroDrawResult(Shared<const HeroDrawRes> heroDrawRes);
   static bool presents();  // the player is looking at it
   void ShowDrawCard();     // turns over the next one
   void OpenShow();         // lets the next new hero introduce himself
@@ -55,7 +55,7 @@ class HeroEmploy : public BaseWindow {
   // --- What can be drawn, in HeroEmploy.pool.cpp ---
   void showPreView();
   void closePreview();
-  void UpdatePreView(std::shared_ptr<const HeroDrawPoolRes> PoolRes);
+  void UpdatePreView(Shared<const HeroDrawPoolRes> PoolRes);
   void showItemDetail(int itemid);
 
   void created() override;

@@ -29,7 +29,7 @@ void HeroEmploy::closePreview() {
   previewEffMang->Close(nullptr, false);
 }
 
-void HeroEmploy::UpdatePreView(std::shared_ptr<const HeroDrawPoolRes> PoolRes) {
+void HeroEmploy::UpdatePreView(Shared<const HeroDrawPoolRes> PoolRes) {
   HOTFIX(this, PoolRes);
   constexpr float gap = 20;
   previewText->setText(PoolRes->drawpooltxt());

@@ -17,7 +17,7 @@
 #include "ui/EffectsManager.h"
 #include "ui/itemCell.h"
 
-void HeroEmploy::showHeroDrawResult(std::shared_ptr<const HeroDrawRes> heroDrawRes) {
+void HeroEmploy::showHeroDrawResult(Shared<const HeroDrawRes> heroDrawRes) {
   HOTFIX(this, heroDrawRes);
   const int count = total = index = heroDrawRes->rewards_size();
   resultSingle->setActive(count == 1);

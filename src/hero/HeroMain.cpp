@@ -25,7 +25,7 @@ void HeroMain::created() {
 }
 
 // Places keep their numbers, also when the list names a hero who isn't known.
-void HeroMain::UpdateHeroRelationList(std::shared_ptr<const HeroRelationBuildingRes> reply) {
+void HeroMain::UpdateHeroRelationList(Shared<const HeroRelationBuildingRes> reply) {
   HOTFIX(this, reply);
   const int before = currentModel ? currentModel->ModelId() : -1;
   inBuildingHero.clear();

@@ -16,7 +16,7 @@ class HeroMain : public Component {
 
   Ref<HeroRealationDispatch> heroRealationDispatch;  // who could come
 
-  void UpdateHeroRelationList(std::shared_ptr<const HeroRelationBuildingRes> reply);
+  void UpdateHeroRelationList(Shared<const HeroRelationBuildingRes> reply);
   void onSelectCard(Ref<HeroModelCard> target);
   void show(Ref<HeroModelCard> target);  // none empties the texts
   void UpdateDoing();                    // the places
@@ -28,7 +28,7 @@ class HeroMain : public Component {
   static void members(Class&);
 
  private:
-  using Hero = std::shared_ptr<const HeroInfo>;
+  using Hero = Shared<const HeroInfo>;
   void showRelation(SceneObject& panel, const HeroRelationInfo& relation);
 
   std::map<int, Hero> inBuildingHero;      // by model

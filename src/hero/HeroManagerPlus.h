@@ -21,10 +21,10 @@ class HeroManagerPlus : public HeroBaseUpdate {
   static Ref<HeroManagerPlus> instance;
 
   // --- The roster, in HeroManagerPlus.roster.cpp ---
-  inline static OrderedMap<int, std::shared_ptr<const HeroInfo>> heroInfos;
-  inline static OrderedMap<int, std::shared_ptr<const HeroFavor>> heroFavors;  // by model
-  inline static OrderedMap<int, bool> heroModels;                              // whom the player has
-  using List = std::shared_ptr<const HeroInfosRes>;
+  inline static OrderedMap<int, Shared<const HeroInfo>> heroInfos;
+  inline static OrderedMap<int, Shared<const HeroFavor>> heroFavors;  // by model
+  inline static OrderedMap<int, bool> heroModels;                     // whom the player has
+  using List = Shared<const HeroInfosRes>;
   inline static List lastRes;
 
   static void initListener();
@@ -33,11 +33,11 @@ class HeroManagerPlus : public HeroBaseUpdate {
   static void requestHeroList(int type);  // who asks; each may do so every 300 ms
   static void updateInfos(List heroInfosRes);
   static void updateRedDot(List Res);  // whether somebody can get a star; without a list, of the last one
-  static void updateLastRes(std::shared_ptr<const HeroInfoUpdataRes> Res);
+  static void updateLastRes(Shared<const HeroInfoUpdataRes> Res);
   static void Clear();
 
-  static std::shared_ptr<const HeroFavor> favorOf(int model);  // of a stranger, that of the first level
-  static void requestStar(const HeroInfo& hero);  // the next one, if the player has what it costs
+  static Shared<const HeroFavor> favorOf(int model);  // of a stranger, that of the first level
+  static void requestStar(const HeroInfo& hero);      // the next one, if the player has what it costs
 
   // --- The window ---
   void hide();

@@ -122,7 +122,7 @@ void HeroManagerPlus::updateRedDot(List Res) {
 }
 
 // Patches the last list, so that the badge needn't wait for the new one.
-void HeroManagerPlus::updateLastRes(std::shared_ptr<const HeroInfoUpdataRes> Res) {
+void HeroManagerPlus::updateLastRes(Shared<const HeroInfoUpdataRes> Res) {
   HOTFIX(Res);
   if (lastRes) {
     const auto list = std::make_shared<HeroInfosRes>(*lastRes);
@@ -134,7 +134,7 @@ void HeroManagerPlus::updateLastRes(std::shared_ptr<const HeroInfoUpdataRes> Res
   updateRedDot(nullptr);
 }
 
-std::shared_ptr<const HeroFavor> HeroManagerPlus::favorOf(int model) {
+Shared<const HeroFavor> HeroManagerPlus::favorOf(int model) {
   if (const auto* known = heroFavors.get(model)) return *known;
   const auto stranger = std::make_shared<HeroFavor>();
   stranger->set_modelid(model);

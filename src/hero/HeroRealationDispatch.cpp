@@ -31,7 +31,7 @@ void HeroRealationDispatch::UpdateHeroList(int infoId) {
   place = infoId;
   object().setActive(true);
   const HeroWorkingSite& site = *object().inParents<HeroWorkingSite>();
-  std::vector<std::shared_ptr<const HeroInfo>> haslist;
+  std::vector<Shared<const HeroInfo>> haslist;
   if (const auto* there = HeroManagerPlus::heroInfos.get(infoId)) haslist.push_back(*there);
   for (const auto& [id, hero] : HeroManagerPlus::heroInfos)
     if (id != infoId && !worksIn(*hero, site.currentBuilding) && !site.hasModel(hero->modelid()) &&

@@ -21,8 +21,7 @@ MEMBERS(HeroUpgrade, Component, show, onClickUpgrade, clickArrow, onClickClose, 
         upgradeStars, costContent, btnUpgrade, btnFull, lbtn, rbtn, heroIcon, upgradeIcon, favorExpProc,
         heroName, skillTip, favorLevel, favorExp, favorAttr, upgradeName, upgradeAttrTip, starAttrs)
 
-void HeroUpgrade::show(std::shared_ptr<const HeroInfo> info, std::shared_ptr<const HeroFavor> favor,
-                       int index) {
+void HeroUpgrade::show(Shared<const HeroInfo> info, Shared<const HeroFavor> favor, int index) {
   HOTFIX(this, info, favor, index);
   const auto row = HeroStarJsonData::star(info->modelid(), info->star());
   if (!row) return;

@@ -14,7 +14,7 @@ class Text;
 // the pop-up that celebrates him when he has got it.
 class HeroUpgrade : public Component {
  public:
-  void show(std::shared_ptr<const HeroInfo> info, std::shared_ptr<const HeroFavor> favor, int index);
+  void show(Shared<const HeroInfo> info, Shared<const HeroFavor> favor, int index);
   void onClickUpgrade();
   void clickArrow(int deltaId);  // to the card before or after
   void onClickClose();
@@ -40,7 +40,7 @@ class HeroUpgrade : public Component {
   void showStarSkills();
   void fillUpgradeMsg(const HeroInfo& info);
 
-  std::shared_ptr<const HeroInfo> currentInfo;
+  Shared<const HeroInfo> currentInfo;
   int index = 0;           // of his card among those that are shown
   float blocktoclose = 0;  // seconds for which the pop-up stays at least
 

@@ -94,7 +94,7 @@ void HeroWorking::onDataRes(MSG msg, const MessageEvent& messageEvent) {
   if (instance && instance->sameBuilding(list->buildingid())) instance->UpdateHeroRelationList(list);
 }
 
-void HeroWorking::UpdateHeroRelationList(std::shared_ptr<const HeroRelationBuildingRes> res) {
+void HeroWorking::UpdateHeroRelationList(Shared<const HeroRelationBuildingRes> res) {
   HOTFIX(this, res);
   workers->setText(str("岗位 ", res->heroid_size(), "/", HeroWorkingSite::places));
   site->UpdateHeroRelationList(res);

@@ -24,7 +24,7 @@ class HeroWorking : public HeroBaseUpdate {
   void requestSiteList();  // who works here
   void askAgain() override { requestSiteList(); }
   static void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
-  void UpdateHeroRelationList(std::shared_ptr<const HeroRelationBuildingRes> res);
+  void UpdateHeroRelationList(Shared<const HeroRelationBuildingRes> res);
 
   void onClickDispatch();
   void onClickLeave();

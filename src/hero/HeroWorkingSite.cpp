@@ -31,7 +31,7 @@ void HeroWorkingSite::close() {
   HideWindow(true, nullptr, false);
 }
 
-void HeroWorkingSite::UpdateHeroRelationList(std::shared_ptr<const HeroRelationBuildingRes> reply) {
+void HeroWorkingSite::UpdateHeroRelationList(Shared<const HeroRelationBuildingRes> reply) {
   HOTFIX(this, reply);
   page->UpdateHeroRelationList(reply);
   dispatchNode->refresh();

@@ -16,7 +16,7 @@ class HeroWorkingSite : public BaseWindow {
 
   void close();
   void showHelp();
-  void UpdateHeroRelationList(std::shared_ptr<const HeroRelationBuildingRes> reply);
+  void UpdateHeroRelationList(Shared<const HeroRelationBuildingRes> reply);
   bool hasModel(int model) const;  // somebody like that works here already
 
   void requestSiteList();  // who works here

@@ -16,8 +16,8 @@ void WorkingSelect::Init() {
 
 void WorkingSelect::showChoice() {
   for (size_t i = 0; i < kinds; ++i) {
-    togoccupation.at(i)->setOn(containOccupation[i]);
-    togRare.at(i)->setOn(containRare[i]);
+    togoccupation.at(i)->setOn(containOccupation.at(i));
+    togRare.at(i)->setOn(containRare.at(i));
   }
 }
 
@@ -30,8 +30,8 @@ void WorkingSelect::Show() {
 void WorkingSelect::Confirm() {
   HOTFIX(this);
   for (size_t i = 0; i < kinds; ++i) {
-    containOccupation[i] = togoccupation.at(i)->on();
-    containRare[i] = togRare.at(i)->on();
+    containOccupation.at(i) = togoccupation.at(i)->on();
+    containRare.at(i) = togRare.at(i)->on();
   }
   UpdateWorkingContent();
   effMang->Close(nullptr, false);

@@ -41,7 +41,7 @@ void leaveBuilding(int building, int hero) {
   Net::send(MSG::HeroLeaveBuildingReq, request);
 }
 
-void requestHeroDismiss(std::shared_ptr<const HeroInfo> info) {
+void requestHeroDismiss(Shared<const HeroInfo> info) {
   HOTFIX(info);
   callBack(*info, [info] { leaveBuilding(info->buildingid(), info->id()); });
 }

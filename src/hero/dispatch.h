@@ -1,10 +1,10 @@
 #pragma once
 
 #include <functional>
-#include <memory>
 #include <string>
 
 #include "engine/ref.h"
+#include "engine/shared.h"
 #include "protocol/messages.h"
 
 class UBuilding;
@@ -17,7 +17,7 @@ void callBack(const HeroInfo& hero, std::function<void()> send);
 
 void enterBuilding(int building, int hero);
 void leaveBuilding(int building, int hero);
-void requestHeroDismiss(std::shared_ptr<const HeroInfo> info);  // from wherever he works
+void requestHeroDismiss(Shared<const HeroInfo> info);  // from wherever he works
 
 bool worksIn(const HeroInfo& hero, const Ref<UBuilding>& building);
 std::string workplaceOf(const HeroInfo& hero);  // the building's name; empty for somebody who rests

@@ -15,7 +15,7 @@
 MEMBERS(heroCard, Component, show, setSelect, onClickCard, onClickDispatch, onClickLeave, ModelId, InfoStar,
         RelationId, currentCardInfo, dispatch, button, heroName, dispatchTip, heroIcon, starboard, secTag)
 
-void heroCard::show(std::shared_ptr<const HeroInfo> info) {
+void heroCard::show(Shared<const HeroInfo> info) {
   HOTFIX(this, info);
   enum { rests, worksElsewhere, worksHere };
   constexpr const char* labels[] = {"派遣", "换岗", "调离"};

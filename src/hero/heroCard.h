@@ -14,8 +14,8 @@ class heroCard : public Component {
  public:
   Bound<Image> dispatch;  // the button
 
-  void show(std::shared_ptr<const HeroInfo> info);
-  const std::shared_ptr<const HeroInfo>& info() const { return currentCardInfo; }
+  void show(Shared<const HeroInfo> info);
+  const Shared<const HeroInfo>& info() const { return currentCardInfo; }
   int ModelId() const;  // these are -1 before a hero is shown
   int InfoStar() const;
   int RelationId() const;
@@ -27,7 +27,7 @@ class heroCard : public Component {
   static void members(Class&);
 
  private:
-  std::shared_ptr<const HeroInfo> currentCardInfo;
+  Shared<const HeroInfo> currentCardInfo;
   std::vector<Sprite> button;  // to send him, to let him change, to call him back
   Bound<Text> heroName, dispatchTip;
   Bound<Image> heroIcon;

@@ -45,7 +45,7 @@ void heroCellNode::checkCanUpgrade() {
 
 void heroCellNode::UpdateCultivate() {
   HOTFIX(this);
-  HeroBaseUpdate* window = object().inParents<HeroBaseUpdate>();
+  const auto window = object().inParents<HeroBaseUpdate>();
   window->DefaultSelection(this);
   window->UpdateHero(heroCellMessage);
 }

@@ -22,8 +22,8 @@
 #include "ui/itemCell.h"
 
 MEMBERS(BonusTip, BaseWindow, mode, itemChangeRes,
-        (show, void(std::shared_ptr<const ItemShowRes>), void(std::shared_ptr<const FishingResultRes>)),
-        onClick, close, Dofly, listContent, title, fishContent, NewTag, fishIcon, fishName, HideWindow)
+        (show, void(Shared<const ItemShowRes>), void(Shared<const FishingResultRes>)), onClick, close, Dofly,
+        listContent, title, fishContent, NewTag, fishIcon, fishName, HideWindow)
 
 void BonusTip::created() {
   if (MainButtonUi::_instance) MainButtonUi::_instance->BonusTip = object();
@@ -38,7 +38,7 @@ bool BonusTip::opens(Ref<UBuilding>) {
   return true;
 }
 
-void BonusTip::show(std::shared_ptr<const ItemShowRes> itemChangeRes) {
+void BonusTip::show(Shared<const ItemShowRes> itemChangeRes) {
   HOTFIX(this, itemChangeRes);
   this->itemChangeRes = itemChangeRes;
   open(itemChangeRes->showtype());
@@ -53,7 +53,7 @@ void BonusTip::show(std::shared_ptr<const ItemShowRes> itemChangeRes) {
   }
 }
 
-void BonusTip::show(std::shared_ptr<const FishingResultRes> fishingResultRes) {
+void BonusTip::show(Shared<const FishingResultRes> fishingResultRes) {
   HOTFIX(this, fishingResultRes);
   open(caught);
   const auto& first = fishingResultRes->newitem();

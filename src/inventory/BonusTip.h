@@ -13,8 +13,8 @@ class BonusTip : public BaseWindow {
   int mode = gained;
 
   void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
-  void show(std::shared_ptr<const ItemShowRes> itemChangeRes);
-  void show(std::shared_ptr<const FishingResultRes> fishingResultRes);
+  void show(Shared<const ItemShowRes> itemChangeRes);
+  void show(Shared<const FishingResultRes> fishingResultRes);
   void onClick();
   void close();
   void Dofly();  // what is shown flies to where it will be found
@@ -29,7 +29,7 @@ class BonusTip : public BaseWindow {
  private:
   void open(int mode);
 
-  std::shared_ptr<const ItemShowRes> itemChangeRes;
+  Shared<const ItemShowRes> itemChangeRes;
   Bound<SceneObject> listContent;  // the cells
   Bound<Text> title;
   Bound<SceneObject> fishContent, NewTag;

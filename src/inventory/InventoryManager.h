@@ -37,7 +37,7 @@ class InventoryManager : public BaseWindow {
   inline static int sellOperateId = -1, priceType = -1;
 
   // Put off until the pop-up that is open has closed, which then calls showPutOff().
-  using Shown = std::shared_ptr<const ItemShowRes>;
+  using Shown = Shared<const ItemShowRes>;
   inline static Shown CurryLevelUp, CurryBonus;
   static void showPutOff();
 

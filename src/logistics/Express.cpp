@@ -187,7 +187,7 @@ void Express::requestListUpdate(Ref<UBuilding> building) {
   Net::send(MSG::ExpressListReq, request);
 }
 
-void Express::updateExpressInfos(std::shared_ptr<const ExpressListRes> res) {
+void Express::updateExpressInfos(Shared<const ExpressListRes> res) {
   HOTFIX(this, res);
   updateRemain(res->remaintimes(), res->vipremaintimes());
   if (res->infos().empty()) return showNoOrder();
@@ -207,7 +207,7 @@ void Express::updateExpressInfos(std::shared_ptr<const ExpressListRes> res) {
   if (object().active()) Guide::did(Act::OrdersShown);
 }
 
-void Express::updateTask(std::shared_ptr<const ExpressInfo> info, const ExpressDestination* destination) {
+void Express::updateTask(Shared<const ExpressInfo> info, const ExpressDestination* destination) {
   HOTFIX(this, info, destination);
   takeRun(destination);
   const Ref<ExpressCell>* cell = expressInfos.get(info->id());
@@ -229,7 +229,7 @@ void Express::updateRemain(int normal, int extra) {
 }
 
 // The badge says that some order can be delivered with what is in store.
-void Express::UpdateRedDot(std::shared_ptr<const ExpressListRes> res) {
+void Express::UpdateRedDot(Shared<const ExpressListRes> res) {
   HOTFIX(this, res);
   if (!res) res = expresslist;
   if (!res) return;

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <memory>
 #include <vector>
 
 #include "building/BuffManager.h"
@@ -23,7 +22,7 @@ class Text;
 class Express : public BaseWindow {
  public:
   static Ref<Express> instance;
-  inline static std::shared_ptr<const ExpressListRes> expresslist;  // as told last
+  inline static Shared<const ExpressListRes> expresslist;  // as told last
   Ref<UBuilding> currentBuilding;
 
   void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
@@ -41,10 +40,10 @@ class Express : public BaseWindow {
 
   void requestListUpdate(Ref<UBuilding> building);
   void askAgain() override { requestListUpdate(nullptr); }
-  void updateExpressInfos(std::shared_ptr<const ExpressListRes> res);
-  void updateTask(std::shared_ptr<const ExpressInfo> info, const ExpressDestination* destination);
+  void updateExpressInfos(Shared<const ExpressListRes> res);
+  void updateTask(Shared<const ExpressInfo> info, const ExpressDestination* destination);
   void updateRemain(int normal, int extra);
-  void UpdateRedDot(std::shared_ptr<const ExpressListRes> res);  // none: the store has changed
+  void UpdateRedDot(Shared<const ExpressListRes> res);  // none: the store has changed
 
   // --- The chosen order, in Express.order.cpp ---
   void selectCell(Ref<ExpressCell> cell);
@@ -103,7 +102,7 @@ class Express : public BaseWindow {
   int nLimitRemain = 0, vLimitRemain = 0;  // sends left today, and extra ones
   OrderedMap<int, Ref<ExpressCell>> expressInfos;
   Ref<ExpressCell> currentCell;
-  std::shared_ptr<const ExpressInfo> currentInfo;
+  Shared<const ExpressInfo> currentInfo;
   int speedup_unit = -1, speedup_price = -1, speedup_pricerate = -1;
   HeroPortrait portrait;
   Net::Awaited delivery{MSG::ExpressGetRes}, discard{MSG::ExpressResetRes}, hurry{MSG::ExpressListRes};

@@ -24,7 +24,7 @@ enum State { Open = 0, Cooling = 1 };
 
 }  // namespace
 
-void ExpressCell::checkData(std::shared_ptr<const ExpressInfo> info) {
+void ExpressCell::checkData(Shared<const ExpressInfo> info) {
   HOTFIX(this, info);
   sendtag = false;
   setSecState(false);
@@ -33,7 +33,7 @@ void ExpressCell::checkData(std::shared_ptr<const ExpressInfo> info) {
   checkCanFinish();
 }
 
-std::shared_ptr<const ExpressInfo> ExpressCell::getInfo() const {
+Shared<const ExpressInfo> ExpressCell::getInfo() const {
   HOTFIX_VALUE(this);
   return info;
 }

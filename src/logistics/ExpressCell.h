@@ -1,6 +1,5 @@
 #pragma once
 
-#include <memory>
 #include <vector>
 
 #include "engine/component.h"
@@ -12,9 +11,9 @@ class Image;
 // An order on the express station's small map: who waits there, and whether the goods are in store.
 class ExpressCell : public Component {
  public:
-  void checkData(std::shared_ptr<const ExpressInfo> info);
+  void checkData(Shared<const ExpressInfo> info);
   bool checkCanFinish();  // shows it, too
-  std::shared_ptr<const ExpressInfo> getInfo() const;
+  Shared<const ExpressInfo> getInfo() const;
   static bool inStore(const ExpressInfo& info);
   void setSecState(bool on);
   void onClick();
@@ -31,6 +30,6 @@ class ExpressCell : public Component {
   Bound<SceneObject> secTag;  // marks the chosen one
   Sprite boardCanFinish, boardCannotFinish, boardCD, cdHeadSprite;
   std::vector<Sprite> headSprites;  // the first is that of common customers
-  std::shared_ptr<const ExpressInfo> info;
+  Shared<const ExpressInfo> info;
   bool sendtag = false;  // the next order has been asked for
 };

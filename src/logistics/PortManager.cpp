@@ -181,7 +181,7 @@ void PortManager::requestExchangeList(Ref<UBuilding> building) {
   Net::send(MSG::PortListReq, request);
 }
 
-void PortManager::updateExchangList(std::shared_ptr<const PortListRes> res) {
+void PortManager::updateExchangList(Shared<const PortListRes> res) {
   HOTFIX(this, res);
   lastInfos.clear();
   for (const PortInfo& order : res->infos()) lastInfos.emplace_back(res, &order);
@@ -206,7 +206,7 @@ void PortManager::showRefreshes(int used) {
   leftRefreshTimes->setText(str(leftRefreshNum));
 }
 
-void PortManager::replaceOrder(std::shared_ptr<const PortInfo> info, int refreshnum) {
+void PortManager::replaceOrder(Shared<const PortInfo> info, int refreshnum) {
   updateTaskInfo(info, refreshnum);
   const size_t place = size_t(info->id() - 1);
   if (place >= lastInfos.size()) return;
@@ -214,7 +214,7 @@ void PortManager::replaceOrder(std::shared_ptr<const PortInfo> info, int refresh
   updateRedDot(nullptr);
 }
 
-void PortManager::updateTaskInfo(std::shared_ptr<const PortInfo> info, int refreshnum) {
+void PortManager::updateTaskInfo(Shared<const PortInfo> info, int refreshnum) {
   HOTFIX(this, info, refreshnum);
   answered(*info, refreshnum >= 0);
   showRefreshes(refreshnum);
@@ -224,7 +224,7 @@ void PortManager::updateTaskInfo(std::shared_ptr<const PortInfo> info, int refre
 }
 
 // The badge says that some order can be completed with what is in store.
-void PortManager::updateRedDot(std::shared_ptr<const PortListRes> res) {
+void PortManager::updateRedDot(Shared<const PortListRes> res) {
   HOTFIX(this, res);
   constexpr int open = 1;
   const bool ready = std::ranges::any_of(

@@ -90,7 +90,7 @@ void PortManager::requestScoreInfo() {
   ScoreSteps::ask(Activity::port, tag());
 }
 
-void PortManager::updateScoreInfo(std::shared_ptr<const ScoreInfoRes> infoRes) {
+void PortManager::updateScoreInfo(Shared<const ScoreInfoRes> infoRes) {
   HOTFIX(this, infoRes);
   scoreInfoRes = infoRes;
   scoreRewardsList = ScoreSteps::sorted(*infoRes);

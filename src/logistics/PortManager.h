@@ -1,7 +1,6 @@
 #pragma once
 
 #include <map>
-#include <memory>
 #include <string>
 #include <vector>
 
@@ -48,9 +47,9 @@ class PortManager : public BaseWindow {
   void onClickJewelRefresh(bool confirm);
   void showFillTip(Ref<PortTaskitem> target, int index);
   void closeFillTip();
-  void updateExchangList(std::shared_ptr<const PortListRes> res);
-  void updateTaskInfo(std::shared_ptr<const PortInfo> info, int refreshnum);  // below 0: as before
-  void updateRedDot(std::shared_ptr<const PortListRes> res);                  // none: the store has changed
+  void updateExchangList(Shared<const PortListRes> res);
+  void updateTaskInfo(Shared<const PortInfo> info, int refreshnum);  // below 0: as before
+  void updateRedDot(Shared<const PortListRes> res);                  // none: the store has changed
 
   // --- The festival, in PortManager.festival.cpp ---
   void updateActivityInfo(const ActivityInfo& info);
@@ -58,7 +57,7 @@ class PortManager : public BaseWindow {
 
   // --- Its score ---
   void requestScoreInfo();
-  void updateScoreInfo(std::shared_ptr<const ScoreInfoRes> infoRes);
+  void updateScoreInfo(Shared<const ScoreInfoRes> infoRes);
   void requestGetPointBonus(int index, int activityId);
   void showScoreBonus(int id);
   void hideScoreBonus();
@@ -80,7 +79,7 @@ class PortManager : public BaseWindow {
   void showCountdown();
   void showRefreshes(int used);
   void heardActivities(const ActivityInfosRes& res);
-  void replaceOrder(std::shared_ptr<const PortInfo> info, int refreshnum);
+  void replaceOrder(Shared<const PortInfo> info, int refreshnum);
   std::string tag() const;  // by which it knows the answers to its own requests
 
   Bound<SceneObject> taskListNode, taskListContent, noneTip, stateOpen, stateClose, refreshNode, fillBlank;
@@ -94,13 +93,13 @@ class PortManager : public BaseWindow {
   Bound<FillTip> fillTip;
   Sprite pointReachBoard, pointUnReachBoard;
 
-  std::vector<std::shared_ptr<const PortInfo>> lastInfos;   // the orders, by their ids
+  std::vector<Shared<const PortInfo>> lastInfos;            // the orders, by their ids
   std::map<std::pair<int, int>, Net::Awaited> asked;        // by order and crate, or 0 for the whole order
   Net::Awaited claim{MSG::ScoreRewardRes};                  // of a step's reward
   int leftRefreshNum = 0, refreshNum = 0;                   // free ones left, and all that were used
   int refreshId = 0, refreshCost = 0, refreshCostUnit = 0;  // what the player is asked to pay for
   int activityState = -1;
   int64_t targetTime = 0;  // server seconds; 0 for no countdown
-  std::shared_ptr<const ScoreInfoRes> scoreInfoRes;
+  Shared<const ScoreInfoRes> scoreInfoRes;
   std::vector<ScoreReward> scoreRewardsList;
 };

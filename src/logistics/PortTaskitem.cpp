@@ -45,7 +45,7 @@ std::string waitText(int64_t left) {
 
 // --- What is seen ---
 
-void PortTaskitem::updateState(std::shared_ptr<const PortInfo> info) {
+void PortTaskitem::updateState(Shared<const PortInfo> info) {
   HOTFIX(this, info);
   this->info = info;
   waitforrequest = false;
@@ -102,7 +102,7 @@ void PortTaskitem::updateTime() {
     PortManager::instance->requestExchangeList(nullptr);
 }
 
-std::shared_ptr<const PortInfo> PortTaskitem::getInfo() const {
+Shared<const PortInfo> PortTaskitem::getInfo() const {
   HOTFIX_VALUE(this);
   return info;
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <map>
-#include <memory>
 
 #include "logistics/FillTip.h"
 #include "protocol/messages.h"
@@ -11,8 +10,8 @@ class Text;
 // An order of the port: the crates that it asks for and what they bring, or how long the ship is away.
 class PortTaskitem : public Fillable {
  public:
-  void updateState(std::shared_ptr<const PortInfo> info);  // without an order the place is closed
-  std::shared_ptr<const PortInfo> getInfo() const;
+  void updateState(Shared<const PortInfo> info);  // without an order the place is closed
+  Shared<const PortInfo> getInfo() const;
   bool checkInfo(int id) const;
   void showStock();                                         // the store has changed
   static std::map<int, int> needed(const PortInfo& order);  // that is still to be loaded
@@ -36,7 +35,7 @@ class PortTaskitem : public Fillable {
 
   Bound<SceneObject> btnGo, btnRefresh, costNode, bonusNode, taskNode, cdNode, closeBoardd;
   Bound<Text> cdtimeText;
-  std::shared_ptr<const PortInfo> info;
+  Shared<const PortInfo> info;
   int64_t cdtime = 0;           // server seconds
   bool waitforrequest = false;  // the next order has been asked for
 };

@@ -191,7 +191,7 @@ void Train::onDataRes(MSG msg, const MessageEvent& event) {
   }
 }
 
-void Train::heardList(std::shared_ptr<const TrainListRes> list) {
+void Train::heardList(Shared<const TrainListRes> list) {
   const Ref<TrainPort> opened = std::exchange(UnLockPort, nullptr);
   opening.answered();
   // The server may have refused.
@@ -202,7 +202,7 @@ void Train::heardList(std::shared_ptr<const TrainListRes> list) {
   guideOn(*list);
 }
 
-void Train::openLine(TrainPort& panel, std::shared_ptr<const TrainListRes> list) {
+void Train::openLine(TrainPort& panel, Shared<const TrainListRes> list) {
   panel.fadeCover(mine([this, list, panel = Ref<TrainPort>(panel)] {
     constexpr float seconds = 1.15f;
     if (!object().active()) return;
@@ -218,7 +218,7 @@ void Train::guideOn(const TrainListRes& list) {
   if (first == TrainState::Unloading) Guide::did(Act::TrainBack);
 }
 
-void Train::updateTrainList(std::shared_ptr<const TrainListRes> res) {
+void Train::updateTrainList(Shared<const TrainListRes> res) {
   HOTFIX(this, res);
   if (!object().active()) return;
   infoDic.clear();
@@ -249,7 +249,7 @@ void Train::UpdateLight(int index, int lightindex) {
 }
 
 // The badge says that something for a waiting train is in store.
-void Train::updateRedDot(std::shared_ptr<const TrainListRes> res) {
+void Train::updateRedDot(Shared<const TrainListRes> res) {
   HOTFIX(this, res);
   if (res) {
     lastInfos.clear();
@@ -361,7 +361,7 @@ void Train::ReqBuildingBuffsRewardLockShow() {
   Net::send(MSG::BuildingBuffsRewardLockShowReq, request);
 }
 
-void Train::UpDatePrivilege(std::shared_ptr<const BuildingBuffsRewardLockShowRes> res) {
+void Train::UpDatePrivilege(Shared<const BuildingBuffsRewardLockShowRes> res) {
   HOTFIX(this, res);
   for (int i = 0; i < res->locks_size(); ++i) {
     SceneObject& cell = cellAt(*privilegeContent, i, *privilegeNodeCell);

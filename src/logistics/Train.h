@@ -2,7 +2,6 @@
 
 #include <initializer_list>
 #include <map>
-#include <memory>
 #include <vector>
 
 #include "building/BuffManager.h"
@@ -24,7 +23,7 @@ class TrainPort;
 class Train : public BaseWindow {
  public:
   static Ref<Train> instance;
-  using Line = std::shared_ptr<const TrainInfo>;
+  using Line = Shared<const TrainInfo>;
 
   Ref<UBuilding> currentBuilding;
   bool showing = false;  // has come to rest on the screen
@@ -51,15 +50,15 @@ class Train : public BaseWindow {
   void blockCollecting();  // the warehouse is full
 
   // --- What is seen ---
-  void updateTrainList(std::shared_ptr<const TrainListRes> res);
+  void updateTrainList(Shared<const TrainListRes> res);
   void updateTrainPort(Line info);
-  void UpdateLight(int index, int lightindex);                 // both from 1
-  void updateRedDot(std::shared_ptr<const TrainListRes> res);  // none: the store has changed
+  void UpdateLight(int index, int lightindex);        // both from 1
+  void updateRedDot(Shared<const TrainListRes> res);  // none: the store has changed
   void updateBuffList(const BuffManager::Buffs& list);
 
   // --- Rewards of buffs, which the player may choose ---
   void ReqBuildingBuffsRewardLockShow();
-  void UpDatePrivilege(std::shared_ptr<const BuildingBuffsRewardLockShowRes> res);
+  void UpDatePrivilege(Shared<const BuildingBuffsRewardLockShowRes> res);
   void chooseReward(int group, int buff, int chosen);
 
   int Buildingid() const;
@@ -81,8 +80,8 @@ class Train : public BaseWindow {
  private:
   TrainPort* panelOf(int line) const;
   void putAway();
-  void heardList(std::shared_ptr<const TrainListRes> list);
-  void openLine(TrainPort& panel, std::shared_ptr<const TrainListRes> list);
+  void heardList(Shared<const TrainListRes> list);
+  void openLine(TrainPort& panel, Shared<const TrainListRes> list);
   void guideOn(const TrainListRes& list);
 
   // --- One line has changed; in Train.changes.cpp ---

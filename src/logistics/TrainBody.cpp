@@ -33,8 +33,8 @@ void TrainBody::created() {
 
 // --- Laying out ---
 
-void TrainBody::initData(int bodytype, std::shared_ptr<const TrainItem> itemData, int state, int trainId,
-                         int index, bool isUpdate) {
+void TrainBody::initData(int bodytype, Shared<const TrainItem> itemData, int state, int trainId, int index,
+                         bool isUpdate) {
   HOTFIX(this, bodytype, itemData, state, trainId, index, isUpdate);
   release();
   item = itemData;
@@ -261,7 +261,7 @@ bool TrainBody::isFull() const {
   return full;
 }
 
-std::shared_ptr<const TrainItem> TrainBody::getItem() const {
+Shared<const TrainItem> TrainBody::getItem() const {
   HOTFIX_VALUE(this);
   return item;
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <memory>
 #include <vector>
 
 #include "building/BuildingType.h"
@@ -31,7 +30,7 @@ class TrainBody : public Fillable {
   int itemnum = 0;     // goods that still have to take off for it
   Net::Awaited asked;  // to be loaded or unloaded
 
-  void initData(int bodytype, std::shared_ptr<const TrainItem> itemData, int state, int trainId, int index,
+  void initData(int bodytype, Shared<const TrainItem> itemData, int state, int trainId, int index,
                 bool isUpdate);
   void shutDoor();  // at once, as on a train that comes in
   void OpenDoor(bool isfull, Action callback);
@@ -54,7 +53,7 @@ class TrainBody : public Fillable {
   int getIndex() const;  // from 1
   int GetBodyType() const;
   bool isFull() const;  // loaded, or with something to be unloaded
-  std::shared_ptr<const TrainItem> getItem() const;
+  Shared<const TrainItem> getItem() const;
   bool pressable() const;
   void SetItemInteract(bool interactable);
 
@@ -76,6 +75,6 @@ class TrainBody : public Fillable {
   Ref<TextMsgManager> textMsg;
   int bodytype = Head, trainId = 0, index = 0, itemId = 0;
   bool full = false, fetching = false;
-  std::shared_ptr<const TrainItem> item;
+  Shared<const TrainItem> item;
   std::vector<Ref<SceneObject>> itemsobj;  // in the air
 };

@@ -29,7 +29,7 @@ void TrainMap::frame(float) {
 
 // --- Drawing ---
 
-void TrainMap::UpdateTrainList(std::shared_ptr<const TrainListRes> res) {
+void TrainMap::UpdateTrainList(Shared<const TrainListRes> res) {
   HOTFIX(this, res);
   constexpr float seconds = 5;
   bool first = true;

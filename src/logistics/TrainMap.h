@@ -1,7 +1,6 @@
 #pragma once
 
 #include <map>
-#include <memory>
 #include <optional>
 #include <vector>
 
@@ -17,9 +16,9 @@ class TrainMap : public Component {
  public:
   static Ref<TrainMap> instance;
   static Ref<TrainMap> GetInstance();  // that of the scene, or none
-  using Line = std::shared_ptr<const TrainInfo>;
+  using Line = Shared<const TrainInfo>;
 
-  void UpdateTrainList(std::shared_ptr<const TrainListRes> res);
+  void UpdateTrainList(Shared<const TrainListRes> res);
   void UpdateTrainBody(Line info);
   void UpdateBody(int bodyId, Line info);  // from 0
   void leave(Line info, float seconds, const Curve& curve);

@@ -57,7 +57,7 @@ void TrainPort::created() {
 
 // --- What is seen ---
 
-void TrainPort::initData(int type, std::shared_ptr<const TrainInfo> info, bool update) {
+void TrainPort::initData(int type, Shared<const TrainInfo> info, bool update) {
   HOTFIX(this, type, info, update);
   if (!update) linetype = type >= 0 && type < int(std::size(locktips)) ? type : 0;
   targetTime = 0;
@@ -83,7 +83,7 @@ void TrainPort::initData(int type, std::shared_ptr<const TrainInfo> info, bool u
 }
 
 // The first and the last carriage have engines; up to three stand between them.
-void TrainPort::showPlatform(std::shared_ptr<const TrainInfo> info) {
+void TrainPort::showPlatform(Shared<const TrainInfo> info) {
   OrlDebug::Log(str("==============> init train body :", state));
   const int count = info->items_size();
   const auto place = [&](int slot, TrainBody::Kind kind, int number) {

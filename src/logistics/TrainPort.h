@@ -1,6 +1,5 @@
 #pragma once
 
-#include <memory>
 #include <string>
 #include <vector>
 
@@ -18,7 +17,7 @@ class TrainPort : public Component {
   using Action = std::function<void()>;
 
   // Without a train the line is still to be opened. An update keeps the number of the line.
-  void initData(int type, std::shared_ptr<const TrainInfo> info, bool update);
+  void initData(int type, Shared<const TrainInfo> info, bool update);
   void updateTime(bool now);
   void onClickSpeedUp();
   void onClickVideoSpeedUp();
@@ -43,7 +42,7 @@ class TrainPort : public Component {
   static void members(Class&);
 
  private:
-  void showPlatform(std::shared_ptr<const TrainInfo> info);
+  void showPlatform(Shared<const TrainInfo> info);
   void showJourney(const TrainInfo& info);
   void showStatus(const char* text, const char* color, size_t arrow, int light);
   void showClosed();

@@ -34,6 +34,7 @@
 #include "main/nameEdit.h"
 #include "map/LoadingData.h"
 #include "map/UTerrainManager.h"
+#include "minigame/hub/MiniGameTaskClient.h"
 #include "net/HttpUtil.h"
 #include "net/MsgManager.h"
 #include "net/NetManager.h"
@@ -68,22 +69,21 @@ MEMBERS(MainButtonUi, Component, _instance, Window, marketOpen, uiusing, updateM
         showMailBox, showEventNotice, openFactory, CloseFactory, openBreed, closeBreed, openType1SkipUI,
         openType2SkipUI, OpenGoodsNotEnoughPopUI, OpenBonusnodeUI, openSetting, closeSetting, showHeadEdit,
         openShop, closeShop, openHeroShop, closeHeroShop, openInventory, closeInventory,
-        (showBonusTip, void(std::shared_ptr<const ItemShowRes>),
-         void(std::shared_ptr<const FishingResultRes>)),
-        openTask, closeTask, openAchievement, closeAchievementTask, (openExpress, void(), void(Building)),
-        CloseExpress, (openPort, void(), void(Building)), ClosePort,
-        (openTrain, void(Action), void(Building)), CloseTrain, showRank, openHero, closeHero, openEmploy,
-        openWorkingSite, openExchangeWnd, openSnowSeasonWnd, openChargeWnd, openRed, closeRed,
-        openFishingPool, closeFishingPool, OpenMiniGamesEntry, OpenMiniGamesEntryNew, OpenMonthlyCard,
-        OpenAnnualPass, showHelp, showFriendWnd, OpenSteal, OpenRecomTask, OpenPrivilege, OpenActiveTicket,
-        OpenManure, OpenMarket, OpenMarketWnd, OpenRedDotTips, OpenMasterStroke, openFinishBuilding,
-        CloseFinishBuilding, openShare, CloseShare, OpenUnlockBuildingWindow, UpdateWelfare, checkEventNotice,
-        onUpdateHead, checkRedDotInventory, CheckRedDotExpress, CheckRedDotPort, CheckRedDotTrain,
-        CheckRedDotChargeWnd, CheckMiniGamesEntry, CheckRedDotNewFriend, CheckRedDotCommTask, InitPrivilege,
-        InitActiveTicket, CheckRedDotMasterTask, CheckRedDotBuilding, mapUIGroup, toolGroup, menuGroup,
-        editUIGroup, windowsGroup, frontWindowGroup, tipsGroup, AchievementGroup, marketSceneGroup, mainpanel,
-        genrepanel, plant, guide, FriendVisitWnd, cgNode, BonusTip, NameEdit, fadeCover, loading,
-        loadingAnimation, loadingNote, onVisit, Clear, tempGuideId, tempGuideStep)
+        (showBonusTip, void(Shared<const ItemShowRes>), void(Shared<const FishingResultRes>)), openTask,
+        closeTask, openAchievement, closeAchievementTask, (openExpress, void(), void(Building)), CloseExpress,
+        (openPort, void(), void(Building)), ClosePort, (openTrain, void(Action), void(Building)), CloseTrain,
+        showRank, openHero, closeHero, openEmploy, openWorkingSite, openExchangeWnd, openSnowSeasonWnd,
+        openChargeWnd, openRed, closeRed, openFishingPool, closeFishingPool, OpenMiniGamesEntry,
+        OpenMiniGamesEntryNew, OpenMonthlyCard, OpenAnnualPass, showHelp, showFriendWnd, OpenSteal,
+        OpenRecomTask, OpenPrivilege, OpenActiveTicket, OpenManure, OpenMarket, OpenMarketWnd, OpenRedDotTips,
+        OpenMasterStroke, openFinishBuilding, CloseFinishBuilding, openShare, CloseShare,
+        OpenUnlockBuildingWindow, UpdateWelfare, checkEventNotice, onUpdateHead, checkRedDotInventory,
+        CheckRedDotExpress, CheckRedDotPort, CheckRedDotTrain, CheckRedDotChargeWnd, CheckMiniGamesEntry,
+        CheckRedDotNewFriend, CheckRedDotCommTask, InitPrivilege, InitActiveTicket, CheckRedDotMasterTask,
+        CheckRedDotBuilding, mapUIGroup, toolGroup, menuGroup, editUIGroup, windowsGroup, frontWindowGroup,
+        tipsGroup, AchievementGroup, marketSceneGroup, mainpanel, genrepanel, plant, guide, FriendVisitWnd,
+        cgNode, BonusTip, NameEdit, fadeCover, loading, loadingAnimation, loadingNote, onVisit, Clear,
+        tempGuideId, tempGuideStep)
 
 Ref<MainButtonUi> MainButtonUi::_instance;
 
@@ -95,16 +95,27 @@ const std::string storyPath = AssetsConf::resPath + "Prefab/UI/Guide/CG.prefab";
 // Who hears the server from the moment in which the town's scene starts. Each takes back what it registered
 // before.
 constexpr void (*listeners[])() = {
-    &LoadingData::initListener,       &Guide::initListener,
-    &InventoryManager::initListener,  &UserData::registerListener,
-    &ActivityManager::initListener,   &AdManager::initListener,
-    &TipManager::initListener,        &BuffManager::initListener,
-    &TaskManager::initListener,       &HeroManagerPlus::initListener,
-    &MailBox::initListener,           &EventNotice::initListener,
-    &MarqueeManager::initListener,    &PortManager::initListener,
-    &Express::initListener,           &StealManager::initListener,
-    &PrivilegeManager::initListener,  &WelfareManager::initListener,
-    &AnnualPassManager::initListener, &Train::initListener,
+    &LoadingData::initListener,
+    &Guide::initListener,
+    &InventoryManager::initListener,
+    &UserData::registerListener,
+    &ActivityManager::initListener,
+    &AdManager::initListener,
+    &TipManager::initListener,
+    &BuffManager::initListener,
+    &TaskManager::initListener,
+    &HeroManagerPlus::initListener,
+    &MailBox::initListener,
+    &EventNotice::initListener,
+    &MarqueeManager::initListener,
+    &PortManager::initListener,
+    &Express::initListener,
+    &StealManager::initListener,
+    &PrivilegeManager::initListener,
+    &WelfareManager::initListener,
+    &AnnualPassManager::initListener,
+    &Train::initListener,
+    &MiniGameTaskClient::initListener,
 };
 
 constexpr float patience = 60;  // seconds that a town may take to appear
@@ -296,7 +307,7 @@ void MainButtonUi::showCG(bool start, Action callback) {
 
 // --- Other players' towns ---
 
-void MainButtonUi::updateMap(int playerId, std::shared_ptr<const FriendsListRes> flRes, Action callBack) {
+void MainButtonUi::updateMap(int playerId, Shared<const FriendsListRes> flRes, Action callBack) {
   HOTFIX(this, playerId, flRes, callBack);
   updateMapOver = false;
   LoadingData::comingTown = playerId;
@@ -318,7 +329,7 @@ void MainButtonUi::updateMap(int playerId, std::shared_ptr<const FriendsListRes>
 namespace {
 
 // Once the town is covered, it is this player's.
-void goTo(MainButtonUi& main, std::shared_ptr<const PlayerMsg> player) {
+void goTo(MainButtonUi& main, Shared<const PlayerMsg> player) {
   main.updateMap(player->playerid(), Friend::instance ? Friend::instance->flRes : nullptr, [player] {
     UserData::IsVisitor = player->playerid() != UserData::userId;
     UserData::TargetFriend = UserData::IsVisitor ? player : nullptr;

@@ -41,7 +41,7 @@ class MainButtonUi : public Component {
   bool covers() const;  // the town can't be seen yet
   void townStands();    // the one to be shown was there already: a cover that waits for it is lifted
   // For a visit and the way home: `callBack` says whose town is shown from now on.
-  void updateMap(int playerId, std::shared_ptr<const FriendsListRes> flRes, Action callBack);
+  void updateMap(int playerId, Shared<const FriendsListRes> flRes, Action callBack);
   void onClickBackHome();
   static void onVisit(MSG msg, const Message::MessageEvent& event);  // a visit begins, or leads home
   void showCG(bool start, Action callback);                          // the story that new players see
@@ -94,7 +94,7 @@ class MainButtonUi : public Component {
   // share ---
   void ShowWelfare();
   void showMailBox();
-  void showEventNotice(std::shared_ptr<const NoticeListRes> notices);
+  void showEventNotice(Shared<const NoticeListRes> notices);
   void openFactory(Building building, Action callback);
   void CloseFactory();
   void openBreed(Building building, Action callback);
@@ -114,8 +114,8 @@ class MainButtonUi : public Component {
   void closeHeroShop();
   void openInventory();
   void closeInventory();
-  void showBonusTip(std::shared_ptr<const ItemShowRes> reward);
-  void showBonusTip(std::shared_ptr<const FishingResultRes> reward);
+  void showBonusTip(Shared<const ItemShowRes> reward);
+  void showBonusTip(Shared<const FishingResultRes> reward);
   void openTask(Action callback);
   void closeTask();
   void openAchievement();

@@ -66,7 +66,7 @@ MainButtonUi::Action telling(int type, F call) {
 }
 
 template <class Reward>
-MainButtonUi::Action showing(std::shared_ptr<const Reward> reward) {
+MainButtonUi::Action showing(Shared<const Reward> reward) {
   return telling<BonusTip>(WindowType::BonusTip, [reward](BonusTip& tip) { tip.show(reward); });
 }
 
@@ -158,11 +158,11 @@ void MainButtonUi::closeInventory() {
   HOTFIX(this);
   CloseWindow(WindowType::Inventory, nullptr);
 }
-void MainButtonUi::showBonusTip(std::shared_ptr<const ItemShowRes> reward) {
+void MainButtonUi::showBonusTip(Shared<const ItemShowRes> reward) {
   HOTFIX(this, reward);
   InitWindow(WindowType::BonusTip, {}, showing(reward));
 }
-void MainButtonUi::showBonusTip(std::shared_ptr<const FishingResultRes> reward) {
+void MainButtonUi::showBonusTip(Shared<const FishingResultRes> reward) {
   HOTFIX(this, reward);
   InitWindow(WindowType::BonusTip, {}, showing(reward));
 }
@@ -331,7 +331,7 @@ void MainButtonUi::showMailBox() {
   HOTFIX(this);
   InitWindow(WindowType::MailBox, {}, nullptr);
 }
-void MainButtonUi::showEventNotice(std::shared_ptr<const NoticeListRes> notices) {
+void MainButtonUi::showEventNotice(Shared<const NoticeListRes> notices) {
   HOTFIX(this, notices);
   InitWindow(WindowType::NoticeBox, {}, [notices] {
     if (EventNotice::instance) EventNotice::instance->updateNoticeList(notices);

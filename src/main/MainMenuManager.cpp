@@ -156,7 +156,7 @@ void MainMenuManager::showVisit(int playerId) {
 // The buttons follow what is open, whoever has opened or closed it.
 void MainMenuManager::lateFrame() {
   if (away && coming.empty() && !MainButtonUi::needsRoom()) showButton(nullptr);
-  placeCurrency();
+  if (CurrencyNode->parent() != currencyParend) placeCurrency();  // the window that has it may move
 }
 
 // Another window may ask for room while one still waits for it.

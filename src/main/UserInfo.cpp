@@ -68,7 +68,7 @@ void UserInfo::frame(float) {
   BuffManager::updateBuffTime();
 }
 
-void UserInfo::updateInfo(std::shared_ptr<const PlayerMsg> msg, bool isChangeExp) {
+void UserInfo::updateInfo(Shared<const PlayerMsg> msg, bool isChangeExp) {
   HOTFIX(this, msg, isChangeExp);
   if (!onStartOver) return;
   showMoney();

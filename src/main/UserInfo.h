@@ -22,7 +22,7 @@ class UserInfo : public Component {
   Vec3 lastGoldPos, lastExpPos;
   Ref<SceneObject> buffTip;  // tells more of the buffs; comes with them
 
-  void updateInfo(std::shared_ptr<const PlayerMsg> msg, bool isChangeExp);
+  void updateInfo(Shared<const PlayerMsg> msg, bool isChangeExp);
   void OpenAddGoldNum(int num);  // the gain flies to its place
   void updateBuffList(const BuffManager::Buffs& list);
   void ShowBuff();

@@ -19,9 +19,9 @@ class LoadingData : public Component {
 
   // Waiting for their layer, which takes the whole batch and leaves none; replies that come earlier add to
   // it. Main thread only, like everything here.
-  inline static std::shared_ptr<const SceneTexturesRes> terrainAlterData;
-  inline static std::shared_ptr<const SceneWayRes> roadData, pavementData;
-  inline static std::shared_ptr<const BuildingInitRes> buildingInitData;
+  inline static Shared<const SceneTexturesRes> terrainAlterData;
+  inline static Shared<const SceneWayRes> roadData, pavementData;
+  inline static Shared<const BuildingInitRes> buildingInitData;
 
   inline static int weathId = -1;  // one of WeatherConfig; -1 until known
   static bool snowy();

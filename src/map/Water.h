@@ -50,7 +50,7 @@ class Water : public WorldVisual {
   Grid<char> sea;      // by squares
   Grid<Corner> corners;
   std::array<uint64_t, 256> deepTones{}, shallowTones{};  // by the surface's leaning, as Lanes
-  std::shared_ptr<Texture> picture;
+  Shared<Texture> picture;
   std::vector<Vertex> vertices;  // kept for their memory
   std::vector<uint16_t> triangles;
 };

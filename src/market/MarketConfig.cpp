@@ -10,7 +10,7 @@ namespace {
 
 constexpr float stepX = 50, stepY = 25;
 
-Sprite fromAtlas(std::shared_ptr<const Atlas>& kept, const char* address, const std::string& name) {
+Sprite fromAtlas(Shared<const Atlas>& kept, const char* address, const std::string& name) {
   if (!kept) kept = Assets::load<Atlas>(address);
   return kept ? kept->get(name) : Sprite();
 }

@@ -15,7 +15,7 @@ struct MarketConfig {
   static constexpr const char* IconPath = "Assets/Velmora/Res/Art/UI/Icons/FurnitureIcon.spriteatlas";
   static constexpr Vec2 basePosition{-645, 46};
 
-  inline static std::shared_ptr<const Atlas> FUiconAtlas, iconAtlas;
+  inline static Shared<const Atlas> FUiconAtlas, iconAtlas;
   inline static std::unordered_map<int, Ref<SceneObject>> FUPrefabDic;  // by group
 
   // The first piece of a group decides how all of them are made.

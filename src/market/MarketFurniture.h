@@ -1,7 +1,5 @@
 #pragma once
 
-#include <memory>
-
 #include "engine/object.h"
 #include "map/cell.h"
 #include "protocol/messages.h"
@@ -12,7 +10,7 @@ class Image;
 // A piece of furniture in the market's hall: shows what the server tells of it, and opens what belongs to it.
 class MarketFurniture : public Component {
  public:
-  using Record = std::shared_ptr<const MarketFurnitureInfo>;
+  using Record = Shared<const MarketFurnitureInfo>;
   enum Kind : int { CashDesk = 1, Counter = 2, Background = 4 };  // all others only stand there
 
   int furnitureId = 0, groupId = 0;

@@ -55,7 +55,7 @@ void MarketJarManager::frame(float) {
 
 // --- The cash desk ---
 
-void MarketJarManager::Init(std::shared_ptr<const MarketScoreRes> res) {
+void MarketJarManager::Init(Shared<const MarketScoreRes> res) {
   HOTFIX(this, res);
   const int more = res->scorestoragelimitbuff();
   jarNum = nowScore = res->reward().empty() ? 0 : float(res->reward(0).num());

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <memory>
-
 #include "building/BuffManager.h"
 #include "engine/object.h"
 #include "net/awaited.h"
@@ -22,7 +20,7 @@ class MarketJarManager : public Component {
   void InitListener();
   void ClearListener();
   void OnDataRes(MSG msg, const Message::MessageEvent& messageEvent);
-  void Init(std::shared_ptr<const MarketScoreRes> res);
+  void Init(Shared<const MarketScoreRes> res);
   void Show();
   void Close();
   void ShowWnd(int type);  // a page: 0 the cash desk, 1 the cards

@@ -32,7 +32,7 @@ void MarketLogsManager::RequestMarketSellRecord() {
   if (mayAsk(MSG::MarketSellRecordReq)) Net::send(MSG::MarketSellRecordReq, MarketSellRecordReq());
 }
 
-void MarketLogsManager::init(std::shared_ptr<const MarketSellRecordRes> marketSellRes) {
+void MarketLogsManager::init(Shared<const MarketSellRecordRes> marketSellRes) {
   HOTFIX(this, marketSellRes);
   int shown = 0;
   for (const MarketSellItem& sale : marketSellRes->marketsellitem()) {

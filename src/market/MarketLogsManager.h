@@ -1,7 +1,5 @@
 #pragma once
 
-#include <memory>
-
 #include "engine/object.h"
 #include "protocol/messages.h"
 
@@ -15,7 +13,7 @@ class MarketLogsManager : public Component {
 
   void Open();
   void RequestMarketSellRecord();
-  void init(std::shared_ptr<const MarketSellRecordRes> marketSellRes);
+  void init(Shared<const MarketSellRecordRes> marketSellRes);
   void HelpShuoMing();
 
   static void members(Class&);

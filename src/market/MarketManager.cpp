@@ -170,7 +170,7 @@ void MarketManager::askAgain() {
 
 // --- Groups ---
 
-void MarketManager::UpdateButtonContent(std::shared_ptr<const MarketMainShowRes> res) {
+void MarketManager::UpdateButtonContent(Shared<const MarketMainShowRes> res) {
   HOTFIX(this, res);
   if (!marketButton) marketButton = Assets::prefab(AssetsConf::assetPath + marketButtonPath);
   int shown = 0;
@@ -186,7 +186,7 @@ void MarketManager::UpdateButtonContent(std::shared_ptr<const MarketMainShowRes>
   requsetMainTime = Net::Connection::now();
 }
 
-void MarketManager::UpdateButtonPriceChange(std::shared_ptr<const MarketGroupLineRes> res) {
+void MarketManager::UpdateButtonPriceChange(Shared<const MarketGroupLineRes> res) {
   HOTFIX(this, res);
   if (!currentButton || currentButton->groupid != res->group().groupid()) return;
   currentButton->UpdatePriceChangeList(res->group());
@@ -195,7 +195,7 @@ void MarketManager::UpdateButtonPriceChange(std::shared_ptr<const MarketGroupLin
 }
 
 // The last hours, each with its mark.
-void MarketManager::UpdateCurve(std::shared_ptr<const MarketItemPanelRes> res) {
+void MarketManager::UpdateCurve(Shared<const MarketItemPanelRes> res) {
   HOTFIX(this, res);
   constexpr int most = 8;
   const int count = std::min(res->itemmoney_size(), most), from = res->itemmoney_size() - count;
@@ -211,7 +211,7 @@ void MarketManager::updatebuttonNode() {
 
 // --- The score and the sales ---
 
-void MarketManager::UpdateScore(std::shared_ptr<const MarketScoreRes> res) {
+void MarketManager::UpdateScore(Shared<const MarketScoreRes> res) {
   HOTFIX(this, res);
   MarketWnd::UpdateScore(res);
   MarketJar->Init(res);
@@ -239,7 +239,7 @@ void MarketManager::RequestMallScoreBaseShowReq() {
   if (mayAsk(MSG::MallScoreBaseShowReq)) Net::send(MSG::MallScoreBaseShowReq, MallScoreBaseShowReq());
 }
 
-void MarketManager::UpDateActivityTime(std::shared_ptr<const MallScoreBaseShowRes> res) {
+void MarketManager::UpDateActivityTime(Shared<const MallScoreBaseShowRes> res) {
   HOTFIX(this, res);
   const DateTime end = TimeUtils::LongTimeStampToDateTime(res->scorerefreshtime());
   activityTime->setText(str("本期活动截止时间 ", end.tm_year + 1900, "年", end.tm_mon + 1, "月", end.tm_mday,

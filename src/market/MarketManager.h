@@ -24,18 +24,18 @@ class MarketManager : public MarketWnd {
   static void clearListener();
   static void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
 
-  void UpdateButtonContent(std::shared_ptr<const MarketMainShowRes> res);
-  void UpdateButtonPriceChange(std::shared_ptr<const MarketGroupLineRes> res) override;
-  void UpdateCurve(std::shared_ptr<const MarketItemPanelRes> res) override;
+  void UpdateButtonContent(Shared<const MarketMainShowRes> res);
+  void UpdateButtonPriceChange(Shared<const MarketGroupLineRes> res) override;
+  void UpdateCurve(Shared<const MarketItemPanelRes> res) override;
   void updatebuttonNode() override;
 
-  void UpdateScore(std::shared_ptr<const MarketScoreRes> res) override;
+  void UpdateScore(Shared<const MarketScoreRes> res) override;
   void OpenMarketScore() override;
   void CloseMarketScore() override;
   void OnClickUseScore() override;
   void RequestMallScoreBaseShowReq();
   void askAgain() override;
-  void UpDateActivityTime(std::shared_ptr<const MallScoreBaseShowRes> res);
+  void UpDateActivityTime(Shared<const MallScoreBaseShowRes> res);
   void OpenMarketJar();
   void OpenMarketLogs();
   void CloseMarketLogs();

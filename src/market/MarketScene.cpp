@@ -150,7 +150,7 @@ void MarketScene::askAgain() {
 
 // --- The furniture ---
 
-void MarketScene::UpdateSceneInfo(std::shared_ptr<const MarketSceneAllRes> msaRes) {
+void MarketScene::UpdateSceneInfo(Shared<const MarketSceneAllRes> msaRes) {
   HOTFIX(this, msaRes);
   LoadFurnitures(msaRes->furnitures());
   if (needToShow && initCallback) initCallback();
@@ -190,7 +190,7 @@ void MarketScene::InitFurniture(MarketFurniture::Record furnitureInfo) {
               row->container_group_type == MarketFurniture::Background ? behindAll : center.z);
 }
 
-void MarketScene::UpdateFurnitureList(std::shared_ptr<const MarketFurnitureListRes> mflRes) {
+void MarketScene::UpdateFurnitureList(Shared<const MarketFurnitureListRes> mflRes) {
   HOTFIX(this, mflRes);
   for (const auto& [id, piece] : furnitureDic) {
     const auto told = std::ranges::find(mflRes->infos(), id, &MarketFurnitureInfo::furnitureid);

@@ -2,8 +2,6 @@
 
 #include <google/protobuf/repeated_ptr_field.h>
 
-#include <memory>
-
 #include "core/orderedMap.h"
 #include "map/cell.h"
 #include "market/MarketFurniture.h"
@@ -40,10 +38,10 @@ class MarketScene : public BaseWindow {
   void RequestMallScoreBaseShowReq();
   void askAgain() override;
 
-  void UpdateSceneInfo(std::shared_ptr<const MarketSceneAllRes> msaRes);
+  void UpdateSceneInfo(Shared<const MarketSceneAllRes> msaRes);
   void LoadFurnitures(const google::protobuf::RepeatedPtrField<MarketFurnitureInfo>& furnitureInfos);
   void InitFurniture(MarketFurniture::Record furnitureInfo);
-  void UpdateFurnitureList(std::shared_ptr<const MarketFurnitureListRes> mflRes);
+  void UpdateFurnitureList(Shared<const MarketFurnitureListRes> mflRes);
   void UpdataFurnitureInfo(int id);  // something has been done at this counter
   void SortAllObjects();
   void SortObjects(std::vector<Ref<MarketFurniture>> list);

@@ -118,7 +118,7 @@ void MarketSceneUI::showScore(const MarketScoreRes& res) {
   ShouYinTaiGetNum = res.reward().empty() ? 0 : float(res.reward(0).num());
 }
 
-void MarketSceneUI::UpDateActivityTime(std::shared_ptr<const MallScoreBaseShowRes> res) {
+void MarketSceneUI::UpDateActivityTime(Shared<const MallScoreBaseShowRes> res) {
   HOTFIX(this, res);
   refreshTime = res->scorerefreshtime();
   OrlDebug::Log(str("the market's score counts until ", refreshTime));

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <memory>
-
 #include "engine/object.h"
 #include "net/msg.h"
 #include "protocol/messages.h"
@@ -40,7 +38,7 @@ class MarketSceneUI : public Component {
   void OnClickOpenMonthlyCard();
   void HelpShuoMing();
   void UpdateGetVideoButton(int num);
-  void UpDateActivityTime(std::shared_ptr<const MallScoreBaseShowRes> res);
+  void UpDateActivityTime(Shared<const MallScoreBaseShowRes> res);
   void UpdateLimitTime();
 
   void created() override;

@@ -197,7 +197,7 @@ void MarketWnd::askAgain() {
 
 // --- The goods ---
 
-void MarketWnd::UpdateButtonPriceChange(std::shared_ptr<const MarketGroupLineRes> res) {
+void MarketWnd::UpdateButtonPriceChange(Shared<const MarketGroupLineRes> res) {
   HOTFIX(this, res);
   if (!object().active() || res->group().groupid() != currentGroupId) return;
   UpdateGoodsContent(goodsOf(res->group()));
@@ -256,7 +256,7 @@ void MarketWnd::RequestChangeGoodsNum(bool add) {
   if (changeGoods(add ? rackNum : 0)) currentNum = numNow;
 }
 
-void MarketWnd::UpdateRack(std::shared_ptr<const MarketGoodsChangeRes> res) {
+void MarketWnd::UpdateRack(Shared<const MarketGoodsChangeRes> res) {
   HOTFIX(this, res);
   MarketGood* good = object().active() ? cellOf(res->itemid()) : nullptr;
   if (!good) return;
@@ -282,7 +282,7 @@ void MarketWnd::OnClickGetItem() {
 
 // --- The score ---
 
-void MarketWnd::UpdateScore(std::shared_ptr<const MarketScoreRes> res) {
+void MarketWnd::UpdateScore(Shared<const MarketScoreRes> res) {
   HOTFIX(this, res);
   const double score = res->scorenum();
   scoreTxt->setText(score <= 0 ? "0" : score < 1000 ? hundredthsText(score) : str(int64_t(score)));

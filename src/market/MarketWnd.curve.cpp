@@ -35,7 +35,7 @@ std::string change(double now, double base) {
 
 }  // namespace
 
-void MarketWnd::UpdateCurveNode(std::shared_ptr<const MarketItemPanelRes> res) {
+void MarketWnd::UpdateCurveNode(Shared<const MarketItemPanelRes> res) {
   HOTFIX(this, res);
   const double base = res->pricebase(), now = res->pricenow();
   const auto currency = ItemJsonData::getItemData(res->pricecurrency());
@@ -68,7 +68,7 @@ void MarketWnd::UpdateCurveNode(std::shared_ptr<const MarketItemPanelRes> res) {
   updatebuttonNode();
 }
 
-void MarketWnd::UpdateCurve(std::shared_ptr<const MarketItemPanelRes> res) {
+void MarketWnd::UpdateCurve(Shared<const MarketItemPanelRes> res) {
   HOTFIX(this, res);
   const int points = res->itemmoney_size();
   drawCurve(*res, points, float(spacingx) / float(std::max(points, 1)));

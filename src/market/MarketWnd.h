@@ -1,7 +1,5 @@
 #pragma once
 
-#include <memory>
-
 #include "engine/sprite.h"
 #include "market/priceChange.h"
 #include "net/awaited.h"
@@ -43,21 +41,21 @@ class MarketWnd : public BaseWindow {
   void askAgain() override;  // also every two minutes
 
   // --- The goods ---
-  virtual void UpdateButtonPriceChange(std::shared_ptr<const MarketGroupLineRes> res);
+  virtual void UpdateButtonPriceChange(Shared<const MarketGroupLineRes> res);
   void UpdateGoodsContent(std::vector<priceChange> PriceChangeList);
   void AboveChangeGoodsNum();            // puts the chosen one on the counter
   void RequestChangeGoodsNum(bool add);  // fills up, or takes all back
-  void UpdateRack(std::shared_ptr<const MarketGoodsChangeRes> res);
+  void UpdateRack(Shared<const MarketGoodsChangeRes> res);
   void OnClickGetItem();
 
   // --- The chosen one's price, in MarketWnd.curve.cpp ---
-  void UpdateCurveNode(std::shared_ptr<const MarketItemPanelRes> res);
-  virtual void UpdateCurve(std::shared_ptr<const MarketItemPanelRes> res);
+  void UpdateCurveNode(Shared<const MarketItemPanelRes> res);
+  virtual void UpdateCurve(Shared<const MarketItemPanelRes> res);
   virtual void updatebuttonNode();
   void UpdateCurvetest();
 
   // --- The market's score, and the cards that raise its limit ---
-  virtual void UpdateScore(std::shared_ptr<const MarketScoreRes> res);
+  virtual void UpdateScore(Shared<const MarketScoreRes> res);
   virtual void OpenMarketScore();
   void UpDateMarketScore();
   virtual void CloseMarketScore();

@@ -84,7 +84,11 @@ template <>
 struct Convert<std::shared_ptr<const google::protobuf::Message>> {
   using Any = std::shared_ptr<const google::protobuf::Message>;
   static Value to(const Any& message) { return message ? messageValue(message) : Value{}; }
-  static Any from(const Value& value) { return messageOf(value); }
+  static Any from(const Value& value) {
+    Any message = messageOf(value);
+    if (!message && !value.none()) refuse("a message", value);
+    return message;
+  }
 };
 
 template <class List>

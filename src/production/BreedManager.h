@@ -35,10 +35,10 @@ class BreedManager : public WorkplaceWindow {
 
   // --- The pens ---
   BreedItemManager& pen(int index) const;
-  void updateBreed(std::shared_ptr<const BuildingHusbandryRes> res);
+  void updateBreed(Shared<const BuildingHusbandryRes> res);
   void updateBreedItem(int itemId, int index, int state, const SynthesisData& synthesisData);
   void onBuildingUpgrade(bool islevelUp) override;
-  void showItemGet(std::shared_ptr<const BuildingSynthesisCollectRes> res);
+  void showItemGet(Shared<const BuildingSynthesisCollectRes> res);
   void ShowFlyItem(int itemId, int itemNum, int posId);
 
   // --- The feed ---
@@ -58,8 +58,8 @@ class BreedManager : public WorkplaceWindow {
  private:
   void draw();
 
-  std::shared_ptr<const BuildingHusbandryRes> state;  // as told last
-  std::vector<int> requestList;                       // pens that were fed and have not been heard of since
+  Shared<const BuildingHusbandryRes> state;  // as told last
+  std::vector<int> requestList;              // pens that were fed and have not been heard of since
 
   Bound<BreedProduceIcon> feed;
   int FeedItemId = 0, FeedId = 0, FeedsynthesisId = 0;  // the feed, what it leads to, and the recipe

@@ -30,7 +30,7 @@ Pen& BreedManager::pen(int index) const {
   return *breedBoxes->child(index).child(0).get<Pen>();
 }
 
-void BreedManager::updateBreed(std::shared_ptr<const BuildingHusbandryRes> res) {
+void BreedManager::updateBreed(Shared<const BuildingHusbandryRes> res) {
   HOTFIX(this, res);
   if (!operaBuilding || operaBuilding->id != res->buildingid()) return;
   told();
@@ -77,7 +77,7 @@ void BreedManager::onBuildingUpgrade(bool islevelUp) {
 
 // --- What the animals give ---
 
-void BreedManager::showItemGet(std::shared_ptr<const BuildingSynthesisCollectRes> res) {
+void BreedManager::showItemGet(Shared<const BuildingSynthesisCollectRes> res) {
   HOTFIX(this, res);
   const int index = res->index() - 1;
   if (operaBuilding->id != res->buildingid() || index < 0 || index >= breedBoxes->childCount()) return;

@@ -37,7 +37,7 @@ void BreedSwitch::SwitchAtlas(int type) {
   if (breedAtlas) SwitchImage(breedAtlas);
 }
 
-void BreedSwitch::SwitchImage(std::shared_ptr<const Atlas> breedAtlas) {
+void BreedSwitch::SwitchImage(Shared<const Atlas> breedAtlas) {
   HOTFIX(this, breedAtlas);
   board->sprite = breedAtlas->get("bg");
   shiPenman = breedAtlas->get("shipenman");

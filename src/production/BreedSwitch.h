@@ -1,7 +1,5 @@
 #pragma once
 
-#include <memory>
-
 #include "engine/assets.h"
 #include "engine/object.h"
 #include "engine/sprite.h"
@@ -15,12 +13,12 @@ class BreedSwitch : public Component {
   Sprite workbk;                 // invites to send somebody to work here
 
   void SwitchAtlas(int type);
-  void SwitchImage(std::shared_ptr<const Atlas> breedAtlas);
+  void SwitchImage(Shared<const Atlas> breedAtlas);
 
   static void members(Class&);
 
  private:
   std::string atlasPath;
-  std::shared_ptr<const Atlas> breedAtlas;
+  Shared<const Atlas> breedAtlas;
   Bound<Image> board;
 };

@@ -26,7 +26,7 @@ MEMBERS(CropManager, Component, id, baseId, step, canHarvest, nowGetNum, nowGetE
         endTime, speedUpNode, speedUpSpinePrefab, speedUpSpine, init, updateState, updateSortOrder,
         growingVoid, showSpeedUpSpine)
 
-UBuilding* CropManager::field() const {
+Found<UBuilding> CropManager::field() const {
   return object().inParents<UBuilding>();
 }
 

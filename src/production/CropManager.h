@@ -33,7 +33,7 @@ class CropManager : public Component {
   static void members(Class&);
 
  private:
-  UBuilding* field() const;
+  Found<UBuilding> field() const;
   Ref<SceneObject> riceFigure() const;
   void showStep();
   void ripen();

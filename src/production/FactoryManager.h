@@ -23,8 +23,8 @@ class Text;
 class FactoryManager : public WorkplaceWindow {
  public:
   static Ref<FactoryManager> instance;
-  inline static Ref<FactoryProduceIcon> currentProduce;                 // follows the player's finger
-  inline static std::shared_ptr<const BuildingFactoryRes> currentData;  // as drawn last
+  inline static Ref<FactoryProduceIcon> currentProduce;        // follows the player's finger
+  inline static Shared<const BuildingFactoryRes> currentData;  // as drawn last
 
   Bound<FactorySwitch> factorySwitch;
   Bound<SceneObject> factoryBoxes;  // where products can be dropped
@@ -52,7 +52,7 @@ class FactoryManager : public WorkplaceWindow {
   void OnClickArrow(int direct);
 
   // --- The machine, its queue and the shelf, in FactoryManager.slots.cpp ---
-  void updateFactory(std::shared_ptr<const BuildingFactoryRes> data);
+  void updateFactory(Shared<const BuildingFactoryRes> data);
   void updateFactory();
   void updateFactoryItem(int itemId, int index, int state, const SynthesisData* synthesisData);
   void updateFactoryItem(const BuildingFactoryItem& info, int index);

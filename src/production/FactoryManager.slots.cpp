@@ -57,7 +57,7 @@ bool FactoryManager::checkFull() {
 
 // --- What the server tells ---
 
-void FactoryManager::updateFactory(std::shared_ptr<const BuildingFactoryRes> data) {
+void FactoryManager::updateFactory(Shared<const BuildingFactoryRes> data) {
   HOTFIX(this, data);
   if (!operaBuilding || operaBuilding->id != data->buildingid()) return;
   told();

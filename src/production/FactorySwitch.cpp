@@ -85,7 +85,7 @@ void FactorySwitch::LoadSwitchAsset(Ref<SceneObject> curryMachine, Ref<SceneObje
   hookPerfab = curryHook;
 }
 
-void FactorySwitch::SwitchImage(std::shared_ptr<const Atlas> factoryAtlas) {
+void FactorySwitch::SwitchImage(Shared<const Atlas> factoryAtlas) {
   HOTFIX(this, factoryAtlas);
   if (!factoryAtlas) return;
   const auto themed = [&](const std::string& name) {

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <memory>
-
 #include "engine/assets.h"
 #include "engine/object.h"
 #include "engine/sprite.h"
@@ -23,7 +21,7 @@ class FactorySwitch : public Component {
   // The atlas, and templates by their addresses unless they are given.
   void LoadSwitchAsset(Ref<SceneObject> curryMachine, Ref<SceneObject> curryHook, std::string sapath,
                        std::string objpath, std::string spinePath);
-  void SwitchImage(std::shared_ptr<const Atlas> factoryAtlas);
+  void SwitchImage(Shared<const Atlas> factoryAtlas);
   void switchHook(Ref<SceneObject> hook, int type);  // takes away a claw in the scene
 
   static void members(Class&);
@@ -31,7 +29,7 @@ class FactorySwitch : public Component {
  private:
   std::string themeStr;  // stands behind the names of what the theme changes: "_03"
   std::string atlasPath;
-  std::shared_ptr<const Atlas> factoryAtlas;
+  Shared<const Atlas> factoryAtlas;
   Bound<Image> board, Top, titleBoard, chuansong, quit;
   Bound<SceneObject> machineNode;
 };

@@ -184,7 +184,7 @@ void WorkplaceWindow::onDataRes(MSG id, const MessageEvent& event) {
   UpdateBtnWorkSite(event.as<HeroRelationBuildingRes>());
 }
 
-void WorkplaceWindow::UpdateBtnWorkSite(std::shared_ptr<const HeroRelationBuildingRes> workers) {
+void WorkplaceWindow::UpdateBtnWorkSite(Shared<const HeroRelationBuildingRes> workers) {
   HOTFIX(this, workers);
   if (!operaBuilding || operaBuilding->id != workers->buildingid()) return;
   if (workers->heroid().empty()) return void(worker()->sprite = nobody());

@@ -31,7 +31,7 @@ class WorkplaceWindow : public BaseWindow {
   void requestSiteList();
   virtual void onClickWorkingSite();
   void onDataRes(MSG id, const Message::MessageEvent& event);
-  void UpdateBtnWorkSite(std::shared_ptr<const HeroRelationBuildingRes> workers);
+  void UpdateBtnWorkSite(Shared<const HeroRelationBuildingRes> workers);
   void updateBuffList(const BuffManager::Buffs& list);
 
   void created() override;

@@ -94,7 +94,7 @@ void Charge::UpdateOpenUBuilding() {
 
 // --- The goods ---
 
-void Charge::updateGoodsList(std::shared_ptr<const PayOrdersListRes> reply) {
+void Charge::updateGoodsList(Shared<const PayOrdersListRes> reply) {
   HOTFIX(this, reply);
   if (!object().active()) return;
   if (reply->ordermodels().empty()) return loadTip->setText("暂无商品");

@@ -17,7 +17,7 @@ class Charge : public PayWindow {
   void UpdateOpenUBuilding();
   void askAgain() override { requestDataList(); }
 
-  void updateGoodsList(std::shared_ptr<const PayOrdersListRes> reply) override;
+  void updateGoodsList(Shared<const PayOrdersListRes> reply) override;
   bool showPackInfo(std::vector<Row<ChargeJsonData>> rows);
   void requestExchange(int goodsId);
   void onDataRes(MSG msg, const Message::MessageEvent& messageEvent) override;

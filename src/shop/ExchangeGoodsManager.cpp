@@ -29,7 +29,7 @@
 MEMBERS(ExchangeGoodsManager, BaseWindow, instance, PageIds, menuType, shopCoinNum, scoreNode, onClickClose,
         onClickHelp, onChangeMenuType, forceChangeMenuType, changeMenuType, updateActivityState,
         updateActivityNodeInfo, updateActivityNodeFunc, requestGoodsInfo,
-        (updateGoodsInfos, void(std::string, Node, Offer), void(std::shared_ptr<const RealShopRes>)),
+        (updateGoodsInfos, void(std::string, Node, Offer), void(Shared<const RealShopRes>)),
         updateNewPlayerActivity, UpdateImgShopInfo, requestItemNum, requestHistory, callToMiniprogramAuth,
         callToMiniprogramHistory, updateAccountInfo, OnClickToMiniprogramMain, requestShopList, showMenu,
         showExchangeWnd, showAddressWnd, menuBtns, interfaceMenu, sp_sec, sp_unsec, goodsContent, detailWnd,
@@ -94,6 +94,12 @@ void ExchangeGoodsManager::stands() {
   ActivityManager::requestActivities(tag(), nullptr);
 }
 
+// What was loading when the line broke doesn't come any more.
+void ExchangeGoodsManager::askAgain() {
+  outtime = 0;
+  menuType > 0 ? forceChangeMenuType(menuType) : stands();
+}
+
 void ExchangeGoodsManager::onClickClose() {
   HOTFIX(this);
   if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindow(WindowType::ExchangeWnd, nullptr);
@@ -123,7 +129,7 @@ void ExchangeGoodsManager::placeCurrency(float add, float amount) {
 
 // --- Tabs ---
 
-void ExchangeGoodsManager::updateActivityState(std::shared_ptr<const ActivityInfosRes> list) {
+void ExchangeGoodsManager::updateActivityState(Shared<const ActivityInfosRes> list) {
   HOTFIX(this, list);
   if (!object().active()) return;  // closed meanwhile
   int first = 0;
@@ -237,7 +243,7 @@ void ExchangeGoodsManager::requestShopList() {
   Net::send(MSG::RealShopReq, request);
 }
 
-void ExchangeGoodsManager::updateGoodsInfos(std::shared_ptr<const RealShopRes> rsRes) {
+void ExchangeGoodsManager::updateGoodsInfos(Shared<const RealShopRes> rsRes) {
   HOTFIX(this, rsRes);
   enum { Real = 1, Virtual };
   realGoodsInfoList.clear();

@@ -19,8 +19,8 @@ class Text;
 // tab belongs to an activity, whose node says which of the shop's products it shows.
 class ExchangeGoodsManager : public BaseWindow {
  public:
-  using Node = std::shared_ptr<const ActivityNodeInfo>;
-  using Offer = std::shared_ptr<const ActivityNodeFunctionInfo>;
+  using Node = Shared<const ActivityNodeInfo>;
+  using Offer = Shared<const ActivityNodeFunctionInfo>;
 
   static Ref<ExchangeGoodsManager> instance;
   static const char* failed;                // that the shop could not be opened
@@ -33,7 +33,8 @@ class ExchangeGoodsManager : public BaseWindow {
   void onClickHelp();
 
   // A tab is chosen, its activity's node is asked for, then what that offers, then the shop's products.
-  void updateActivityState(std::shared_ptr<const ActivityInfosRes> list);
+  void askAgain() override;
+  void updateActivityState(Shared<const ActivityInfosRes> list);
   void onChangeMenuType(int type);
   void forceChangeMenuType(int type);  // also for the one that is open
   void changeMenuType(int type, bool force);
@@ -57,7 +58,7 @@ class ExchangeGoodsManager : public BaseWindow {
 
   // What the game itself would give for items. Nothing asks for it but scripts.
   void requestShopList();
-  void updateGoodsInfos(std::shared_ptr<const RealShopRes> rsRes);
+  void updateGoodsInfos(Shared<const RealShopRes> rsRes);
   void showMenu();
   void showExchangeWnd(ServiceReply itemdata);  // a row of its table
   void showAddressWnd(ServiceReply itemdata, int num);
@@ -90,5 +91,5 @@ class ExchangeGoodsManager : public BaseWindow {
   Bound<ScrollView> scrollImg;
   float outtime = 0;  // seconds for which the tabs are locked
   Node nodeInfo;
-  std::vector<std::shared_ptr<const RealGoodsInfo>> realGoodsInfoList, virtualGoodsInfoList;
+  std::vector<Shared<const RealGoodsInfo>> realGoodsInfoList, virtualGoodsInfoList;
 };

@@ -30,8 +30,8 @@ MEMBERS(ExchangeNewActivityWnd, Component, finished, productId, endtime, updateI
 using Tarn::CommonVariable;
 using Tarn::UserData;
 
-void ExchangeNewActivityWnd::updateInfo(std::shared_ptr<const ActivityNodeFunctionInfo> finfo,
-                                        std::shared_ptr<const ActivityNodeInfo> info) {
+void ExchangeNewActivityWnd::updateInfo(Shared<const ActivityNodeFunctionInfo> finfo,
+                                        Shared<const ActivityNodeInfo> info) {
   HOTFIX(this, finfo, info);
   enum { open = 2, done, claimed };
   object().setActive(bool(finfo));

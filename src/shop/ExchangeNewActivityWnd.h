@@ -16,8 +16,7 @@ class ExchangeNewActivityWnd : public Component {
   std::string productId;
   int64_t endtime = 0;  // server milliseconds
 
-  void updateInfo(std::shared_ptr<const ActivityNodeFunctionInfo> finfo,
-                  std::shared_ptr<const ActivityNodeInfo> info);
+  void updateInfo(Shared<const ActivityNodeFunctionInfo> finfo, Shared<const ActivityNodeInfo> info);
   void updateGoodsInfo(ServiceReply data);
   void updateTime();
   void onClickGetReward();

@@ -102,7 +102,7 @@ void ExchangeScore::onDataRes(MSG msg, const MessageEvent& messageEvent) {
   }
 }
 
-void ExchangeScore::Init(std::shared_ptr<const MallScoreBaseShowRes> res) {
+void ExchangeScore::Init(Shared<const MallScoreBaseShowRes> res) {
   HOTFIX(this, res);
   mallScore = res->mallscore();
   ScoreText->setText(str(mallScore));

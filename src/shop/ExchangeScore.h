@@ -28,7 +28,7 @@ class ExchangeScore : public Component {
   void Open();
   void Close();
   void RequestMallScoreBaseShowReq();
-  void Init(std::shared_ptr<const MallScoreBaseShowRes> res);
+  void Init(Shared<const MallScoreBaseShowRes> res);
   void maxNum();
   void updateSellNum(int delta);
   void onEditChange();

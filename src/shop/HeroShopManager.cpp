@@ -101,7 +101,7 @@ SceneObject* HeroShopManager::cell(int index) {
   return index > 0 && index <= itemContent->childCount() ? &itemContent->child(index - 1) : nullptr;
 }
 
-void HeroShopManager::UpdateCommodity(std::shared_ptr<const ShopGoodsRes> reply) {
+void HeroShopManager::UpdateCommodity(Shared<const ShopGoodsRes> reply) {
   HOTFIX(this, reply);
   nextUpdateTime = reply->nextrefreshtime() / 1000;
   for (int i = 0; i < reply->infos_size(); ++i)
@@ -111,7 +111,7 @@ void HeroShopManager::UpdateCommodity(std::shared_ptr<const ShopGoodsRes> reply)
     }
 }
 
-void HeroShopManager::showGetItem(std::shared_ptr<const ShopGoodsBuyRes> reply) {
+void HeroShopManager::showGetItem(Shared<const ShopGoodsBuyRes> reply) {
   HOTFIX(this, reply);
   if (SceneObject* place = cell(reply->localtion() - 1); place && object().active())
     place->get<HeroShopBox>()->showGetItem(reply->goodsid(), reply->goodsnum());

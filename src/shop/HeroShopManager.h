@@ -17,8 +17,8 @@ class HeroShopManager : public BaseWindow {
   void sendGoodsRequest();
   void askAgain() override { sendGoodsRequest(); }
   void checkTime(bool immediately);
-  void UpdateCommodity(std::shared_ptr<const ShopGoodsRes> reply);
-  void showGetItem(std::shared_ptr<const ShopGoodsBuyRes> reply);
+  void UpdateCommodity(Shared<const ShopGoodsRes> reply);
+  void showGetItem(Shared<const ShopGoodsBuyRes> reply);
 
   void created() override;
   void frame(float seconds) override;

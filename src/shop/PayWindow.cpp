@@ -19,8 +19,8 @@
 #include "toast/ask.h"
 
 MEMBERS(PayWindow, BaseWindow, requestDataList, onClickCharge,
-        (requestPay, void(int), void(std::shared_ptr<const PayOrderTryTolvanRes>)), checkOrderState,
-        updateOrdateState, updateGoodsList, orderCheckData, onDataRes)
+        (requestPay, void(int), void(Shared<const PayOrderTryTolvanRes>)), checkOrderState, updateOrdateState,
+        updateGoodsList, orderCheckData, onDataRes)
 
 using Message::MessageEvent;
 using Tarn::CommonVariable;
@@ -105,7 +105,7 @@ void PayWindow::requestPay(int payId) {
     OrlDebug::Log(str("===============> check model id ", payId, " ", request.paytype()));
 }
 
-void PayWindow::requestPay(std::shared_ptr<const PayOrderTryTolvanRes> order) {
+void PayWindow::requestPay(Shared<const PayOrderTryTolvanRes> order) {
   HOTFIX(this, order);
   constexpr int asked = 10;
   orderCheckData[order->orderplayerid()] = asked;
@@ -143,7 +143,7 @@ Routine PayWindow::checkOrderState() {
   }
 }
 
-void PayWindow::updateOrdateState(std::shared_ptr<const PayOrderStateRes> reply) {
+void PayWindow::updateOrdateState(Shared<const PayOrderStateRes> reply) {
   HOTFIX(this, reply);
   std::vector<int> paid;  // goods
   for (const PayOrderState& order : reply->orderlist()) {

@@ -21,11 +21,11 @@ class PayWindow : public BaseWindow {
 
   void requestDataList();
   void onClickCharge(int payId);
-  void requestPay(int payId);                                          // asks the server for an order
-  void requestPay(std::shared_ptr<const PayOrderTryTolvanRes> order);  // has the phone pay it
+  void requestPay(int payId);                                 // asks the server for an order
+  void requestPay(Shared<const PayOrderTryTolvanRes> order);  // has the phone pay it
   Routine checkOrderState();
-  void updateOrdateState(std::shared_ptr<const PayOrderStateRes> reply);
-  virtual void updateGoodsList(std::shared_ptr<const PayOrdersListRes>) {}
+  void updateOrdateState(Shared<const PayOrderStateRes> reply);
+  virtual void updateGoodsList(Shared<const PayOrdersListRes>) {}
   virtual void onPaid(const std::vector<int>& goods);  // as the server says when it is asked
   virtual void onEntered(int goods);                   // as it says by itself
   virtual void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);

@@ -121,7 +121,7 @@ void PrivilegeManager::requestOrderList() {
   requestDataList();
 }
 
-void PrivilegeManager::UpdatePrivilegeInfo(std::shared_ptr<const PrivilegesInfoRes> reply) {
+void PrivilegeManager::UpdatePrivilegeInfo(Shared<const PrivilegesInfoRes> reply) {
   HOTFIX(this, reply);
   CurryCanBuyInfos.clear();
   CurryHaveInfos.clear();
@@ -161,7 +161,7 @@ void PrivilegeManager::UpdatePrivilghe() {
 // --- For money ---
 
 // The recharge window's goods stay: it may lie open behind.
-void PrivilegeManager::updateGoodsList(std::shared_ptr<const PayOrdersListRes> reply) {
+void PrivilegeManager::updateGoodsList(Shared<const PayOrdersListRes> reply) {
   HOTFIX(this, reply);
   priced = true;
   for (const PayOrderModelDTO& model : reply->ordermodels()) {

@@ -6,8 +6,8 @@
 // the offers last.
 class PrivilegeManager : public PayWindow {
  public:
-  using Offers = OrderedMap<int, std::shared_ptr<const PrivilegeBuyInfo>>;
-  using Held = OrderedMap<int, std::shared_ptr<const PrivilegeFunctionInfo>>;
+  using Offers = OrderedMap<int, Shared<const PrivilegeBuyInfo>>;
+  using Held = OrderedMap<int, Shared<const PrivilegeFunctionInfo>>;
 
   static Ref<PrivilegeManager> instance;
   Offers CurryCanBuyInfos;  // by card, like those that the player has
@@ -26,11 +26,11 @@ class PrivilegeManager : public PayWindow {
   void requestList();
   void requestOrderList();  // what is sold for money
   void askAgain() override { requestOrderList(); }
-  void UpdatePrivilegeInfo(std::shared_ptr<const PrivilegesInfoRes> reply);
+  void UpdatePrivilegeInfo(Shared<const PrivilegesInfoRes> reply);
   void InitPrivilghe();
   void UpdatePrivilghe();  // fills the cards
 
-  void updateGoodsList(std::shared_ptr<const PayOrdersListRes> reply) override;
+  void updateGoodsList(Shared<const PayOrdersListRes> reply) override;
   void onPaid(const std::vector<int>& goods) override;
   void onDataRes(MSG msg, const Message::MessageEvent& messageEvent) override;
 

@@ -162,7 +162,7 @@ void ShopManager::onDataRes(MSG msg, const MessageEvent& messageEvent) {
   }
 }
 
-void ShopManager::updateGoodsList(std::shared_ptr<const ShopGoodsRes> reply) {
+void ShopManager::updateGoodsList(Shared<const ShopGoodsRes> reply) {
   HOTFIX(this, reply);
   requestLockTime = 0;
   nextUpdateTime = reply->nextrefreshtime() / 1000;

@@ -27,7 +27,7 @@ class ShopManager : public BaseWindow {
   void sendGoodsRequest();
   void askAgain() override { sendGoodsRequest(); }
   void checkTime(bool immediately);  // the countdown; asks for new goods when they are due
-  void updateGoodsList(std::shared_ptr<const ShopGoodsRes> reply);
+  void updateGoodsList(Shared<const ShopGoodsRes> reply);
   void updateLevelInfo(int count);  // offers one more place behind so many goods
   void updateBuffList(const BuffManager::Buffs& list);
 
@@ -35,7 +35,7 @@ class ShopManager : public BaseWindow {
   // Says so when the player has too little of something.
   static bool affords(int item, int price);
   static void onBuyGoods(int index, int goodsId, int purchaseType, int price, int buildingId);
-  void showGetItem(std::shared_ptr<const ShopGoodsBuyRes> reply);
+  void showGetItem(Shared<const ShopGoodsBuyRes> reply);
   void onClickRefresh();
   void onClickUnlock();
   void RequestBuildingUpgradeReq();

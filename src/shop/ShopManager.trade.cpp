@@ -44,7 +44,7 @@ void ShopManager::onBuyGoods(int index, int goodsId, int purchaseType, int price
   if (purchases[{buildingId, index + 1}].send(MSG::ShopGoodsBuyReq, request)) Guide::did(Act::Bought);
 }
 
-void ShopManager::showGetItem(std::shared_ptr<const ShopGoodsBuyRes> reply) {
+void ShopManager::showGetItem(Shared<const ShopGoodsBuyRes> reply) {
   HOTFIX(this, reply);
   const int place = reply->localtion() - 1;
   if (place < 0 || place >= listContent->childCount() || !object().active()) return;

@@ -135,7 +135,7 @@ void EventNotice::onClose() {
 // --- A notice ---
 
 // The first one is shown; the others can be chosen beside it.
-void EventNotice::updateNoticeList(std::shared_ptr<const NoticeListRes> list) {
+void EventNotice::updateNoticeList(Shared<const NoticeListRes> list) {
   HOTFIX(this, list);
   if (!list || list->infos().empty()) return showMessage("暂无公告");
   current = cellAt(*noticeListContent, 0).get<NoticeCell>();
@@ -151,7 +151,7 @@ void EventNotice::showMessage(const std::string& text) {
   message->object().setActive(true);
 }
 
-void EventNotice::showNotice(std::shared_ptr<const NoticeInfo> info) {
+void EventNotice::showNotice(Shared<const NoticeInfo> info) {
   HOTFIX(this, info);
   imgloadRoutine.stop();
   currentInfo = info;
@@ -219,7 +219,7 @@ Routine EventNotice::DownloadImage(std::string url) {
   showPanel(needShowActivityNode);
 }
 
-void EventNotice::updateNoticeState(std::shared_ptr<const NoticeHandleRes> reply) {
+void EventNotice::updateNoticeState(Shared<const NoticeHandleRes> reply) {
   HOTFIX(this, reply);
   if (reply->state() == State::Gone) return;
   const auto renewed = [&](const NoticeInfo& old) {

@@ -23,7 +23,7 @@ class EventNotice : public BaseWindow {
 
   static Ref<EventNotice> instance;
   static Ref<NoticeCell> current;
-  inline static std::shared_ptr<const NoticeInfo> currentInfo;
+  inline static Shared<const NoticeInfo> currentInfo;
   inline static bool autoshow = false;  // the list that is on its way is shown in any case
 
   static void initListener();
@@ -34,11 +34,11 @@ class EventNotice : public BaseWindow {
 
   bool Autoshow() const { return autoshow; }
   void checkNotice(bool automatic);
-  void updateNoticeList(std::shared_ptr<const NoticeListRes> list);
-  void showNotice(std::shared_ptr<const NoticeInfo> info);
+  void updateNoticeList(Shared<const NoticeListRes> list);
+  void showNotice(Shared<const NoticeInfo> info);
   void loadImageFromUrl(std::string url);
   Routine DownloadImage(std::string url);
-  void updateNoticeState(std::shared_ptr<const NoticeHandleRes> noticeHandleRes);
+  void updateNoticeState(Shared<const NoticeHandleRes> noticeHandleRes);
   void onGet();
   void OnNext();
   void onClose();

@@ -89,7 +89,7 @@ void Friend::askAgain() {
   RequestListReq();
 }
 
-void Friend::updateFriendList(std::shared_ptr<const FriendsListRes> reply) {
+void Friend::updateFriendList(Shared<const FriendsListRes> reply) {
   HOTFIX(this, reply);
   const int count = reply ? reply->friends_size() : 0;
   if (count) flRes = reply;
@@ -110,7 +110,7 @@ void Friend::select(Ref<HeadCell> cell) {
   currentCell = cell;
 }
 
-void Friend::showDelete(std::shared_ptr<const PlayerMsg> player) {
+void Friend::showDelete(Shared<const PlayerMsg> player) {
   HOTFIX(this, player);
   deleteWnd->show(player);
 }
@@ -156,12 +156,12 @@ void Friend::onClickMsg() {
   msgWnd->show();
 }
 
-void Friend::updateRequestState(std::shared_ptr<const FriendRequestListRes> reply) {
+void Friend::updateRequestState(Shared<const FriendRequestListRes> reply) {
   HOTFIX(this, reply);
   requestBtn->setActive(reply && reply->players_size());
 }
 
-void Friend::updateRequestList(std::shared_ptr<const FriendRequestListRes> reply) {
+void Friend::updateRequestList(Shared<const FriendRequestListRes> reply) {
   HOTFIX(this, reply);
   needshowmsg = false;
   msgWnd->updateRequestList(reply);
@@ -170,7 +170,7 @@ void Friend::updateRequestList(std::shared_ptr<const FriendRequestListRes> reply
 // --- Visits ---
 
 // Until the friend's town stands, what belongs into it waits.
-void Friend::visit(std::shared_ptr<const PlayerMsg> player) {
+void Friend::visit(Shared<const PlayerMsg> player) {
   HOTFIX(this, player);
   if (!player || !mayAsk(MSG::VisitPlayerReq)) return;
   VisitPlayerReq request;

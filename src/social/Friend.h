@@ -19,7 +19,7 @@ class Friend : public BaseWindow {
  public:
   static Ref<Friend> instance;
 
-  std::shared_ptr<const FriendsListRes> flRes;  // the last list with somebody in it
+  Shared<const FriendsListRes> flRes;  // the last list with somebody in it
   Ref<HeadCell> currentCell;
   bool needshowmsg = false;  // the box of requests waits for its list
 
@@ -28,15 +28,15 @@ class Friend : public BaseWindow {
   void RequestListReq();
   void requestFriendList();
   void askAgain() override;
-  void updateFriendList(std::shared_ptr<const FriendsListRes> list);
-  void updateRequestState(std::shared_ptr<const FriendRequestListRes> list);
-  void updateRequestList(std::shared_ptr<const FriendRequestListRes> list);
-  void showDelete(std::shared_ptr<const PlayerMsg> player);
+  void updateFriendList(Shared<const FriendsListRes> list);
+  void updateRequestState(Shared<const FriendRequestListRes> list);
+  void updateRequestList(Shared<const FriendRequestListRes> list);
+  void showDelete(Shared<const PlayerMsg> player);
   void onClickAddWnd();
   void onClickAdd();
   void onClickAddWndClose();
   void onClickMsg();
-  void visit(std::shared_ptr<const PlayerMsg> player);
+  void visit(Shared<const PlayerMsg> player);
   void select(Ref<HeadCell> cell);
   void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
 

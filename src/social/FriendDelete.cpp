@@ -13,7 +13,7 @@
 
 MEMBERS(FriendDelete, Component, msg, show, onClickDelete, onClickClose, headIcon, nameText, levelText)
 
-void FriendDelete::show(std::shared_ptr<const PlayerMsg> player) {
+void FriendDelete::show(Shared<const PlayerMsg> player) {
   HOTFIX(this, player);
   msg = player;
   nameText->setText(player->name());

@@ -9,9 +9,9 @@ class Text;
 // Asks whether a friend is to be one no longer.
 class FriendDelete : public Component {
  public:
-  std::shared_ptr<const PlayerMsg> msg;
+  Shared<const PlayerMsg> msg;
 
-  void show(std::shared_ptr<const PlayerMsg> player);
+  void show(Shared<const PlayerMsg> player);
   void onClickDelete();
   void onClickClose();
 

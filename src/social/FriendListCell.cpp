@@ -19,7 +19,7 @@ std::string FriendListCell::headOf(const PlayerMsg& player) {
   return row ? std::string(row->F_url) : "TX_default";
 }
 
-void FriendListCell::init(std::shared_ptr<const PlayerMsg> player, int kind) {
+void FriendListCell::init(Shared<const PlayerMsg> player, int kind) {
   HOTFIX(this, player, kind);
   msg = player;
   type = kind;

@@ -10,10 +10,10 @@ class Text;
 class FriendListCell : public Component {
  public:
   enum Type : int { Known, Asks };
-  std::shared_ptr<const PlayerMsg> msg;
+  Shared<const PlayerMsg> msg;
   int type = Known;
 
-  void init(std::shared_ptr<const PlayerMsg> player, int kind);
+  void init(Shared<const PlayerMsg> player, int kind);
   void onClickVisit();
   void onClickPrivate();
   void onClickDelete();

@@ -25,7 +25,7 @@ void FriendRequestList::requestList() {
   Net::send(MSG::FriendRequestListReq, FriendRequestListReq());
 }
 
-void FriendRequestList::updateRequestList(std::shared_ptr<const FriendRequestListRes> reply) {
+void FriendRequestList::updateRequestList(Shared<const FriendRequestListRes> reply) {
   HOTFIX(this, reply);
   frlRes = reply;
   const int count = reply ? reply->players_size() : 0;

@@ -6,11 +6,11 @@
 // The box with those who ask to be the player's friends.
 class FriendRequestList : public Component {
  public:
-  std::shared_ptr<const FriendRequestListRes> frlRes;
+  Shared<const FriendRequestListRes> frlRes;
 
   void show();
   void requestList();
-  void updateRequestList(std::shared_ptr<const FriendRequestListRes> reply);
+  void updateRequestList(Shared<const FriendRequestListRes> reply);
   void onClickClose();
   void onClickAllAccept();
   void onClickAllRefuse();

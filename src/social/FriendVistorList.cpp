@@ -33,7 +33,7 @@ void FriendVistorList::created() {
 }
 
 // Everybody but the one who is being visited.
-void FriendVistorList::init(std::shared_ptr<const FriendsListRes> flRes) {
+void FriendVistorList::init(Shared<const FriendsListRes> flRes) {
   HOTFIX(this, flRes);
   explains = false;
   if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindowUI(WindowType::Help);  // of the last town

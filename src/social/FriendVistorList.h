@@ -12,7 +12,7 @@ class FriendVistorList : public Component {
 
   Vec3 stops;  // where the bar rests, from the edge of the screen
 
-  void init(std::shared_ptr<const FriendsListRes> flRes);
+  void init(Shared<const FriendsListRes> flRes);
   void onClickShow();
   void onClickHide();
   void UpdateHelpNum(int helpNum);

@@ -15,7 +15,7 @@ class MessageEvent;
 class GroupTalk : public Component {
  public:
   struct Line {
-    std::shared_ptr<const PlayerMsg> writer;  // none for the player's own
+    Shared<const PlayerMsg> writer;  // none for the player's own
     TalkChatInfo info;
   };
   inline static std::vector<Line> lines;  // the last ones, oldest first

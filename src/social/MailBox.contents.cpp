@@ -39,7 +39,7 @@ std::string period(const json& annex) {
 
 }  // namespace
 
-void MailBox::showMail(std::shared_ptr<const MailInfo> info) {
+void MailBox::showMail(Shared<const MailInfo> info) {
   HOTFIX(this, info);
   constexpr int withCode = 1;
   msgNode->setActive(bool(info));

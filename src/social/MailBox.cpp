@@ -107,7 +107,7 @@ void MailBox::onClose() {
 // --- The list ---
 
 // Unread letters come first, then those that still hold something, then those that stay longest.
-void MailBox::updateMailList(std::shared_ptr<const MailListRes> reply) {
+void MailBox::updateMailList(Shared<const MailListRes> reply) {
   HOTFIX(this, reply);
   constexpr int capacityRow = 12, usual = 20;
   const auto row = ConfigJsonData::getItemData(capacityRow);
@@ -149,7 +149,7 @@ void MailBox::countUnread() {
       shownCells(), [](const auto& cell) { return cell->info->state().state() == State::unread; })));
 }
 
-void MailBox::updateMailState(std::shared_ptr<const MailHandleRes> handleRes) {
+void MailBox::updateMailState(Shared<const MailHandleRes> handleRes) {
   HOTFIX(this, handleRes);
   for (const MailState& changed : handleRes->mailchangestate()) {
     if (changed.state() == State::deleted) {

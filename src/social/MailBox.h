@@ -31,9 +31,9 @@ class MailBox : public BaseWindow {
   static void request(const std::vector<int>& letters, int state);
 
   void askAgain() override;
-  void updateMailList(std::shared_ptr<const MailListRes> reply);
-  void showMail(std::shared_ptr<const MailInfo> info);
-  void updateMailState(std::shared_ptr<const MailHandleRes> handleRes);
+  void updateMailList(Shared<const MailListRes> reply);
+  void showMail(Shared<const MailInfo> info);
+  void updateMailState(Shared<const MailHandleRes> handleRes);
   void onGetExitem();
   void onAllGet();
   void onAllDelete();
@@ -58,7 +58,7 @@ class MailBox : public BaseWindow {
   void showExchange(const std::string& annex);
   void showBonus(const MailInfo& info);
 
-  std::vector<std::shared_ptr<const MailInfo>> mailList;
+  std::vector<Shared<const MailInfo>> mailList;
   Bound<SceneObject> mailNode, noneNode, mailListContent, msgNode, msgNoneNode;
   Bound<SceneObject> bonusNode, mailBonusContent, btnMailBonusGet, exchangeNode, qrNode, qrBtnCapture;
   Bound<Text> mailNum, unreadNum, title, mailMsgContent, fromText, expireTime, date;

@@ -16,7 +16,7 @@ MEMBERS(MailCell, Component, manager, init, Info, choose, unchoose, readMail, ex
 
 using State = MailCell::MAIL_STATE;
 
-void MailCell::init(std::shared_ptr<const MailInfo> mail, Ref<MailBox> window) {
+void MailCell::init(Shared<const MailInfo> mail, Ref<MailBox> window) {
   HOTFIX(this, mail, window);
   info = mail;
   manager = window;

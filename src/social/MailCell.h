@@ -16,11 +16,11 @@ class MailCell : public Component {
     enum : int { unread = 1, read, read_and_get, deleted };
   };
 
-  std::shared_ptr<const MailInfo> info;
+  Shared<const MailInfo> info;
   Ref<MailBox> manager;
 
-  void init(std::shared_ptr<const MailInfo> mail, Ref<MailBox> window);
-  std::shared_ptr<const MailInfo> Info() const { return info; }
+  void init(Shared<const MailInfo> mail, Ref<MailBox> window);
+  Shared<const MailInfo> Info() const { return info; }
   void choose();
   void unchoose();
   void readMail();

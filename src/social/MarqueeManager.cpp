@@ -80,7 +80,7 @@ void MarqueeManager::checkNeedStartShow() {
   msgNode->setActive(false);
 }
 
-void MarqueeManager::showMsg(std::shared_ptr<const MarqueeInfo> info, bool start) {
+void MarqueeManager::showMsg(Shared<const MarqueeInfo> info, bool start) {
   HOTFIX(this, info, start);
   constexpr float perCharacter = 40, speed = 100;
   SceneObject& text = tips->object();

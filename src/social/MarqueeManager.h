@@ -29,7 +29,7 @@ class MarqueeManager : public Component {
 
   void updateMarqueeInfos(const google::protobuf::RepeatedPtrField<MarqueeInfo>& infos);
   void checkNeedStartShow();
-  void showMsg(std::shared_ptr<const MarqueeInfo> info, bool start);
+  void showMsg(Shared<const MarqueeInfo> info, bool start);
 
   void created() override;
   void destroyed() override;
@@ -37,8 +37,8 @@ class MarqueeManager : public Component {
   static void members(Class&);
 
  private:
-  std::vector<std::shared_ptr<const MarqueeInfo>> marqueeInfos;  // waiting, those for low levels first
-  std::shared_ptr<const MarqueeInfo> current;
+  std::vector<Shared<const MarqueeInfo>> marqueeInfos;  // waiting, those for low levels first
+  Shared<const MarqueeInfo> current;
   bool covered = false;  // by the picture between two towns
   Bound<SceneObject> mask, msgNode;
   Bound<Text> tips;

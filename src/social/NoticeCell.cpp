@@ -15,7 +15,7 @@ MEMBERS(NoticeCell, Component, manager, Info, init, choose, unchoose, readNotice
 
 using State = EventNotice::State;
 
-void NoticeCell::init(std::shared_ptr<const NoticeInfo> notice, Ref<EventNotice> window) {
+void NoticeCell::init(Shared<const NoticeInfo> notice, Ref<EventNotice> window) {
   HOTFIX(this, notice, window);
   constexpr int room = 9;
   info = notice;

@@ -12,11 +12,11 @@ class Text;
 // A notice in the list of the notices' window.
 class NoticeCell : public Component {
  public:
-  std::shared_ptr<const NoticeInfo> info;
+  Shared<const NoticeInfo> info;
   Ref<EventNotice> manager;
 
-  std::shared_ptr<const NoticeInfo> Info() const { return info; }
-  void init(std::shared_ptr<const NoticeInfo> notice, Ref<EventNotice> window);
+  Shared<const NoticeInfo> Info() const { return info; }
+  void init(Shared<const NoticeInfo> notice, Ref<EventNotice> window);
   void choose();
   void unchoose();
   void readNotice();

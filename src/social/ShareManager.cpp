@@ -161,7 +161,7 @@ void ShareSlider::OnPointerUp(const PointerEvent& event) {
 
 void ShareManager::OnclickScreenCapture() {
   HOTFIX(this);
-  GetTexture = mine([this](std::shared_ptr<Texture> photo) { setTexture(std::move(photo)); });
+  GetTexture = mine([this](Shared<Texture> photo) { setTexture(std::move(photo)); });
   ScreenCapture::instance().CaptureOnly({0, 0, Screen::size().x, Screen::size().y}, shareIcon, mine([this] {
                                           PhotoAfter->setActive(false);
                                           PhotoOver->setActive(true);
@@ -173,7 +173,7 @@ void ShareManager::OnclickScreenCapture() {
   refresh = true;
 }
 
-void ShareManager::setTexture(std::shared_ptr<Texture> texture) {
+void ShareManager::setTexture(Shared<Texture> texture) {
   HOTFIX(this, texture);
   this->texture = std::move(texture);
 }

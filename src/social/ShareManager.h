@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <memory>
 #include <string>
 
 #include "engine/slider.h"
@@ -15,7 +14,7 @@ class Texture;
 class ShareManager : public BaseWindow {
  public:
   static Ref<ShareManager> instance;
-  inline static std::function<void(std::shared_ptr<Texture>)> GetTexture;  // gets the photo that was taken
+  inline static std::function<void(Shared<Texture>)> GetTexture;  // gets the photo that was taken
 
   bool Shareing = false;        // the town moves under the finger, and no other window opens
   bool moveFromSlider = false;  // the slider or its buttons move the camera
@@ -30,7 +29,7 @@ class ShareManager : public BaseWindow {
   void lesscameraSize();
 
   void OnclickScreenCapture();
-  void setTexture(std::shared_ptr<Texture> texture);
+  void setTexture(Shared<Texture> texture);
   void save();                       // in the album
   void onClickToShare(int sceneId);  // where to, as the phone numbers it
   std::string saveTemp();            // for the phone to take it from; answers with the file's name
@@ -50,7 +49,7 @@ class ShareManager : public BaseWindow {
   void wireButtons();
 
   std::string shareDirectory = "Share";  // begins the names of photos in the album
-  std::shared_ptr<Texture> texture;
+  Shared<Texture> texture;
   Bound<Image> shareIcon;
   Bound<SceneObject> photoNode, shareNode;
   Bound<SceneObject> PhotoAfter, PhotoOver;  // what is seen while the photo is framed, and what on it

@@ -27,7 +27,7 @@ using Message::MessageEvent;
 using Tarn::MsgManager;
 
 Ref<StealManager> StealManager::instance;
-std::vector<std::shared_ptr<const Item>> StealManager::beStealItem;
+std::vector<Shared<const Item>> StealManager::beStealItem;
 
 namespace {
 
@@ -86,7 +86,7 @@ void StealManager::onDataRes(MSG msg, const MessageEvent& messageEvent) {
   }
 }
 
-void StealManager::UpdateInstantiateSteal(std::shared_ptr<const FarmRandomStealBaseRes> visit) {
+void StealManager::UpdateInstantiateSteal(Shared<const FarmRandomStealBaseRes> visit) {
   HOTFIX(visit);
   constexpr int thiefIsHere = 1;
   if (MainButtonUi::_instance) MainButtonUi::_instance->UpdateWindow(WindowType::steal);

@@ -16,13 +16,13 @@ class MessageEvent;
 class StealManager : public BaseWindow {
  public:
   static Ref<StealManager> instance;
-  static std::vector<std::shared_ptr<const Item>> beStealItem;  // taken during this visit
+  static std::vector<Shared<const Item>> beStealItem;  // taken during this visit
 
   static void initListener();
   static void clearListener();
   static void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
   static void RequestFarmRandom();
-  static void UpdateInstantiateSteal(std::shared_ptr<const FarmRandomStealBaseRes> FarmRandomRes);
+  static void UpdateInstantiateSteal(Shared<const FarmRandomStealBaseRes> FarmRandomRes);
   static void Clear();
 
   void TrySteal();

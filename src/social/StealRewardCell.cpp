@@ -9,7 +9,7 @@
 
 MEMBERS(StealRewardCell, Component, Init, icon, num)
 
-void StealRewardCell::Init(std::shared_ptr<const Item> item) {
+void StealRewardCell::Init(Shared<const Item> item) {
   HOTFIX(this, item);
   icon->sprite = AssetsManager::LoadItemIcon(item->itemid());
   num->setText(str(item->num()));

@@ -9,7 +9,7 @@ class Text;
 // Something that the thief has taken.
 class StealRewardCell : public Component {
  public:
-  void Init(std::shared_ptr<const Item> item);
+  void Init(Shared<const Item> item);
   static void members(Class&);
 
  private:

@@ -18,7 +18,7 @@ MEMBERS(headCell, Component, headName, playerId, msg, manager, redDot, Mask, InI
 
 // What is new is left for later while nobody would see it. Right after an answer was fetched another one may
 // come, which has to wait for the lock.
-void headCell::InIt(std::shared_ptr<const PlayerMsg> player, Ref<TalkManager> panel, bool ShowRedDot) {
+void headCell::InIt(Shared<const PlayerMsg> player, Ref<TalkManager> panel, bool ShowRedDot) {
   HOTFIX(this, player, panel, ShowRedDot);
   constexpr float lock = 0.4f;
   headName = FriendListCell::headOf(*player);

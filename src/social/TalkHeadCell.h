@@ -12,12 +12,12 @@ class headCell : public Component {
  public:
   std::string headName = "TX_default";
   int playerId = 0;
-  std::shared_ptr<const PlayerMsg> msg;
+  Shared<const PlayerMsg> msg;
   Ref<TalkManager> manager;
   Bound<SceneObject> redDot;  // he has written something that was not fetched yet
   Bound<Image> Mask;          // marks the one who is chosen
 
-  void InIt(std::shared_ptr<const PlayerMsg> msg, Ref<TalkManager> manager, bool ShowRedDot);
+  void InIt(Shared<const PlayerMsg> msg, Ref<TalkManager> manager, bool ShowRedDot);
   void TalkReq();
   void OnClickTalkReq();
   void OnClickDelete();

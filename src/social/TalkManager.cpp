@@ -27,11 +27,9 @@
 MEMBERS(TalkManager, Component, instance, personDic, TalkDic, isShowIng, talkState, CurryPlayerId,
         currentCell, lockTime, BtnRedDot, BtnWordsRedDot, GroupTalkContent, PrivateTalkCell, init, onClickTab,
         onClickShow, onClickHide, ReqPersonList,
-        (UpdatePersonList, void(std::shared_ptr<const ChatPersonListRes>),
-         void(std::shared_ptr<const PlayerMsg>)),
+        (UpdatePersonList, void(Shared<const ChatPersonListRes>), void(Shared<const PlayerMsg>)),
         UpdatePersonDic,
-        (UpdateTalkDic, void(std::shared_ptr<const ChatPersonTalkRes>),
-         void(std::shared_ptr<const ChatSendMyRes>)),
+        (UpdateTalkDic, void(Shared<const ChatPersonTalkRes>), void(Shared<const ChatSendMyRes>)),
         updatePrivateContent, UpdateCurryPlayerId, TryToCloseRedDot, select, onClickScroll, onClickSend,
         onEditChange, Clear, tabs, GroupNode, PrivateNode, PrivateTalkContent, headContent, friendNode,
         ChatNull, headCell, inputText, btnSend, onDataRes)
@@ -169,7 +167,7 @@ void TalkManager::ReqPersonList() {
   Net::send(MSG::ChatPersonListReq, ChatPersonListReq());
 }
 
-::headCell& TalkManager::cellOf(const std::shared_ptr<const PlayerMsg>& partner) {
+::headCell& TalkManager::cellOf(const Shared<const PlayerMsg>& partner) {
   UpdatePersonDic(partner);
   for (int i = 0; i < headContent->childCount(); ++i)
     if (::headCell* cell = headContent->child(i).get<::headCell>(); cell->playerId == partner->playerid())
@@ -178,7 +176,7 @@ void TalkManager::ReqPersonList() {
 }
 
 // Whoever has written comes first, but nobody changes his place under the player's finger.
-void TalkManager::UpdatePersonList(std::shared_ptr<const ChatPersonListRes> res) {
+void TalkManager::UpdatePersonList(Shared<const ChatPersonListRes> res) {
   HOTFIX(this, res);
   if (!res || res->player().empty()) {
     if (personDic.empty()) UpdateCurryPlayerId();
@@ -196,7 +194,7 @@ void TalkManager::UpdatePersonList(std::shared_ptr<const ChatPersonListRes> res)
 }
 
 // The player has asked for him, so that he gets the next line, whoever did before.
-void TalkManager::UpdatePersonList(std::shared_ptr<const PlayerMsg> Msg) {
+void TalkManager::UpdatePersonList(Shared<const PlayerMsg> Msg) {
   HOTFIX(this, Msg);
   ::headCell& cell = cellOf(Msg);
   cell.object().setActive(true);
@@ -206,7 +204,7 @@ void TalkManager::UpdatePersonList(std::shared_ptr<const PlayerMsg> Msg) {
   UpdateCurryPlayerId();
 }
 
-void TalkManager::UpdatePersonDic(std::shared_ptr<const PlayerMsg> playermsg) {
+void TalkManager::UpdatePersonDic(Shared<const PlayerMsg> playermsg) {
   HOTFIX(this, playermsg);
   personDic[playermsg->playerid()] = playermsg;
 }
@@ -249,14 +247,14 @@ void TalkManager::TryToCloseRedDot() {
 
 // --- What is said ---
 
-void TalkManager::UpdateTalkDic(std::shared_ptr<const ChatPersonTalkRes> PersonTalkRes) {
+void TalkManager::UpdateTalkDic(Shared<const ChatPersonTalkRes> PersonTalkRes) {
   HOTFIX(this, PersonTalkRes);
   const int partner = PersonTalkRes->playerid();
   for (const ChatInfo& line : PersonTalkRes->chats()) file(partner, {partner, line.chat(), line.sendtime()});
   updatePrivateContent(partner);
 }
 
-void TalkManager::UpdateTalkDic(std::shared_ptr<const ChatSendMyRes> ChatMyRes) {
+void TalkManager::UpdateTalkDic(Shared<const ChatSendMyRes> ChatMyRes) {
   HOTFIX(this, ChatMyRes);
   const int partner = ChatMyRes->playerid();
   if (ChatMyRes->channel() == int(TalkState::Private))

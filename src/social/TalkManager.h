@@ -21,7 +21,7 @@ class headCell;
 class TalkManager : public Component {
  public:
   static Ref<TalkManager> instance;
-  inline static OrderedMap<int, std::shared_ptr<const PlayerMsg>> personDic;  // whom the player talks with
+  inline static OrderedMap<int, Shared<const PlayerMsg>> personDic;  // whom the player talks with
   inline static OrderedMap<int, std::vector<TalkChatInfo>> TalkDic;  // the last lines with each, oldest first
   inline static bool isShowIng = false;
 
@@ -38,11 +38,11 @@ class TalkManager : public Component {
   void onClickHide();
 
   void ReqPersonList();
-  void UpdatePersonList(std::shared_ptr<const ChatPersonListRes> res);
-  void UpdatePersonList(std::shared_ptr<const PlayerMsg> Msg);
-  void UpdatePersonDic(std::shared_ptr<const PlayerMsg> playermsg);
-  void UpdateTalkDic(std::shared_ptr<const ChatPersonTalkRes> PersonTalkRes);
-  void UpdateTalkDic(std::shared_ptr<const ChatSendMyRes> ChatMyRes);
+  void UpdatePersonList(Shared<const ChatPersonListRes> res);
+  void UpdatePersonList(Shared<const PlayerMsg> Msg);
+  void UpdatePersonDic(Shared<const PlayerMsg> playermsg);
+  void UpdateTalkDic(Shared<const ChatPersonTalkRes> PersonTalkRes);
+  void UpdateTalkDic(Shared<const ChatSendMyRes> ChatMyRes);
   void updatePrivateContent(int Playerid);
   void UpdateCurryPlayerId();
   void TryToCloseRedDot();
@@ -63,7 +63,7 @@ class TalkManager : public Component {
   static void members(Class&);
 
  private:
-  ::headCell& cellOf(const std::shared_ptr<const PlayerMsg>& partner);
+  ::headCell& cellOf(const Shared<const PlayerMsg>& partner);
   void markTab();
   void hearNews(int channel);
   void showTalk(int partner);

@@ -6,6 +6,7 @@
 #include "engine/settings.h"
 #include "game/General.pb.h"
 #include "map/LoadingData.h"
+#include "minigame/hub/MiniGameTaskClient.h"
 #include "net/GeneralHandler.h"
 #include "net/MsgManager.h"
 #include "net/NetManager.h"
@@ -60,10 +61,10 @@ void LoginSession::accepted(bool reconnect) {
   Settings::setInt("nettyport", nettyPort);
   if (ToastMsgManager::instance) ToastMsgManager::instance->CreateToast("登录成功", nullptr, 0, true);
   OrlLogBackReport::SendEvent("GameLoginSuccess", "游戏服务器登录成功");
-  if (Login::instance)
-    Login::instance->toGameScene();
-  else if (reconnect)
-    LoadingData::askAgain();
+  if (Login::instance) return Login::instance->toGameScene();
+  if (!reconnect) return;
+  MiniGameTaskClient::sendAgain();  // before the games ask how they stand
+  LoadingData::askAgain();
 }
 
 // Without the login window the player stands in a town that no longer answers.

@@ -32,7 +32,7 @@ std::vector<uint32_t> QRCode::GeneateQrCode(const std::string& codeContent, int 
   return pixels;
 }
 
-std::shared_ptr<Texture> QRCode::ShowQRCode(const std::string& str, int width, int height) {
+Shared<Texture> QRCode::ShowQRCode(const std::string& str, int width, int height) {
   HOTFIX_VALUE(str, width, height);
   return Texture::fromPixels(width, height, GeneateQrCode(str, width, height).data());
 }

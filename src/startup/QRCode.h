@@ -1,6 +1,5 @@
 #pragma once
 
-#include <memory>
 #include <string>
 #include <vector>
 
@@ -13,7 +12,7 @@ class Texture;
 struct QRCode {
   // RGBA, from the top.
   static std::vector<uint32_t> GeneateQrCode(const std::string& codeContent, int width, int height);
-  static std::shared_ptr<Texture> ShowQRCode(const std::string& str, int width, int height);
+  static Shared<Texture> ShowQRCode(const std::string& str, int width, int height);
   static Sprite DrawQRCode(const std::string& formatStr);
   static void members(Class&);
 };

@@ -80,8 +80,7 @@ Routine ScreenCapture::CaptureOnly(Rect rect, Ref<Image> shareIcon, Action preca
   if (callback) callback();
 }
 
-std::string ScreenCapture::Save(std::string fileName, std::shared_ptr<Texture> texture, Action callback,
-                                bool toTip) {
+std::string ScreenCapture::Save(std::string fileName, Shared<Texture> texture, Action callback, bool toTip) {
   HOTFIX_VALUE(fileName, texture, callback, toTip);
   const std::string path = pathOf(fileName);
   CallAndroid([=](bool granted) {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <memory>
 #include <string>
 
 #include "engine/image.h"
@@ -18,8 +17,7 @@ class ScreenCapture : public Component {
   Routine Capture(Rect rect, std::string fileName, Action precall, Action callback);
   Routine CaptureOnly(Rect rect, Ref<Image> shareIcon, Action precall, Action callback);
   // Answers with the file's path, which is there only once the player has allowed it.
-  static std::string Save(std::string fileName, std::shared_ptr<Texture> texture, Action callback,
-                          bool toTip);
+  static std::string Save(std::string fileName, Shared<Texture> texture, Action callback, bool toTip);
 
   // Whether photos may be stored; asks the player when that is not known yet.
   static void CallAndroid(std::function<void(bool)> callback);

@@ -27,17 +27,33 @@ std::string moduleOf(std::string entry) {
   return entry;
 }
 
-// Nobody would get past a script that can't be read.
+constexpr const char* begin = "require 'main'";
+
+// Nobody would get past a script that can't be read, or that fails as soon as it runs.
 std::vector<std::string> checkScripts() {
   std::vector<std::string> problems;
   const auto list = Assets::load<std::string>(scriptNames);
-  for (const std::string& entry : entriesOf(list ? *list : "")) try {
+  if (!list) return problems;
+  std::map<std::string, std::string> modules;
+  for (const std::string& entry : entriesOf(*list)) try {
       const auto script = Assets::load<std::string>(entry);
       if (!script) throw std::runtime_error(str(scriptNames, ": there is no ", entry));
       Scripts().check(*script, entry);
+      modules[moduleOf(entry)] = *script;
     } catch (const std::exception& problem) {
       problems.push_back(problem.what());
     }
+  if (!problems.empty()) return problems;
+  Scripts scripts;
+  scripts.addLoader([&](const std::string& module) {
+    const auto found = modules.find(module);
+    return found == modules.end() ? std::nullopt : std::optional(found->second);
+  });
+  try {
+    scripts.run(begin, "chunk");
+  } catch (const std::exception& problem) {
+    problems.push_back(problem.what());
+  }
   return problems;
 }
 const bool filed = packChecks(&checkScripts);
@@ -64,7 +80,7 @@ Routine XLuaManager::LuaEnvInit(Action callback, Action failed) {
     tAssetDic[moduleOf(entry)] = script;
   }
   try {
-    luaEnv.run("require 'main'", "chunk");
+    luaEnv.run(begin, "chunk");
   } catch (const std::exception& problem) {
     OrlDebug::LogException(problem);
     co_return failed();

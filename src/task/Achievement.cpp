@@ -51,7 +51,7 @@ void Achievement::frame(float) {
   if (Guide::instance) Guide::instance->hide();
 }
 
-void Achievement::show(int type, std::string Tip, std::shared_ptr<const ItemShowRes> itemChangeRes) {
+void Achievement::show(int type, std::string Tip, Shared<const ItemShowRes> itemChangeRes) {
   HOTFIX(this, type, Tip, itemChangeRes);
   if (CameraManager::instance) CameraManager::instance->IsPanning = false;
   for (const Ref<SceneObject>& one : panel) one->setActive(false);

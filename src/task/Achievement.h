@@ -15,7 +15,7 @@ class Achievement : public Component {
   int achType = AchieveTask;  // what is celebrated
 
   // `Tip` is the task's text, or the new level.
-  void show(int type, std::string Tip, std::shared_ptr<const ItemShowRes> itemChangeRes);
+  void show(int type, std::string Tip, Shared<const ItemShowRes> itemChangeRes);
   void onClose();
 
   // After one of the pop-ups has closed: the next thing that waits. After the last one the land that a new

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <map>
-#include <memory>
 #include <set>
 #include <string>
 
@@ -142,11 +141,11 @@ class Guide : public Component {
   Bound<Text> tip, asideTip;
   Bound<Figure> head;
 
-  inline static std::map<std::string, std::shared_ptr<const Skeleton>> NpcSkeletonDic;
+  inline static std::map<std::string, Shared<const Skeleton>> NpcSkeletonDic;
   inline static bool told = false;       // that its list has come, once for each login
   inline static std::set<int> released;  // groups that wait for the next login
 
-  std::shared_ptr<const GuideJsonData> row;  // of the step
+  Shared<const GuideJsonData> row;  // of the step
   bool finalstep = false, keystep = false, linktonext = false, isSkip = false;
   bool prelink = false;  // a step has been shown since the game began
   bool unlock = false;   // the step has been done

@@ -52,7 +52,7 @@ void MasterStrokeManager::RequestTaskList() {
 }
 
 // The server lists the mayor's present task first; the window shows no other.
-void MasterStrokeManager::updateTaskList(std::shared_ptr<const TaskListRes> list) {
+void MasterStrokeManager::updateTaskList(Shared<const TaskListRes> list) {
   HOTFIX(this, list);
   const TaskInfo& task = list->tasks(0);
   masterTaskId = task.taskid();

@@ -15,7 +15,7 @@ class MasterStrokeManager : public BaseWindow {
 
   void RequestTaskList();
   void askAgain() override { RequestTaskList(); }
-  void updateTaskList(std::shared_ptr<const TaskListRes> list);
+  void updateTaskList(Shared<const TaskListRes> list);
   void onClickGet();
   bool requestReward();  // false when it has just been asked for
 

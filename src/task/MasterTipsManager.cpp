@@ -13,22 +13,22 @@
 #include "toast/ToastManager.h"
 
 MEMBERS(MasterTipsManager, Component, masterTaskState,
-        (Init, void(std::shared_ptr<const TaskListRes>), void(std::shared_ptr<const TaskSingleRes>)),
-        UpdateTaskContent, UpdateItemList, onClickGet, btnMaster, masterTipCell, masterTipsBoard)
+        (Init, void(Shared<const TaskListRes>), void(Shared<const TaskSingleRes>)), UpdateTaskContent,
+        UpdateItemList, onClickGet, btnMaster, masterTipCell, masterTipsBoard)
 
 Ref<MasterTipsManager> MasterTipsManager::current() {
   const Ref<MainMenuManager> menu = MainMenuManager::instance;
   return menu && menu->masterTipsManager ? menu->masterTipsManager->get<MasterTipsManager>() : nullptr;
 }
 
-void MasterTipsManager::Init(std::shared_ptr<const TaskListRes> list) {
+void MasterTipsManager::Init(Shared<const TaskListRes> list) {
   HOTFIX(this, list);
   object().setActive(true);
   UpdateTaskContent(list->tasks(0));
   UpdateItemList(list->tasks(0));
 }
 
-void MasterTipsManager::Init(std::shared_ptr<const TaskSingleRes> changed) {
+void MasterTipsManager::Init(Shared<const TaskSingleRes> changed) {
   HOTFIX(this, changed);
   UpdateTaskContent(changed->tasks());
   UpdateItemList(changed->tasks());

@@ -15,8 +15,8 @@ class MasterTipsManager : public Component {
 
   int masterTaskState = -1;
 
-  void Init(std::shared_ptr<const TaskListRes> list);
-  void Init(std::shared_ptr<const TaskSingleRes> changed);
+  void Init(Shared<const TaskListRes> list);
+  void Init(Shared<const TaskSingleRes> changed);
   void UpdateTaskContent(const TaskInfo& task);
   void UpdateItemList(const TaskInfo& task);
   void onClickGet();

@@ -70,7 +70,7 @@ void RecommendTaskManager::taskDataRequest() {
 }
 
 // The badge depends on what can still be taken, so the limits come first.
-void RecommendTaskManager::updateTaskList(std::shared_ptr<const TaskListRes> res) {
+void RecommendTaskManager::updateTaskList(Shared<const TaskListRes> res) {
   HOTFIX(this, res);
   const TaskRecommendInfo& limits = res->recommend();
   canRewardNum = limits.getmaxnum() - limits.finishtasknum();
@@ -114,7 +114,7 @@ void RecommendTaskManager::showTaskCell(int index, int count, Action callback) {
                }));
 }
 
-void RecommendTaskManager::UpDateRedDot(std::shared_ptr<const TaskListRes> res) {
+void RecommendTaskManager::UpDateRedDot(Shared<const TaskListRes> res) {
   HOTFIX(this, res);
   RedDotDataMgr::Main_RecommendTaskDic.clear();
   for (const TaskInfo& task : res->tasks())

@@ -20,8 +20,8 @@ class RecommendTaskManager : public BaseWindow {
   void close();
   void taskDataRequest();
   void askAgain() override { taskDataRequest(); }
-  void updateTaskList(std::shared_ptr<const TaskListRes> res);
-  void UpDateRedDot(std::shared_ptr<const TaskListRes> res);
+  void updateTaskList(Shared<const TaskListRes> res);
+  void UpDateRedDot(Shared<const TaskListRes> res);
   void showTaskCell(int index, int count, Action callback);  // the first so many, one after the other
 
   void created() override;

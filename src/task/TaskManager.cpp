@@ -153,7 +153,7 @@ void TaskManager::clearList() {
   if (ScrollView* view = taskContent->inParents<ScrollView>()) view->toStart();
 }
 
-void TaskManager::updateTaskList(std::shared_ptr<const TaskListRes> res) {
+void TaskManager::updateTaskList(Shared<const TaskListRes> res) {
   HOTFIX(this, res);
   const auto tab = std::ranges::find(moduleOf, res->moduleid());
   if (tab == std::end(moduleOf)) return;  // another feature's
@@ -188,7 +188,7 @@ void TaskManager::sortTasks() {
   if (!cells.empty()) cells[0]->object().setTag(first);
 }
 
-void TaskManager::updateExchangeList(std::shared_ptr<const ExchangeListRes> res) {
+void TaskManager::updateExchangeList(Shared<const ExchangeListRes> res) {
   HOTFIX(this, res);
   if (menutype != exchange) {
     menutype = exchange;

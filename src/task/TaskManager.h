@@ -36,12 +36,12 @@ class TaskManager : public BaseWindow {
   void requestReward(int taskId, bool doubleGet);
   void requestExchange(int exchangeId);
   bool claimed(int id) const;  // a task or an exchange, and the server hasn't answered yet
-  void updateTaskList(std::shared_ptr<const TaskListRes> res);
-  void updateExchangeList(std::shared_ptr<const ExchangeListRes> res);
+  void updateTaskList(Shared<const TaskListRes> res);
+  void updateExchangeList(Shared<const ExchangeListRes> res);
 
   // --- The bar of the daily score, in TaskManager.score.cpp ---
   void RequestScoreInfo();
-  void updateScoreInfo(std::shared_ptr<const ScoreInfoRes> res);
+  void updateScoreInfo(Shared<const ScoreInfoRes> res);
 
   static void initListener();
   static void clearListener();

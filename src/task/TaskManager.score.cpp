@@ -15,7 +15,7 @@ void TaskManager::RequestScoreInfo() {
   ScoreSteps::ask(dailyScore, std::to_string(object().number()));
 }
 
-void TaskManager::updateScoreInfo(std::shared_ptr<const ScoreInfoRes> res) {
+void TaskManager::updateScoreInfo(Shared<const ScoreInfoRes> res) {
   HOTFIX(this, res);
   if (res->msghash() != std::to_string(object().number()) || !bonusProcNode || menutype != daily) return;
   const std::vector<ScoreReward> steps = ScoreSteps::sorted(*res);

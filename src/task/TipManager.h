@@ -13,7 +13,7 @@ struct TipManager {
   enum Type : int { task = 2 };
 
   // Waits while something else is celebrated. A later one takes its place.
-  inline static std::shared_ptr<const GeneralTipRes> TipRes;
+  inline static Shared<const GeneralTipRes> TipRes;
 
   static void initListener();
   static void clearListener();

@@ -13,7 +13,7 @@
 
 MEMBERS(UpLevel, UpMessage, tip, content, UnlockContent, newThings, Show)
 
-void UpLevel::Show(std::string level, std::shared_ptr<const ItemShowRes> itemChangeRes) {
+void UpLevel::Show(std::string level, Shared<const ItemShowRes> itemChangeRes) {
   HOTFIX(this, level, itemChangeRes);
   UpMessage::Show();
   tip->setText(str("您已升级到", level, "级"));

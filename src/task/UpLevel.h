@@ -8,7 +8,7 @@ class Text;
 // The player has reached a new level: what he gets for it, and what he can make and build from now on.
 class UpLevel : public UpMessage {
  public:
-  void Show(std::string level, std::shared_ptr<const ItemShowRes> itemChangeRes);
+  void Show(std::string level, Shared<const ItemShowRes> itemChangeRes);
 
   static void members(Class&);
 

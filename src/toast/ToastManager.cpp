@@ -87,7 +87,7 @@ void ToastManager::showOwnMsgBox(int type, std::string title, std::string conten
 }
 
 void ToastManager::showAchievement(int type, std::string Sprite, std::string Tip,
-                                   std::shared_ptr<const ItemShowRes> itemChangeRes) {
+                                   Shared<const ItemShowRes> itemChangeRes) {
   HOTFIX(this, type, Sprite, Tip, itemChangeRes);
   const auto main = MainButtonUi::_instance;
   if (!achievement) achievement = make<Achievement>("achievement", main ? *main->AchievementGroup : object());

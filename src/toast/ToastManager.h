@@ -32,7 +32,7 @@ class ToastManager : public Component {
   // Celebrates a task, a new level or more land; `type` says which. The pop-up is made with the first one.
   Ref<Achievement> achievement;
   void showAchievement(int type, std::string Sprite, std::string Tip,
-                       std::shared_ptr<const ItemShowRes> itemChangeRes);
+                       Shared<const ItemShowRes> itemChangeRes);
 
   // --- What the player gains flies to where it will be found; in ToastManager.itemFlights.cpp ---
   // From a thing of the town, or from a place of the interface. A scale of 1 is an item's usual size.

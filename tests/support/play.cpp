@@ -1,5 +1,6 @@
 #include "tests/support/play.h"
 
+#include <algorithm>
 #include <chrono>
 #include <thread>
 
@@ -25,9 +26,9 @@
 Play::Play()
     : server({.content = programFolder() / "content"}),
       subscription(Log::subscribe(Log::On::WritingThread, [this](const LogEntry& entry) {
-        static std::mutex lock;
-        std::lock_guard hold(lock);
-        log.push_back(entry.text);
+        if (onMainThread()) return hearThreads(), log.push_back(entry.text);
+        std::lock_guard hold(logging);
+        fromThreads.push_back(entry.text);
       })) {
   server.of<Newcomers>().guided = false;  // the guide's own tests meet it
   Clock::drive(1'790'000'000'000);
@@ -42,12 +43,18 @@ Play::~Play() {
   subscription = nullptr;
 }
 
+void Play::hearThreads() {
+  std::lock_guard hold(logging);
+  std::ranges::move(std::exchange(fromThreads, {}), std::back_inserter(log));
+}
+
 void Play::frames(float seconds) {
   for (float left = seconds; left > step / 2; left -= step) {
     Clock::advance(step);
     settle();
     Loop::frame(step);
     settle();
+    hearThreads();
   }
 }
 

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include <mutex>
 #include <string>
 
 #include "engine/log.h"
@@ -35,6 +36,9 @@ class Play : public testing::Test {
 
  private:
   void settle();
+  void hearThreads();
 
+  std::mutex logging;  // of what other threads have written since
+  std::vector<std::string> fromThreads;
   Log::Subscription subscription;
 };

@@ -52,7 +52,7 @@ void dbdg_cellmanager::onStartSelect(Vec2 point) {
   lastindex = getIndexByTouchPos(point);
   if (lastindex < 0) return;
   ctrlState = Control::SELECT;
-  secType = celllist[size_t(lastindex)]->type;
+  secType = celllist.at(size_t(lastindex))->type;
   add(lastindex);
 }
 
@@ -64,7 +64,7 @@ void dbdg_cellmanager::onSelectMove(Vec2 point) {
 }
 
 void dbdg_cellmanager::visit(int index) {
-  const auto& cell = celllist[size_t(index)];
+  const auto& cell = celllist.at(size_t(index));
   const size_t length = tempSecList.size();
   if (cell->state != Cell::SELECT) {
     if (cell->type == secType && canAdd(index)) add(index);
@@ -90,7 +90,7 @@ bool dbdg_cellmanager::linked(int one, int other) const {
 }
 
 void dbdg_cellmanager::add(int index) {
-  const Ref<dbdg_cell> cell = celllist[size_t(index)];
+  const Ref<dbdg_cell> cell = celllist.at(size_t(index));
   tempSecList.push_back(cell);
   cell->updateState(Cell::SELECT, int(tempSecList.size()));
   sing();

@@ -32,7 +32,7 @@ void dbdg_cellmanager::init(int stage, Ref<dbdg_main> manager, std::vector<int> 
   secType = -1;
   while (!linklist.empty()) hideLink();
   while (int(celllist.size()) < places) addCell();
-  for (int p = 0; p < places; ++p) celllist[size_t(p)]->initVal(p, p);
+  for (int p = 0; p < places; ++p) celllist.at(size_t(p))->initVal(p, p);
   resetCells();
   updateNewCells();
 }
@@ -88,12 +88,12 @@ int dbdg_cellmanager::getIndexByTouchPos(Vec2 point) {
 
 int dbdg_cellmanager::getCellType() {
   HOTFIX_VALUE(this);
-  return celltypelist[chance<size_t>(0, celltypelist.size() - 1)];
+  return celltypelist.at(chance<size_t>(0, celltypelist.size() - 1));
 }
 
 void dbdg_cellmanager::swapCells(int one, int other) {
-  std::swap(celllist[size_t(one)], celllist[size_t(other)]);
-  for (const int place : {one, other}) celllist[size_t(place)]->index = place;
+  std::swap(celllist.at(size_t(one)), celllist.at(size_t(other)));
+  for (const int place : {one, other}) celllist.at(size_t(place))->index = place;
 }
 
 void dbdg_cellmanager::updateNewCells() {
@@ -107,11 +107,11 @@ void dbdg_cellmanager::fillColumn(int column) {
   constexpr float fallTime = 0.1f, dropTime = 0.05f;  // seconds a row
   int left = 0;
   for (int place = column; place < places; place += side)
-    if (celllist[size_t(place)]->state == Cell::NORMAL) swapCells(place, column + side * left++);
+    if (celllist.at(size_t(place))->state == Cell::NORMAL) swapCells(place, column + side * left++);
   float longest = 0;
   for (int row = 0; row < side; ++row) {
     const int place = column + side * row;
-    dbdg_cell& cell = *celllist[size_t(place)];
+    dbdg_cell& cell = *celllist.at(size_t(place));
     if (row >= left) {
       cell.object().setPosition(getStartPos(place, left));
       cell.object().setActive(true);
@@ -145,7 +145,7 @@ void dbdg_cellmanager::moveOver() {
 bool dbdg_cellmanager::checkCanLinkToClean(int linknum, std::map<std::string, int> templist, int index) {
   HOTFIX_VALUE(this, linknum, templist, index);
   const auto same = [&](int one, int other) {
-    return celllist[size_t(one)]->type == celllist[size_t(other)]->type;
+    return celllist.at(size_t(one))->type == celllist.at(size_t(other))->type;
   };
   for (int place = std::max(index, 0); place < places; ++place) {
     const int column = place % side, row = place / side;

@@ -93,7 +93,7 @@ void dbdg_main::onCleanItem(int type, std::vector<Ref<dbdg_cell>> cells) {
   for (const int id : {0, 1})
     if (canCook(id)) cook(id);
   for (const auto& cell : cells) showGetItem(type, cell->icon);
-  MiniGameTaskClient::sendTask(gameId, MiniGameTaskClient::Link, count, cells[0]->type);
+  MiniGameTaskClient::sendTask(gameId, MiniGameTaskClient::Link, count, cells.at(0)->type);
   updateState();
 }
 

@@ -59,7 +59,7 @@ void FishingCollectionBonus::Hide() {
 
 // --- The tasks of the day ---
 
-void FishingCollectionBonus::UpdateTaskList(std::shared_ptr<const TaskListRes> tlRes) {
+void FishingCollectionBonus::UpdateTaskList(Shared<const TaskListRes> tlRes) {
   HOTFIX(this, tlRes);
   if (!object().active()) return;
   std::vector<TaskInfo> tasks(tlRes->tasks().begin(), tlRes->tasks().end());
@@ -78,7 +78,7 @@ void FishingCollectionBonus::UpdateTaskList(std::shared_ptr<const TaskListRes> t
 
 // --- The collection ---
 
-void FishingCollectionBonus::UpdateAchieveTask(std::shared_ptr<const TaskInfo> task) {
+void FishingCollectionBonus::UpdateAchieveTask(Shared<const TaskInfo> task) {
   HOTFIX(this, task);
   if (!object().active()) return;
   const bool any = task && task->rewards_size();
@@ -142,8 +142,7 @@ void FishingCollectionBonus::OnDataRes(MSG msg, const Message::MessageEvent& eve
       if (list->moduleid() == MODEL_ID::FishingDaily)
         UpdateTaskList(list);
       else if (list->moduleid() == MODEL_ID::FishingAchievement)
-        UpdateAchieveTask(list->tasks_size() ? std::shared_ptr<const TaskInfo>(list, &list->tasks(0))
-                                             : nullptr);
+        UpdateAchieveTask(list->tasks_size() ? Shared<const TaskInfo>(list, &list->tasks(0)) : nullptr);
     }));
   }
 }

@@ -16,8 +16,8 @@ class FishingCollectionBonus : public Component {
   void Show();
   void Hide();
   void RequestTaskList(int moduleId);
-  void UpdateTaskList(std::shared_ptr<const TaskListRes> tlRes);
-  void UpdateAchieveTask(std::shared_ptr<const TaskInfo> task);  // none when there is none left
+  void UpdateTaskList(Shared<const TaskListRes> tlRes);
+  void UpdateAchieveTask(Shared<const TaskInfo> task);  // none when there is none left
   void OnClickGet();
   void OnClickToFinish();
 

@@ -43,5 +43,5 @@ class FishingHandbook : public Component {
   Bound<SceneObject> fishItemPrefab, fishContent, redPoint;
   Bound<FishingCollectionBonus> fishingCollectionBonus;
   Ref<FishItem> currentFishItem;
-  std::shared_ptr<const TaskListRes> dailyList, achieveList;
+  Shared<const TaskListRes> dailyList, achieveList;
 };

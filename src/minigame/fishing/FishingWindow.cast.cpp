@@ -170,7 +170,7 @@ Row<ItemJsonData> FishingWindow::caught(const FishingResultRes& res) {
   return {};
 }
 
-void FishingWindow::ShowResult(std::shared_ptr<const FishingResultRes> frRes) {
+void FishingWindow::ShowResult(Shared<const FishingResultRes> frRes) {
   HOTFIX(this, frRes);
   landing.answered();
   for (const int id : frRes->item())
@@ -203,7 +203,7 @@ Routine FishingWindow::ToReset(float time, Action callback, Action precall, floa
   if (callback) callback();
 }
 
-void FishingWindow::PullOut(std::shared_ptr<const FishingResultRes> fishRes) {
+void FishingWindow::PullOut(Shared<const FishingResultRes> fishRes) {
   HOTFIX(this, fishRes);
   constexpr int glassRod = 7007;
   constexpr float depth = 260, rises = 0.45f;

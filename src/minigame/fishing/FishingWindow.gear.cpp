@@ -82,7 +82,7 @@ void FishingWindow::OnClickBait() {
   baitList->setActive(!baitList->active());
 }
 
-void FishingWindow::UpdateNum(std::shared_ptr<const ItemChangeRes> icRes) {
+void FishingWindow::UpdateNum(Shared<const ItemChangeRes> icRes) {
   HOTFIX(this, icRes);
   for (const ItemInfo& item : icRes->items()) {
     const Ref<Text>* number = baitNumTextList.get(item.itemid());

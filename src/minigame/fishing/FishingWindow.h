@@ -60,8 +60,8 @@ class FishingWindow : public BaseWindow {
   void UpdateChanceTip();
   void ShowPullTip(int index);
   Routine PullCD();
-  void ShowResult(std::shared_ptr<const FishingResultRes> frRes);
-  void PullOut(std::shared_ptr<const FishingResultRes> fishRes);
+  void ShowResult(Shared<const FishingResultRes> frRes);
+  void PullOut(Shared<const FishingResultRes> fishRes);
   Routine ToReset(float time, Action callback, Action precall, float pretime);
   void ResetRod();
   // The fish that is shown of a catch: the first that is known.
@@ -70,7 +70,7 @@ class FishingWindow : public BaseWindow {
   // --- Rods, baits and the handbook, in FishingWindow.gear.cpp ---
   void InitBaitList();
   void OnClickBait();
-  void UpdateNum(std::shared_ptr<const ItemChangeRes> icRes);
+  void UpdateNum(Shared<const ItemChangeRes> icRes);
   void OnClickRod();
   void RequestUseRod(int rodId);
   void UpdateRod(int rodId);

@@ -37,10 +37,6 @@ void MiniGameEntry::updateData() {
   optmenu->object().setActive(false);
 }
 
-void MiniGameEntry::askAgain() {
-  if (currentEntry) currentEntry->requestGameData();
-}
-
 void MiniGameEntry::showOptionMenu(int type, Value data, Action cancel, Action back, Action confirm) {
   HOTFIX(this, type, data, cancel, back, confirm);
   optmenu->entry = currentEntry;

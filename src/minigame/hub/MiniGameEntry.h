@@ -12,7 +12,6 @@ class MiniGameEntry : public MiniGameHub {
 
   void startGame(int id, int stage) override;
   void updateData() override;  // and puts the option panel away
-  void askAgain() override;
   // The type is a MiniGameOption::OP_TYPE. `data` is the score of a finished stage.
   void showOptionMenu(int type, Value data, Action cancel, Action back, Action confirm);
 

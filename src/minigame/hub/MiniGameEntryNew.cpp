@@ -62,6 +62,11 @@ void MiniGameEntryNew::EndGame() {
   gameContent->destroyChildren();
 }
 
+void MiniGameEntryNew::askAgain() {
+  if (sideMenuIndex == Tickets) return miniGameTicketManager->requestList();
+  MiniGameHub::askAgain();
+}
+
 void MiniGameEntryNew::showWaiting(bool on) {
   waiting->setActive(on);
 }

@@ -31,7 +31,7 @@ Value valueOf(const nlohmann::ordered_json& json) {
 
 }  // namespace
 
-void MiniGameFront::show(Ref<MiniGameHub> manager, int gameId, std::shared_ptr<const ActivityInfo> info) {
+void MiniGameFront::show(Ref<MiniGameHub> manager, int gameId, Shared<const ActivityInfo> info) {
   HOTFIX(this, manager, gameId, info);
   instance = this;
   MiniGamePanel::show(manager, gameId, std::move(info));

@@ -12,7 +12,7 @@ class MiniGameFront : public MiniGamePanel {
  public:
   static Ref<MiniGameFront> instance;  // the one that was shown last
 
-  void show(Ref<MiniGameHub> manager, int gameId, std::shared_ptr<const ActivityInfo> info) override;
+  void show(Ref<MiniGameHub> manager, int gameId, Shared<const ActivityInfo> info) override;
   void initData(const SmallgameBaseRes& res) override;
   void updateScoreReward(const ScoreInfoRes& res) override;
   void onClickStart();

@@ -22,7 +22,7 @@ MEMBERS(MiniGameFrontNew, MiniGamePanel, instance, initData, updateScoreReward, 
 
 Ref<MiniGameFrontNew> MiniGameFrontNew::instance;
 
-void MiniGameFrontNew::show(Ref<MiniGameHub> manager, int gameId, std::shared_ptr<const ActivityInfo> info) {
+void MiniGameFrontNew::show(Ref<MiniGameHub> manager, int gameId, Shared<const ActivityInfo> info) {
   HOTFIX(this, manager, gameId, info);
   instance = this;
   MiniGamePanel::show(manager, gameId, std::move(info));

@@ -16,7 +16,7 @@ class MiniGameFrontNew : public MiniGamePanel {
   int ticketCostNum = 0;   // of a play
   int totalTicketNum = 0;  // that the player has
 
-  void show(Ref<MiniGameHub> manager, int gameId, std::shared_ptr<const ActivityInfo> info) override;
+  void show(Ref<MiniGameHub> manager, int gameId, Shared<const ActivityInfo> info) override;
   void initData(const SmallgameBaseRes& res) override;
   void updateScoreReward(const ScoreInfoRes& res) override;
   void UpdateTicketNum(int itemId, int cost);

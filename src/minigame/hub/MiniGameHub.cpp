@@ -113,6 +113,10 @@ void MiniGameHub::requestList() {
   ActivityManager::requestActivities(tag(), nullptr);
 }
 
+void MiniGameHub::askAgain() {
+  currentEntry ? currentEntry->requestGameData() : requestList();
+}
+
 void MiniGameHub::onDataRes(MSG msg, const MessageEvent& messageEvent) {
   HOTFIX(this, msg, messageEvent);
   if (msg != MSG::ActivityInfosRes) return;
@@ -132,7 +136,7 @@ void MiniGameHub::rememberSeen() {
 }
 
 // A game belongs to the window for which the table gives it a front panel.
-void MiniGameHub::initData(std::shared_ptr<const ActivityInfosRes> res) {
+void MiniGameHub::initData(Shared<const ActivityInfosRes> res) {
   HOTFIX(this, res);
   activityIdList.clear();
   for (const ActivityInfo& info : res->infos()) {
@@ -172,7 +176,7 @@ void MiniGameHub::showMenu(int index) {
   showGameEntry(chosen->activityid(), chosen);
 }
 
-void MiniGameHub::showGameEntry(int id, std::shared_ptr<const ActivityInfo> info) {
+void MiniGameHub::showGameEntry(int id, Shared<const ActivityInfo> info) {
   HOTFIX(this, id, info);
   entryContent->destroyChildren();
   const auto row = ActivityJsonData::getItemData(id);

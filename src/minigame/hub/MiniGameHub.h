@@ -28,10 +28,11 @@ class MiniGameHub : public BaseWindow {
   void onClickOther();  // to the games that are paid otherwise
 
   void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
-  void initData(std::shared_ptr<const ActivityInfosRes> res);
+  void initData(Shared<const ActivityInfosRes> res);
   void initMenu();
   void showMenu(int index);  // below 0: the first game, anew
-  void showGameEntry(int id, std::shared_ptr<const ActivityInfo> info);
+  void askAgain() override;
+  void showGameEntry(int id, Shared<const ActivityInfo> info);
 
   // --- For front panels and games ---
   virtual void startGame(int id, int stage) = 0;
@@ -57,7 +58,7 @@ class MiniGameHub : public BaseWindow {
   SceneObject* place(const std::string& address, SceneObject& area);  // in the area, alone
 
   Bound<SceneObject> btnList, entryContent, gameContent;
-  std::vector<std::shared_ptr<const ActivityInfo>> activityIdList;  // the games that are open
+  std::vector<Shared<const ActivityInfo>> activityIdList;  // the games that are open
   Ref<MiniGamePanel> currentEntry;
 
  private:

@@ -27,7 +27,7 @@ constexpr MSG::Id heard[] = {MSG::SmallgameBaseRes, MSG::RecoverCostRes, MSG::Sm
 
 }  // namespace
 
-void MiniGamePanel::show(Ref<MiniGameHub> manager, int gameId, std::shared_ptr<const ActivityInfo> info) {
+void MiniGamePanel::show(Ref<MiniGameHub> manager, int gameId, Shared<const ActivityInfo> info) {
   HOTFIX(this, manager, gameId, info);
   this->manager = manager;
   this->gameId = gameId;

@@ -13,11 +13,11 @@ class MiniGamePanel : public Component {
   int64_t nexttime = 0;          // when the next point of vitality comes; server seconds
   int64_t vitLeftTime = 0;       // seconds until then
   int64_t activityLeftTime = 0;  // seconds until the game closes
-  std::shared_ptr<const ActivityInfo> activityInfo;
+  Shared<const ActivityInfo> activityInfo;
   bool initover = false;  // the server has told how the game stands
   GameData gameDateDic;   // of the minesweeper
 
-  virtual void show(Ref<MiniGameHub> manager, int gameId, std::shared_ptr<const ActivityInfo> info);
+  virtual void show(Ref<MiniGameHub> manager, int gameId, Shared<const ActivityInfo> info);
   virtual void initData(const SmallgameBaseRes& res) = 0;
   virtual void updateVit(const RecoverCostRes& res);
   virtual void updateData();

@@ -12,5 +12,7 @@ struct MiniGameTaskClient {
   static void sendTask(int activityId, TaskType taskType, int Num, int id);
   // The result is in the game's own words.
   static void sendEnd(int activityId, bool isWin, const std::string& result);
+  static void sendAgain();  // the line was broken: the end that the server may not have heard of
+  static void initListener();
   static void members(Class&);
 };
