@@ -188,6 +188,19 @@ TEST_F(Newcomer, IsPaidForWhatABrokenLineLost) {
   EXPECT_TRUE(followTo("1_1"));
 }
 
+// The server has done it, but nobody has heard of the new level.
+TEST_F(Newcomer, GoesOnWhenTheNewsOfALevelAreLost) {
+  click("跳过");
+  ASSERT_TRUE(followTo(stepOf("Named", 1)));
+  frames(1);
+  server.setDelay(1);
+  obey();
+  frames(0.5f);
+  server.game().drop();
+  server.setDelay(0);
+  EXPECT_TRUE(followTo("1_1"));
+}
+
 // The player does what he is told, and the line breaks under the answer.
 TEST_F(Newcomer, GoesOnWithTheLessonAfterABrokenLine) {
   click("跳过");

@@ -250,6 +250,14 @@ TEST_F(BrokenLine, TellsWhatHasHappenedMeanwhile) {
   picture("line_draws");
 }
 
+TEST_F(BrokenLine, ANewLevelIsCelebratedWhenItsNewsAreLost) {
+  const int next = Tarn::UserData::level + 1;
+  const long before = asked("TaskListReq");
+  askInVain(str("UseGmTokenReq token: 'level ", next, "'"));
+  EXPECT_TRUE(seen(str("您已升级到", next, "级")));
+  EXPECT_GT(asked("TaskListReq"), before) << "the mayor's task may have changed, too";
+}
+
 // A window, and a request that changes what is seen in it.
 struct Deed {
   int window;

@@ -185,6 +185,7 @@ void MainButtonUi::onNetDataReady() {
       }));
   HeroManagerPlus::requestHeroList(0);
   fetchAccount();
+  if (!covers() && !UserData::IsVisitor) refreshBadges();
   for (const auto& entry : Window) {
     const Ref<BaseWindow>& window = entry.second;
     if (window && window->object().active()) guarded([&] { window->askAgain(); });

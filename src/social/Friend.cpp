@@ -204,7 +204,7 @@ void Friend::onDataRes(MSG msg, const MessageEvent& messageEvent) {
     case MSG::FriendRequestListRes: {
       const auto reply = messageEvent.as<FriendRequestListRes>();
       updateRequestState(reply);
-      if (needshowmsg) updateRequestList(reply);
+      if (needshowmsg || msgWnd->object().active()) updateRequestList(reply);
       break;
     }
     case MSG::FriendRespondRes:

@@ -5,12 +5,14 @@
 #include "core/tables/task.h"
 #include "engine/settings.h"
 #include "game/General.pb.h"
+#include "game/Item.pb.h"
 #include "map/LoadingData.h"
 #include "minigame/hub/MiniGameTaskClient.h"
 #include "net/GeneralHandler.h"
 #include "net/MsgManager.h"
 #include "net/NetManager.h"
 #include "net/event.h"
+#include "net/messageValue.h"
 #include "net/news.h"
 #include "net/send.h"
 #include "startup/Login.h"
@@ -48,12 +50,31 @@ void LoginSession::onDataRes(MSG msg, const MessageEvent& messageEvent) {
   LoginRes(messageEvent);
 }
 
+namespace {
+
+// The player rose while the line was broken. The town hears it as if the server had said it now; only what
+// the level has brought isn't known any more.
+void tellLevel(int level) {
+  constexpr int levelUp = 3;
+  protocol::LevelRes risen;
+  protocol::ItemShowRes rewards;
+  risen.set_level(level);
+  rewards.set_showtype(levelUp);
+  Tarn::MsgManager::BroadcastMsg(MSG::LevelRes, *Message::eventOf(toValue(risen)));
+  Tarn::MsgManager::BroadcastMsg(MSG::ItemShowRes, *Message::eventOf(toValue(rewards)));
+}
+
+}  // namespace
+
 void LoginSession::LoginRes(const MessageEvent& messageEvent) {
   HOTFIX(messageEvent);
   const auto reply = messageEvent.as<protocol::LoginRes>();
   if (reply->state() != 0) return refused(reply->state());
+  const bool reconnect = NetManager::instance && NetManager::instance->tryReconnect;
+  const int level = Tarn::UserData::level;
   if (reply->has_player()) Tarn::UserData::updateData(reply->player());
-  accepted(NetManager::instance && NetManager::instance->tryReconnect);
+  if (reconnect && Tarn::UserData::level > level) tellLevel(Tarn::UserData::level);
+  accepted(reconnect);
 }
 
 void LoginSession::accepted(bool reconnect) {
