@@ -25,6 +25,8 @@
 #include "engine/loop.h"
 #include "engine/scene.h"
 #include "engine/time.h"
+#include "server/guide.h"
+#include "server/town.h"
 #include "task/Act.h"
 
 using nlohmann::json;
@@ -202,6 +204,17 @@ TEST_F(CoreContent, LetsPlayersMakeAllGoods) {
       EXPECT_TRUE(sold || (part && part->F_unlocking <= recipe->F_unlocking)) << recipe->F_name << item;
     }
   }
+}
+
+// What a new town has in ruins can only be repaired.
+TEST_F(CoreContent, SendsNobodyToBuildWhatLiesInRuins) {
+  constexpr int buildMenu = 1000;
+  Standing town;
+  beginAnew(town);
+  std::set<int> ruins;
+  for (const auto& [id, one] : town.buildings) ruins.insert(one.type);
+  for (const auto& [id, goal] : TaskCompJsonData::dataDic)
+    EXPECT_FALSE(goal->f_comp_jump == buildMenu && ruins.contains(goal->f_Jump_comparisonvalue)) << id;
 }
 
 TEST_F(CoreContent, HasAPictureForEveryName) {
