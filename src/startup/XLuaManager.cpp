@@ -29,26 +29,29 @@ std::string moduleOf(std::string entry) {
 
 constexpr const char* begin = "require 'main'";
 
+using Modules = std::map<std::string, std::shared_ptr<const std::string>>;
+std::optional<std::string> textOf(const Modules& modules, const std::string& name) {
+  const auto found = modules.find(name);
+  return found == modules.end() ? std::nullopt : std::optional(*found->second);
+}
+
 // Nobody would get past a script that can't be read, or that fails as soon as it runs.
 std::vector<std::string> checkScripts() {
   std::vector<std::string> problems;
   const auto list = Assets::load<std::string>(scriptNames);
   if (!list) return problems;
-  std::map<std::string, std::string> modules;
+  Modules modules;
   for (const std::string& entry : entriesOf(*list)) try {
       const auto script = Assets::load<std::string>(entry);
       if (!script) throw std::runtime_error(str(scriptNames, ": there is no ", entry));
       Scripts().check(*script, entry);
-      modules[moduleOf(entry)] = *script;
+      modules[moduleOf(entry)] = script;
     } catch (const std::exception& problem) {
       problems.push_back(problem.what());
     }
   if (!problems.empty()) return problems;
   Scripts scripts;
-  scripts.addLoader([&](const std::string& module) {
-    const auto found = modules.find(module);
-    return found == modules.end() ? std::nullopt : std::optional(found->second);
-  });
+  scripts.addLoader([&](const std::string& module) { return textOf(modules, module); });
   try {
     scripts.run(begin, "chunk");
   } catch (const std::exception& problem) {
@@ -89,6 +92,5 @@ Routine XLuaManager::LuaEnvInit(Action callback, Action failed) {
 }
 
 std::optional<std::string> XLuaManager::MyLoader(const std::string& module) const {
-  const auto found = tAssetDic.find(module);
-  return found == tAssetDic.end() ? std::nullopt : std::optional(*found->second);
+  return textOf(tAssetDic, module);
 }
