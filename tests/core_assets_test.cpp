@@ -55,8 +55,14 @@ TEST_F(CoreAssets, BuildingsWearSnowWhereThereIsAPictureOfIt) {
   const Sprite white = AssetsManager::LoadBuildingIcon(farm);
   EXPECT_EQ(name(white), name(green));
   EXPECT_NE(white, green);
+  const auto works = Assets::load<Skeleton>("Figure/works.figure"), snowed = AssetsManager::inSeason(works);
+  const Skeleton::Picture &house = works->skins.at("siliaochang")[0],
+                          &under = snowed->skins.at("siliaochang")[0];
+  EXPECT_EQ(name(under.sprite), name(house.sprite));
+  EXPECT_NE(under.sprite, house.sprite);
   AssetsManager::snowy = false;
   EXPECT_EQ(AssetsManager::LoadBuildingIcon(farm), green);
+  EXPECT_EQ(AssetsManager::inSeason(works), works);
 }
 
 TEST_F(CoreAssets, EveryHeroAndEveryFishMoves) {

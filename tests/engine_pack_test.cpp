@@ -97,12 +97,14 @@ TEST_F(PackTest, MakesSpritesLikeOthers) {
         "road_1 = box\nroad_2 = box color=#00FF00\n"
         "wet_* = like road_*\n  color=#0000FF\n"
         "crossing = box + like road_2 size=10,10 at=-15,0;0,0\n"
+        "night = like crossing all.color=#0000FF\n"
         "board = like UI/Shop/* size=80,30\n");
   EXPECT_EQ(pack(), "");
   constexpr Color red{255, 0, 0, 255}, green{0, 255, 0, 255}, blue{0, 0, 255, 255};
   EXPECT_EQ(middle(Assets::sprite("UI/Street/road_1")), red);
   EXPECT_EQ(middle(Assets::sprite("UI/Street/wet_1")), blue);
   EXPECT_EQ(middle(Assets::sprite("UI/Street/crossing")), green);
+  EXPECT_EQ(middle(Assets::sprite("UI/Street/night")), blue);
   const Sprite board = Assets::sprite("UI/Street/board");
   EXPECT_EQ(middle(board), blue);  // as in the shop
   EXPECT_EQ(board->size, (Vec2{80, 30}));

@@ -157,6 +157,14 @@ TEST_F(MapGround, InWinterSnowLiesOnLockedLand) {
   build();
   EXPECT_THAT(looks(*terrain().TerrainTiles()[{30, 64}]), Contains("Tile_Snow_0000"));
   EXPECT_THAT(looks(*terrain().TerrainTiles()[{50, 40}]), Not(Contains(HasSubstr("Snow"))));
+  int shores = 0;
+  for (const Ref<UTerrainTile>& tile : terrain().TerrainTiles()) {
+    if (!tile || !std::ranges::count(tile->SupplySurface(), int(TerrainTileType::Water))) continue;
+    const auto seen = looks(*tile);
+    shores += std::ranges::any_of(seen, [](const std::string& one) { return one.starts_with("Tile_Snow"); });
+    EXPECT_THAT(seen, Not(Contains("Tile_Snow_0000"))) << "it lies on the sea";
+  }
+  EXPECT_GT(shores, 0);
   shoot("winter", {-14, -35}, 9);
 }
 

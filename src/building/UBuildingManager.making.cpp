@@ -47,6 +47,7 @@ int* onlyOneOf(int type) {
 // Some have a figure in place of their picture; a field has it beside.
 void addFigure(UBuilding& made, const SceneObject& prefab) {
   SceneObject& figure = copy(prefab, &made.picture().object());
+  for (Figure* part : figure.inChildren<Figure>()) part->data = AssetsManager::inSeason(part->data);
   auto& manager = *figure.get<UbuildingSpineManager>();
   manager.buildingType = made.buildingType;
   made.spineObj = figure;

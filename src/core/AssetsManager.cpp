@@ -1,5 +1,6 @@
 #include "core/AssetsManager.h"
 
+#include <map>
 #include <unordered_map>
 #include <unordered_set>
 
@@ -11,6 +12,7 @@
 #include "core/tables/item.h"
 #include "engine/assets.h"
 #include "engine/hotfix.h"
+#include "engine/skeleton.h"
 
 MEMBERS(AssetsManager, void, LoadAchievementIcon, LoadTaskTypeIcon, LoadBuildingTitle, LoadChargeRes,
         LoadFishingIcon, LoadLitterItemIcon, LoadItemBoardIcon, LoadBuildingMenuIcon, LoadFuncIcon,
@@ -196,8 +198,23 @@ Sprite AssetsManager::LoadBuildingIcon(int id, int index) {
 
 Sprite AssetsManager::ruinOf(int id) {
   const auto row = BuildingBaseData::getItemData(id);
-  const Sprite ruin = row ? fromAtlas(AssetsConf::buildingRuinPath, row->F_prefab) : Sprite();
+  const std::string name = row ? std::string(row->F_prefab) : "";
+  const Sprite ruin = snowy ? fromAtlas(AssetsConf::buildingWinterPath, name + "_ruin")
+                            : fromAtlas(AssetsConf::buildingRuinPath, name);
   return ruin ? ruin : LoadBuildingIcon(id, -1);
+}
+
+std::shared_ptr<const Skeleton> AssetsManager::inSeason(const std::shared_ptr<const Skeleton>& figure) {
+  static std::map<std::shared_ptr<const Skeleton>, std::shared_ptr<const Skeleton>> inSnow;
+  if (!snowy || !figure) return figure;
+  std::shared_ptr<const Skeleton>& known = inSnow[figure];
+  if (known) return known;
+  const auto snowed = std::make_shared<Skeleton>(*figure);
+  for (auto& [name, skin] : snowed->skins)
+    for (Skeleton::Picture& picture : skin)
+      if (picture.sprite && picture.sprite == fromAtlas(AssetsConf::buildingIconPath, picture.sprite->name))
+        picture.sprite = ofBuildings(picture.sprite->name);
+  return known = snowed;
 }
 
 Sprite AssetsManager::LoadBuildingIconSale(int id, int index) {

@@ -1,9 +1,12 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "engine/object.h"
 #include "engine/sprite.h"
+
+class Skeleton;
 
 // Pictures and templates by what a feature knows of them: an item, a building, a hero, a name out of a table.
 // What there is no row or no picture for gives none. Templates are for making copies.
@@ -34,6 +37,7 @@ struct AssetsManager {
   // In winter buildings wear snow, where there is a picture of it.
   static Sprite LoadBuildingIcon(int id, int index = -1);
   static Sprite ruinOf(int id);  // how it looks before somebody repairs it
+  static std::shared_ptr<const Skeleton> inSeason(const std::shared_ptr<const Skeleton>& figure);
   static Sprite LoadBuildingIconSale(int id, int index = -1);
   static Sprite LoadBuildingLockIcon(int id);
   static Sprite LoadDiKuaiUnLockIcon();  // a locked plot

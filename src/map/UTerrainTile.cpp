@@ -143,8 +143,8 @@ void UTerrainTile::EvaluateLayerRender(int randomSpriteId, bool locked, bool mod
                           {TerrainTileType::Snow, *rendererSnow, snowSprites}};
   bool hasSand = false, hasOther = false;
   for (const auto& [type, renderer, sprites] : layers) {
-    const int mask = maskOf(type);
-    const bool covered = type == TerrainTileType::Snow && locked && LoadingData::snowy();
+    const bool covered = type == TerrainTileType::Snow && locked && LoadingData::snowy() && land;
+    const int mask = covered && hasWater ? land : maskOf(type);  // it doesn't lie on the sea
     const bool shown = mask != 0 || covered;
     renderer.setEnabled(shown);
     if (!shown) continue;

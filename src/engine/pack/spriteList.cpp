@@ -29,10 +29,29 @@ std::string fill(std::string pattern, const std::string& part) {
   return star == pattern.npos ? pattern : pattern.replace(star, 1, part);
 }
 
-// What a layer says of the sprite as a whole stays with the layer; the rest changes its first picture.
+// In every picture of the sprite, those of sprites that it is like included.
+void sayToAll(SpriteText& sprite, const std::string& name, const std::string& value) {
+  for (SpriteLayer& layer : sprite.layers)
+    if (layer.sprite) {
+      auto inner = std::make_shared<SpriteText>(*layer.sprite);
+      sayToAll(*inner, name, value);
+      layer.sprite = std::move(inner);
+    } else {
+      layer.values[name] = value;
+    }
+  sprite.text += str("\n", name, "=", value);
+}
+
+// What a layer says of the sprite as a whole stays with the layer; the rest changes its first picture, and
+// "all.snow=…" every one.
 std::shared_ptr<const SpriteText> changed(SpriteText sprite, SpriteLayer& layer) {
   constexpr std::array ofWhole{"size", "at", "turn", "flip", "fade", "tint", "grey", "shape"};
+  constexpr std::string_view all = "all.";
   for (const auto& [name, value] : std::exchange(layer.values, {})) {
+    if (name.starts_with(all)) {
+      sayToAll(sprite, name.substr(all.size()), value);
+      continue;
+    }
     const bool whole = std::ranges::count(ofWhole, name);
     (whole ? layer : sprite.layers[0]).values[name] = value;
     if (!whole) sprite.text += str("\n", name, "=", value);
