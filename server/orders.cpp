@@ -14,19 +14,36 @@ Wish wishFor(int item, int count) {
   return {item, count, price * count * 3 / 2, count * recipe.value("F_exp", 1)};
 }
 
+std::set<int> productsOf(Player& player) {
+  std::set<int> standing, products{Bag::Coin};
+  for (const auto& [id, one] : player.of<Standing>().buildings)
+    if (one.state == Standing::Idle) standing.insert(one.type);
+  const int level = player.of<Profile>().level;
+  const auto canBeMade = [&](const json& recipe) {
+    if (!recipe.value("F_show_or_not", 0) || recipe["F_unlocking"] > level) return false;
+    return standing.contains(recipe["F_building"]) &&
+           std::ranges::all_of(costOf(recipe["F_cost"]),
+                               [&](const auto& part) { return products.contains(part.first); });
+  };
+  for (size_t before = 0; before != products.size();) {
+    before = products.size();
+    for (const json& recipe : Tables::rows("t_synthesis"))
+      if (canBeMade(recipe)) products.insert(recipe["F_item_id"].get<int>());
+  }
+  return products;
+}
+
 std::vector<Wish> wishes(Player& player, size_t count, std::mt19937& chance) {
   constexpr std::string_view traded[] = {"作物", "畜产", "加工品"};
-  std::vector<const json*> recipes;
-  for (const json& recipe : Tables::rows("t_synthesis")) {
-    const json& item = Tables::row("t_item", recipe["F_item_id"]);
-    const bool sold = !item.is_null() && std::ranges::count(traded, item.value("F_group", ""));
-    if (sold && recipe.value("F_unlocking", 0) <= player.of<Profile>().level) recipes.push_back(&recipe);
+  std::vector<int> goods;
+  for (const int id : productsOf(player)) {
+    const json& item = Tables::row("t_item", id);
+    if (!item.is_null() && std::ranges::count(traded, item.value("F_group", ""))) goods.push_back(id);
   }
-  std::ranges::shuffle(recipes, chance);
-  recipes.resize(std::min(count, recipes.size()));
+  std::ranges::shuffle(goods, chance);
+  goods.resize(std::min(count, goods.size()));
   std::vector<Wish> wanted;
-  for (const json* recipe : recipes)
-    wanted.push_back(wishFor((*recipe)["F_item_id"], std::uniform_int_distribution(2, 6)(chance)));
+  for (const int item : goods) wanted.push_back(wishFor(item, std::uniform_int_distribution(2, 6)(chance)));
   return wanted;
 }
 

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <random>
+#include <set>
 
 #include "game.h"
 #include "lasting.h"
@@ -17,7 +18,10 @@ struct Wish {
 };
 LASTS(Wish, item, count, coins, experience)
 Wish wishFor(int item, int count);
-// So many different goods that the player can make by now.
+// What can be made in the town by now, down to what it is made of. What only trains bring isn't among it, or
+// they would wait for each other.
+std::set<int> productsOf(Player& player);
+// So many different ones of these goods.
 std::vector<Wish> wishes(Player& player, size_t count, std::mt19937& chance);
 
 // The player's building of that number, if it is of the type and can be used.

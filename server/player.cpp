@@ -105,6 +105,11 @@ const bool takesCodes = on<UseCodeReq>([](Player& player, const UseCodeReq& requ
 
 }  // namespace
 
+int levelFor(int function) {
+  const auto found = std::ranges::find(opensAt, function, &std::pair<int, int>::first);
+  return found == std::end(opensAt) ? 1 : found->second;
+}
+
 void describe(Player& player, PlayerMsg& out) {
   const Profile& profile = player.of<Profile>();
   out.set_playerid(player.id);

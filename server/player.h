@@ -19,6 +19,8 @@ struct Watch {
   int answered = 0;  // probes
 };
 
+// The level that opens a function of the main menu, one of Tarn::Ids::MODEL_ID.
+int levelFor(int function);
 void describe(Player& player, protocol::PlayerMsg& out);
 void gainExperience(Player& player, int amount, Reply& reply);
 void setLevel(Player& player, int level, Reply& reply);

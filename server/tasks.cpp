@@ -95,14 +95,31 @@ State stateOf(Player& player, const json& task) {
   return done ? Done : Open;
 }
 
-// What a task asks for opens at a level, too.
+// What a task asks for opens at a level, too: a recipe, or the place where it is done.
+int levelOf(const json& goal) {
+  using Place = Tarn::Ids::MODEL_ID;
+  switch (goal["F_type"].get<int>()) {
+    case Counted::Gained:
+    case Counted::Made:
+    case Counted::Planted: {
+      const json& recipe = Tables::row("t_synthesis", thingOf(goal));
+      return recipe.is_null() ? 1 : recipe["F_unlocking"].get<int>();
+    }
+    case Counted::Bought:
+      return levelFor(Place::shop);
+    case Counted::Delivered:
+      return levelFor(Place::express);
+    case Counted::Loaded:
+      return levelFor(Place::train);
+    case Counted::Shipped:
+      return levelFor(Place::port);
+  }
+  return 1;
+}
+
 bool canBeDone(Player& player, const json& task) {
-  constexpr int ofGoods[] = {Counted::Gained, Counted::Made, Counted::Planted};
-  return std::ranges::all_of(goalsOf(task), [&](const json* goal) {
-    if (!std::ranges::count(ofGoods, (*goal)["F_type"].get<int>())) return true;
-    const json& recipe = Tables::row("t_synthesis", thingOf(*goal));
-    return recipe.is_null() || recipe["F_unlocking"] <= player.of<Profile>().level;
-  });
+  return std::ranges::all_of(goalsOf(task),
+                             [&](const json* goal) { return levelOf(*goal) <= player.of<Profile>().level; });
 }
 
 // Most lists show all their tasks. The main line and the fisher's achievements go on from one to the next.

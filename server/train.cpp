@@ -79,6 +79,14 @@ void ask(Player& player, Train& train, size_t line) {
     train.wagons.push_back({wish.item, wish.count, wish.experience});
 }
 
+// Nobody can refuse a train, so it never insists on what the town can't make.
+void reconsider(Player& player, Train& train) {
+  const std::set<int> products = productsOf(player);
+  for (Wagon& wagon : train.wagons)
+    if (train.state == Train::Loading && !wagon.full && !products.contains(wagon.item))
+      for (const Wish& wish : wishes(player, 1, chance())) wagon = {wish.item, wish.count, wish.experience};
+}
+
 // The first train of all takes what every field gives; newcomers are handed it with the lesson.
 void askLittle(Train& train) {
   for (const auto& [item, count] : {std::pair{1001, 4}, {1002, 3}, {1003, 3}})
@@ -174,6 +182,7 @@ const bool lists = on<TrainListReq>([](Player& player, const TrainListReq& reque
   auto& answer = reply.send<TrainListRes>();
   Railway* own = stationOf(player, request.buildingid(), reply.server.millis());
   if (!own) return;
+  for (Train& train : own->trains) reconsider(player, train);
   for (size_t i = 0; i < own->trains.size(); ++i) describe(i, own->trains[i], *answer.add_infos());
   tellReturns(*own, reply);
 });

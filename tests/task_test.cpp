@@ -262,12 +262,17 @@ TEST_F(Tasks, HeroesRecommendWhatPaysDouble) {
   EXPECT_FALSE(marked("推荐"));
 }
 
-TEST_F(Tasks, HeroesRecommendWhatCanBeDone) {
+TEST_F(Tasks, AskForWhatCanBeDoneByThen) {
   player.of<Profile>().level = 3;
   open("推荐");
   frames(4);
   EXPECT_TRUE(seen("获得玉米8个") && seen("种植胡萝卜4次"));
   EXPECT_FALSE(seen("获得牛奶2个")) << "cows come later";
+  open("close");
+  player.of<Profile>().level = 5;
+  open("任务");
+  EXPECT_TRUE(seen("完成快递订单3次"));
+  EXPECT_FALSE(seen("装满火车车厢3节")) << "and trains, too";
 }
 
 TEST_F(Tasks, LeadToWhereTheyAreDone) {
