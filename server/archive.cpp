@@ -37,6 +37,14 @@ int layout() {
   return int(std::hash<std::string>()(all) & 0x7FFFFFFF);
 }
 
+bool makesSense(const std::string& bytes) {
+  try {
+    return nlohmann::json::from_cbor(bytes).is_object();
+  } catch (const nlohmann::json::exception&) {
+    return false;
+  }
+}
+
 // --- SQLite ---
 
 struct Failure : std::runtime_error {
@@ -111,7 +119,7 @@ struct Archive::Inside {
     if (checks.next() && checks.bytes(0) != "ok") throw Failure(SQLITE_CORRUPT, checks.bytes(0));
     for (Query rows(database.get(), "select owner, name, bytes from parts"); rows.next();) {
       Record record{rows.number(0), rows.bytes(1), rows.bytes(2)};
-      auto& place = nlohmann::json::from_cbor(record.bytes, true, false).is_discarded() ? damaged : records;
+      auto& place = makesSense(record.bytes) ? records : damaged;
       place[{record.owner, record.name}] = std::move(record);
     }
   }

@@ -4,6 +4,7 @@
 #include "engine/files.h"
 #include "game/BuildingMsg.pb.h"
 #include "game/Item.pb.h"
+#include "ground.h"
 #include "items.h"
 #include "map/townDrawing.h"
 #include "player.h"
@@ -94,15 +95,22 @@ bool begin(Player& player, Building& building, const json& row, Reply& reply) {
 
 // --- Places ---
 
+// Nothing for a type that has left the tables.
+std::pair<int, int> sizeOf(const Building& building) {
+  const json& row = Tables::row("t_building_base", building.type);
+  return row.is_null() ? std::pair(0, 0) : std::pair(row.value("F_size_x", 1), row.value("F_size_y", 1));
+}
+
 bool overlap(const Building& one, const Building& other) {
-  const auto side = [](const Building& building, const char* axis) {
-    return Tables::row("t_building_base", building.type).value(axis, 1);
-  };
-  return one.x < other.x + side(other, "F_size_x") && other.x < one.x + side(one, "F_size_x") &&
-         one.y < other.y + side(other, "F_size_y") && other.y < one.y + side(one, "F_size_y");
+  const auto [width, height] = sizeOf(one);
+  const auto [otherWidth, otherHeight] = sizeOf(other);
+  return otherWidth && one.x < other.x + otherWidth && other.x < one.x + width &&
+         one.y < other.y + otherHeight && other.y < one.y + height;
 }
 
 bool isFree(const Standing& standing, int id, const Building& wanted) {
+  const auto [width, height] = sizeOf(wanted);
+  if (!isOnMap(wanted.x, wanted.y) || !isOnMap(wanted.x + width - 1, wanted.y + height - 1)) return false;
   for (const auto& [other, building] : standing.buildings)
     if (other != id && building.state != Standing::Removed && overlap(wanted, building)) return false;
   for (const auto& [other, building] : designed())

@@ -13,12 +13,6 @@ LASTS(Ground, kinds, ways)
 
 namespace {
 
-constexpr int side = 99;  // corners of the map
-
-bool isOnMap(int x, int y) {
-  return x >= 0 && x < side && y >= 0 && y < side;
-}
-
 // What the build menu offers at the player's level: kinds of ground are "tile", ways "scene".
 bool mayLay(Player& player, const std::string& kind, int id) {
   const std::string number = "_" + std::to_string(id);
@@ -63,6 +57,11 @@ const bool lays = on<SceneWayReq>([](Player& player, const SceneWayReq& request,
 });
 
 }  // namespace
+
+bool isOnMap(int x, int y) {
+  constexpr int side = 99;  // corners
+  return x >= 0 && x < side && y >= 0 && y < side;
+}
 
 void Ground::take(const std::string& drawing) {
   const std::string text = readFile("server/towns/" + drawing + ".town").value();

@@ -16,5 +16,7 @@ struct Ground {
   void take(const std::string& drawing);
 };
 
+bool isOnMap(int x, int y);
+
 // Two of the answers that a town is built from: 422 and 424.
 void tellGround(Player& owner, Reply& reply);

@@ -35,7 +35,8 @@ void describe(Player& visitor, Player& host, HelpBaseRes& out, int64_t now) {
 }
 
 const bool counts = on<HelpBaseReq>([](Player& player, const HelpBaseReq& request, Reply& reply) {
-  describe(player, reply.server.player(request.otherid()), reply.send<HelpBaseRes>(), reply.server.millis());
+  if (Player* host = resident(reply.server, request.otherid()))
+    describe(player, *host, reply.send<HelpBaseRes>(), reply.server.millis());
 });
 
 // The building's news, for the visitor and for its owner.
@@ -50,8 +51,9 @@ void tell(Player& host, int id, const Standing::Building& building, Reply& reply
 const bool helps = on<HelpBuildReq>([](Player& player, const HelpBuildReq& request, Reply& reply) {
   const int64_t now = reply.server.millis();
   const int id = request.buildid();
-  if (request.otherid() == player.id) return;
-  Player& host = reply.server.player(request.otherid());
+  Player* const other = resident(reply.server, request.otherid());
+  if (!other || other == &player) return;
+  Player& host = *other;
   auto& buildings = host.of<Standing>().buildings;
   const auto found = buildings.find(id);
   if (found == buildings.end() || found->second.helps < 1) return;

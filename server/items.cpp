@@ -159,7 +159,8 @@ bool charge(Player& player, const std::map<int, int>& items, Reply& reply) {
     if (count < 0 || bag.count(id) < count) {
       auto& news = reply.push<TipRes>();
       news.set_id(Tip::lacks);
-      news.add_parameters(Tables::row("t_item", id).value("F_name", ""));
+      const auto& item = Tables::row("t_item", id);  // what somebody has asked for may have left the tables
+      news.add_parameters(item.is_null() ? "" : item.value("F_name", ""));
       return false;
     }
   for (const auto& [id, count] : items) bag.items[id].num -= count;

@@ -172,8 +172,10 @@ json takeOrder(Server& server, Player& player, const std::string& number) {
 
 json showOrders(const std::vector<std::string>& bought) {
   std::string text = bought.empty() ? "还没有订单。" : str("共", bought.size(), "个订单");
-  for (size_t i = bought.size(); i > 0 && i + 3 > bought.size(); --i)
-    text += "\n" + (*productWith(bought[i - 1]))["name"].get<std::string>() + "　待收货";
+  for (size_t i = bought.size(); i > 0 && i + 3 > bought.size(); --i) {
+    const json* product = productWith(bought[i - 1]);  // none once it isn't sold any more
+    text += "\n" + (product ? (*product)["name"].get<std::string>() : "已下架的商品") + "　待收货";
+  }
   return {{"text", text}};
 }
 

@@ -63,9 +63,16 @@ struct Hall {
 };
 LASTS(Hall, furniture)
 
+// It may be older than the tables.
+Hall& hallOf(Player& player) {
+  Hall& hall = player.of<Hall>();
+  std::erase_if(hall.furniture, [](const auto& one) { return piece(one.first).is_null(); });
+  return hall;
+}
+
 void describe(Player& player, int id, MarketFurnitureInfo& out, Reply& reply) {
   const json& row = piece(id);
-  const Place place = player.of<Hall>().furniture.at(id);
+  const Place place = hallOf(player).furniture.at(id);
   out.set_furnitureid(id);
   out.set_furnituretype(row["container_group_type"]);
   out.set_containergroup(row["container_group"]);
@@ -83,7 +90,7 @@ void describe(Player& player, int id, MarketFurnitureInfo& out, Reply& reply) {
 
 template <class List>
 void describeAll(Player& player, List& out, Reply& reply) {
-  for (const auto& [id, place] : player.of<Hall>().furniture) describe(player, id, *out.Add(), reply);
+  for (const auto& [id, place] : hallOf(player).furniture) describe(player, id, *out.Add(), reply);
 }
 
 const bool shows = on<MarketSceneAllReq>([](Player& player, const MarketSceneAllReq&, Reply& reply) {
@@ -100,7 +107,7 @@ const bool lists =
 const bool tells =
     on<MarketFurnitureOneReq>([](Player& player, const MarketFurnitureOneReq& request, Reply& reply) {
       const int id = request.furnitureid();
-      if (player.of<Hall>().furniture.contains(id))
+      if (hallOf(player).furniture.contains(id))
         describe(player, id, *reply.send<MarketFurnitureOneRes>().mutable_info(), reply);
     });
 
@@ -117,7 +124,7 @@ const json* nextOf(int group, const Hall& hall) {
 
 const bool builds =
     on<MarketFurnitureCreateReq>([](Player& player, const MarketFurnitureCreateReq& request, Reply& reply) {
-      Hall& hall = player.of<Hall>();
+      Hall& hall = hallOf(player);
       const json* row = nextOf(request.containergroup(), hall);
       if (!row || (*row)["container_unlock_lv"] > player.of<Profile>().level) return;
       const int id = (*row)["id"];

@@ -113,7 +113,8 @@ const bool rewards =
       answer.set_rewardtype(request.rewardtype());
       answer.set_rewardlevel(request.rewardlevel());
       const int level = request.rewardlevel(), kind = request.rewardtype();
-      if (request.acitiveid() != idOf(pass) || level < 0 || level > pass.now.level || kind < 0 || kind > 1)
+      if (request.acitiveid() != idOf(pass) || level < 0 || level > std::min(pass.now.level, top()) ||
+          kind < 0 || kind > 1)
         return;
       const auto reward = costOf(levels()[size_t(level)][kind ? "paid" : "free"]);
       if (reward.empty() || (kind && !pass.bought) || !pass.claimed[kind].insert(level).second) return;

@@ -71,13 +71,19 @@ std::vector<Competitor> otherTowns(float part) {
   return towns;
 }
 
+int pointsOf(Player& player, int activity, int64_t opening) {
+  const auto& activities = player.of<Ranked>().activities;
+  const auto tally = activities.find(activity);
+  return tally == activities.end() ? 0 : tally->second.of(opening);
+}
+
 std::vector<Competitor> ranking(Server& server, int activity, int64_t opening, float part) {
   std::vector<Competitor> all = otherTowns(part);
   for (const int id : server.of<Competition>().players) {
     Player& player = server.player(id);
     Competitor& one = all.emplace_back();
     describe(player, one.player);
-    one.points = player.of<Ranked>().activities[activity].of(opening);
+    one.points = pointsOf(player, activity, opening);
   }
   std::erase_if(all, [](const Competitor& one) { return one.points < least; });
   std::ranges::stable_sort(all, std::greater(), &Competitor::points);
@@ -144,7 +150,7 @@ void tellRanking(Player& player, int activity, ScoreRankRes& out, Server& server
   out.set_activityid(activity);
   out.set_rankmaxnum(shown);
   out.set_rankneedminscore(least);
-  out.set_ownscore(player.of<Ranked>().activities[activity].of(opening.from));
+  out.set_ownscore(pointsOf(player, activity, opening.from));
   for (const Competitor& one : ranking(server, activity, opening.from, part)) {
     ScoreRankInfo& info = *out.add_infos();
     *info.mutable_player() = one.player;

@@ -38,6 +38,24 @@ std::string lower(std::string text) {
   return text;
 }
 
+// A thread for each connection: the library's own few would wait for those who say nothing.
+class Threads : public httplib::TaskQueue {
+ public:
+  void enqueue(std::function<void()> serve) override {
+    ++running;
+    std::thread([this, serve = std::move(serve)] {
+      serve();
+      --running;
+    }).detach();
+  }
+  void shutdown() override {
+    while (running) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+
+ private:
+  std::atomic<int> running = 0;
+};
+
 struct Called {
   std::string name;
 };
@@ -102,6 +120,7 @@ Server::Server(Options options)
     : Parts(options.file.empty() ? nullptr : std::make_shared<Archive>(options.file, options.anew)),
       inside(std::make_unique<Inside>()) {
   httplib::Server& web = inside->web;
+  web.new_task_queue = [] { return new Threads; };
   web.set_tcp_nodelay(true);        // else every second answer comes 40 ms late
   web.set_keep_alive_max_count(1);  // else the server's end waits seconds for idle connections
   // The library's own would let two servers share a port, and each gets half of the requests.

@@ -10,6 +10,7 @@
 #include "game/Item.pb.h"
 #include "items.h"
 #include "lasting.h"
+#include "orders.h"
 #include "player.h"
 #include "tables.h"
 #include "tasks.h"
@@ -66,10 +67,16 @@ void fill(Player& player, int building, Shelf& shelf, int64_t now) {
   shelf.sold.resize(shelf.goods.size());
 }
 
-Shelf& shelfOf(Player& player, int building, int64_t now) {
+// None where the player has no shop. A shelf may be older than the tables.
+Shelf* shelfOf(Player& player, int building, int64_t now) {
+  if (!usable(player, building, BuildingType::shangdian) &&
+      !usable(player, building, BuildingType::rencaishichang))
+    return nullptr;
   Shelf& shelf = player.of<Shops>().shelves[building];
-  if (shelf.changes <= now) fill(player, building, shelf, now);
-  return shelf;
+  const auto gone = [](int goods) { return Tables::row("t_shop", goods).is_null(); };
+  if (shelf.changes <= now || std::ranges::any_of(shelf.goods, gone)) fill(player, building, shelf, now);
+  shelf.sold.resize(shelf.goods.size());
+  return &shelf;
 }
 
 // How often the player has refreshed them today.
@@ -79,8 +86,7 @@ int& refreshesOf(Player& player, int64_t now) {
   return shops.refreshes;
 }
 
-void describe(Player& player, int building, ShopGoodsRes& out, int64_t now) {
-  const Shelf& shelf = shelfOf(player, building, now);
+void describe(Player& player, int building, const Shelf& shelf, ShopGoodsRes& out, int64_t now) {
   out.set_buildingid(building);
   for (size_t i = 0; i < shelf.goods.size(); ++i) {
     ShopGoodsInfo& info = *out.add_infos();
@@ -105,21 +111,24 @@ void tellBadge(Player& player, Reply& reply) {
 }
 
 const bool shows = on<ShopGoodsReq>([](Player& player, const ShopGoodsReq& request, Reply& reply) {
-  describe(player, request.buildingid(), reply.send<ShopGoodsRes>(), reply.server.millis());
-  Shelf& shelf = player.of<Shops>().shelves[request.buildingid()];
-  if (!std::exchange(shelf.seen, true)) tellBadge(player, reply);
+  const int64_t now = reply.server.millis();
+  Shelf* shelf = shelfOf(player, request.buildingid(), now);
+  if (!shelf) return tip(reply, Tip::buildingMissing);
+  describe(player, request.buildingid(), *shelf, reply.send<ShopGoodsRes>(), now);
+  if (!std::exchange(shelf->seen, true)) tellBadge(player, reply);
 });
 
 const bool sells = on<ShopGoodsBuyReq>([](Player& player, const ShopGoodsBuyReq& request, Reply& reply) {
   const int64_t now = reply.server.millis();
-  Shelf& shelf = shelfOf(player, request.buildingid(), now);
+  Shelf* shelf = shelfOf(player, request.buildingid(), now);
+  if (!shelf) return tip(reply, Tip::buildingMissing);
   const size_t place = size_t(request.localtion() - 1);
-  if (place >= shelf.goods.size() || shelf.goods[place] != request.goodsid() || shelf.sold[place])
+  if (place >= shelf->goods.size() || shelf->goods[place] != request.goodsid() || shelf->sold[place])
     return tip(reply, Tip::soldOut);
   const auto& row = Tables::row("t_shop", request.goodsid());
   if (!hasRoom(player, row["F_item_id"], row["F_number"])) return tip(reply, Tip::bagFull);
   if (!charge(player, costOf(row["F_purchase"]), reply)) return;
-  shelf.sold[place] = true;
+  shelf->sold[place] = true;
   auto& answer = reply.send<ShopGoodsBuyRes>();
   answer.set_buildingid(request.buildingid());
   answer.set_goodsid(request.goodsid());
@@ -127,27 +136,28 @@ const bool sells = on<ShopGoodsBuyReq>([](Player& player, const ShopGoodsBuyReq&
   answer.set_localtion(request.localtion());
   give(player, {{row["F_item_id"], row["F_number"]}}, reply);
   progress(player, Counted::Bought, request.goodsid(), 1, reply);
-  describe(player, request.buildingid(), reply.push<ShopGoodsRes>(), now);
+  describe(player, request.buildingid(), *shelf, reply.push<ShopGoodsRes>(), now);
 });
 
 const bool refreshes = on<UseNumBugReq>([](Player& player, const UseNumBugReq& request, Reply& reply) {
   const int64_t now = reply.server.millis();
   int& done = refreshesOf(player, now);
   if (request.moduleid() != refreshModule) return;
+  Shelf* shelf = shelfOf(player, request.buildingid(), now);
+  if (!shelf) return tip(reply, Tip::buildingMissing);
   if (done >= refreshesADay) return tip(reply, Tip::limitReached);
   std::string price;
   for (const auto& row : Tables::rows("t_refresh_num"))
     if (row["F_type"] == refreshModule) price = row["F_cost"];
   if (!charge(player, costOf(price), reply)) return;
   ++done;
-  Shelf& shelf = player.of<Shops>().shelves[request.buildingid()];
-  fill(player, request.buildingid(), shelf, now);
-  shelf.seen = true;
+  fill(player, request.buildingid(), *shelf, now);
+  shelf->seen = true;
   auto& answer = reply.send<UseNumBugRes>();
   answer.set_moduleid(request.moduleid());
   answer.set_num(request.num());
   answer.set_buildingid(request.buildingid());
-  describe(player, request.buildingid(), reply.push<ShopGoodsRes>(), now);
+  describe(player, request.buildingid(), *shelf, reply.push<ShopGoodsRes>(), now);
 });
 
 }  // namespace

@@ -1,6 +1,9 @@
 // The world that a player enters: what stands in the town, what he holds, and other players' towns.
 #include "town.h"
 
+#include <algorithm>
+
+#include "accounts.h"
 #include "buffs.h"
 #include "cards.h"
 #include "chat.h"
@@ -105,6 +108,8 @@ bool isNeighbour(int id) {
 }
 
 Player* resident(Server& server, int id) {
+  const auto& accounts = server.of<Accounts>().all;
+  if (!isNeighbour(id) && std::ranges::find(accounts, id, &Account::id) == accounts.end()) return nullptr;
   Player& host = server.player(id);
   if (!host.name.empty()) return &host;
   if (!isNeighbour(id)) return nullptr;

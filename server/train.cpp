@@ -67,6 +67,13 @@ const json& oneOf(std::initializer_list<int> groups) {
   return *rows[size_t(std::discrete_distribution<int>(weights.begin(), weights.end())(chance()))];
 }
 
+// Whether the player may choose it as what the buff brings.
+bool offers(int buff, int item) {
+  return std::ranges::any_of(Tables::rows("t_item_random"), [=](const json& row) {
+    return row["F_group"] == buffOption(buff) && row["F_item"] == item;
+  });
+}
+
 // --- The round of a train ---
 
 size_t lengthOf(size_t line) {
@@ -116,6 +123,7 @@ Railway* stationOf(Player& player, int building, int64_t now) {
   if (!place) return nullptr;
   Railway& own = player.of<Railway>();
   if (newDay(own.day, now)) own.used.clear();
+  std::erase_if(own.chosen, [](const auto& one) { return !offers(one.first, one.second); });
   own.trains.resize(size_t(capacityOf(*place)));
   for (size_t i = 0; i < own.trains.size(); ++i) {
     Train& train = own.trains[i];
@@ -261,10 +269,8 @@ const bool keepsChoice = on<BuildingBuffRewardChooseReq>(
       if (!own) return;
       const auto buffs = buffsOf(player, station, now, BringsItem);
       for (const BuildingBuffsRewardLockInfo& lock : request.locks()) {
-        const bool offered = std::ranges::any_of(Tables::rows("t_item_random"), [&](const json& row) {
-          return row["F_group"] == buffOption(lock.buffid()) && row["F_item"] == lock.lockitemid();
-        });
-        if (std::ranges::count(buffs, lock.buffid()) && (offered || lock.lockitemid() <= 0))
+        const bool allowed = lock.lockitemid() <= 0 || offers(lock.buffid(), lock.lockitemid());
+        if (allowed && std::ranges::count(buffs, lock.buffid()))
           own->chosen[lock.buffid()] = std::max(lock.lockitemid(), 0);
       }
       reply.send<BuildingBuffRewardChooseRes>().set_buildingid(request.buildingid());

@@ -52,10 +52,12 @@ TEST_F(BuildingServer, PlacesAndChargesWhereNothingStands) {
   EXPECT_FALSE(place(tree, 60, 62)) << "there is one already";
   EXPECT_FALSE(place(Type::weijiesuodikuai, 62, 62));
   EXPECT_FALSE(place(4711, 62, 62));
+  EXPECT_FALSE(place(tree, -1, 62) || place(tree, 99, 62)) << "off the map";
   player.of<Bag>().items[Bag::Coin].num = 7;
   EXPECT_FALSE(place(tree, 62, 62)) << "too dear";
   EXPECT_EQ(coins(), 7);
 
+  EXPECT_FALSE(move(id, 3000, 62));
   EXPECT_TRUE(move(id, 61, 62));
   player.of<Bag>().items[Bag::Coin].num = 100;
   const int other = place(chair, 60, 62);

@@ -72,6 +72,12 @@ class Restart : public testing::Test {
     EXPECT_EQ(sqlite3_exec(database, statements.c_str(), nullptr, nullptr, nullptr), SQLITE_OK);
     sqlite3_close(database);
   }
+  // What an older version has left of a part.
+  void leave(int owner, const std::string& part, const nlohmann::json& content) const {
+    std::string hex;
+    for (const uint8_t byte : nlohmann::json::to_cbor(content)) hex += str(std::hex, byte >> 4, byte & 15);
+    change(str("insert or replace into parts values (", owner, ", '", part, "', x'", hex, "')"));
+  }
   std::vector<std::string> files() const {
     std::vector<std::string> names;
     for (const auto& entry : fs::directory_iterator(file.parent_path()))
@@ -252,6 +258,46 @@ TEST_F(RestartInTown, WhatWasUnderWayIsDoneInTheMorning) {
   EXPECT_THAT(news, testing::HasSubstr("ItemShowRes")) << "the second day's present";
 }
 
+// Goods, furniture, buildings and products that were there when it was played last.
+TEST_F(RestartInTown, WhatHasLeftTheTablesIsNoHindrance) {
+  constexpr int gone = 4711, counter = 2001;
+  start();
+  const int shop = building(BuildingType::shangdian);
+  server->serve([&] { player().of<Standing>().add({.type = gone, .x = 60, .y = 62}); });
+  server.reset();
+  const nlohmann::json place{{"x", 7}, {"y", 7}}, crate{{"wish", {{"item", gone}, {"count", 3}}}};
+  leave(me, "Customer", {{"bought", {"R101", "X99"}}});
+  leave(me, "Hall", {{"furniture", {{gone, place}, {counter, place}}}});
+  leave(me, "Port", {{"orders", {{{"crates", {crate}}}}}});
+  leave(me, "Shops", {{"shelves", {{shop, {{"goods", {gone}}, {"sold", {false}}, {"changes", INT64_MAX}}}}}});
+  start();
+  const std::pair<const char*, const char*> cases[] = {
+      {"MarketSceneAllReq", "furnitureId: 2001"},
+      {"ShopGoodsReq buildingId: $501", "goodsId: 34"},  // bait, as always
+      {"BuildingCreateReq modelId: 8102 location { x: 60 y: 62 }", "changeType: 11"},
+      {"PortGetReq buildingId: $2301 portId: 1 index: 1", "TipRes id: 310"}};
+  for (const auto& [request, answer] : cases) {
+    client->news();
+    ask(request);
+    EXPECT_THAT(client->news(), testing::HasSubstr(answer)) << request;
+  }
+  server->of<Accounts>().all.front().token = "account";
+  const HttpAnswer orders = Http::sendNow(
+      {server->address() + "/mall/page", "POST", {{"Authorization", "account"}}, "pages/order/list"});
+  EXPECT_THAT(orders.body, testing::HasSubstr("五常大米5斤"));
+}
+
+TEST_F(RestartInTown, InventedNumbersLeaveNothingBehind) {
+  start();
+  for (const std::string request :
+       {"HelpBaseReq otherId: ", "HelpBuildReq buildId: 1 otherId: ", "VisitPlayerReq playerId: ",
+        "FriendRequestReq playerId: ", "ShopGoodsReq buildingId: ", "ScoreRankReq activityId: "})
+    ask(request + "1234567891");
+  client->news();
+  server.reset();
+  EXPECT_EQ(readFile(file).value().find("\x49\x96\x02\xD3"), std::string::npos);
+}
+
 // --- However the server ends ---
 
 TEST_F(Restart, AKilledServerHasLostNothingThatItSaid) {
@@ -361,6 +407,7 @@ TEST_F(Restart, ADamagedPartBeginsAnewAndTheRestGoesOn) {
   client->news();
   server.reset();
   change("update parts set bytes = x'ff' where name = 'Bag'");
+  change("update parts set bytes = cast(x'bb' || substr(bytes, 2) as blob) where name = 'Profile'");
   start();
   EXPECT_EQ(has(1001), 12);
   EXPECT_EQ(name(), "云上小镇");
@@ -434,10 +481,8 @@ LASTS(Shelf, (books, volumes), dust)
 TEST_F(Restart, AnOlderFileIsTakenOver) {
   start();
   server.reset();
-  const auto bytes = nlohmann::json::to_cbor({{"volumes", {"一", "二"}}, {"owner", 7}});
-  std::string hex;
-  for (const uint8_t byte : bytes) hex += str(std::hex, byte >> 4, byte & 15);
-  change("insert into parts values (0, 'Shelf', x'" + hex + "'); pragma user_version = 1;");
+  leave(0, "Shelf", {{"volumes", {"一", "二"}}, {"owner", 7}});
+  change("pragma user_version = 1");
   const std::string before = readFile(file).value();
 
   start();

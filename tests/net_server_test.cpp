@@ -1,10 +1,14 @@
 // The local server, as the client hears it: what answers a request and what is pushed after it.
 #include <google/protobuf/util/json_util.h>
 
+#include <chrono>
+
+#include "engine/http.h"
 #include "net/messageValue.h"
 #include "net/send.h"
 #include "server/items.h"
 #include "server/player.h"
+#include "server/town.h"
 #include "tests/support/connected.h"
 #include "tests/support/otherPlayer.h"
 
@@ -27,9 +31,12 @@ class NetServer : public Connected {
 
 TEST_F(NetServer, AnswersOnceAndPushesTheRest) {
   enter();
+  std::string shop;
+  for (const auto& [id, one] : server.player(Tarn::UserData::userId).of<Standing>().buildings)
+    if (one.type == BuildingType::shangdian) shop = str(R"("buildingId": )", id);
   const struct {
     MSG::Id id;
-    const char *request, *heard;
+    std::string request, heard;
   } cases[] = {
       {MSG::ItemNumReq, R"({"itemId": 1001})", "ItemNumRes"},
       {MSG::ItemSellReq, R"({"itemId": 1001, "num": 2})", "ItemChangeRes"},
@@ -40,10 +47,10 @@ TEST_F(NetServer, AnswersOnceAndPushesTheRest) {
       {MSG::ItemUseReq, R"({"itemId": 8201, "itemNum": 1, "options": [5002]})",
        "ItemUseRes ItemChangeRes ItemShowRes"},
       {MSG::ItemUseReq, R"({"itemId": 8201, "itemNum": 1, "options": [1001]})", ""},
-      {MSG::ShopGoodsReq, R"({"buildingId": 5})", "ShopGoodsRes RedPointRes"},
-      {MSG::ShopGoodsReq, R"({"buildingId": 5})", "ShopGoodsRes"},
-      {MSG::UseNumBugReq, R"({"moduleId": 1004, "buildingId": 5})",
-       "UseNumBugRes ItemChangeRes ShopGoodsRes"},
+      {MSG::ShopGoodsReq, "{" + shop + "}", "ShopGoodsRes RedPointRes"},
+      {MSG::ShopGoodsReq, "{" + shop + "}", "ShopGoodsRes"},
+      {MSG::ShopGoodsReq, R"({"buildingId": 5})", "TipRes"},
+      {MSG::UseNumBugReq, R"({"moduleId": 1004, )" + shop + "}", "UseNumBugRes ItemChangeRes ShopGoodsRes"},
       {MSG::UseCodeReq, R"({"code": "wrong"})", "TipRes"},
       {MSG::UseCodeReq, R"({"code": "雾岭传说"})", "UseCodeRes ItemChangeRes ItemShowRes"},
       {MSG::UseCodeReq, R"({"code": "雾岭传说"})", "TipRes"},
@@ -69,12 +76,17 @@ TEST_F(NetServer, StopsAtTheLastLevel) {
   EXPECT_EQ(profile.experience, 4690);  // full
 }
 
-// Whether the server hangs up on somebody who says this, instead of waiting for more.
-static bool isRefused(int port, std::string_view bytes) {
+static int lineTo(int port) {
   const int line = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
   const sockaddr_in server{
       .sin_family = AF_INET, .sin_port = htons(uint16_t(port)), .sin_addr = {htonl(INADDR_LOOPBACK)}};
   connect(line, reinterpret_cast<const sockaddr*>(&server), sizeof server);
+  return line;
+}
+
+// Whether the server hangs up on somebody who says this, instead of waiting for more.
+static bool isRefused(int port, std::string_view bytes) {
+  const int line = lineTo(port);
   send(line, bytes.data(), bytes.size(), MSG_NOSIGNAL);
   pollfd asked{line, POLLIN, 0};
   char answer;
@@ -99,6 +111,17 @@ TEST_F(NetServer, AClientThatDoesNotReadHoldsUpNobody) {
   for (int i = 0; i < 500; ++i) sleeper.ask("LoginWorldReq", "");
   other.ask("ItemNumReq", "itemId: 1001");
   EXPECT_THAT(other.news(), testing::HasSubstr("ItemNumRes"));
+}
+
+TEST_F(NetServer, ConnectionsThatSayNothingHoldUpNobody) {
+  const std::string address = server.address();
+  const int port = std::stoi(address.substr(address.rfind(':') + 1));
+  std::vector<int> lines;
+  for (int i = 0; i < 20; ++i) lines.push_back(lineTo(port));
+  const auto begun = std::chrono::steady_clock::now();
+  EXPECT_TRUE(Http::sendNow({address + "/phone/messages"}).ok());
+  EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(2));
+  for (const int line : lines) close(line);
 }
 
 TEST_F(NetServer, TakesBackWhatHasExpiredAndAsksWhetherTheClientIsThere) {

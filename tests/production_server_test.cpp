@@ -87,7 +87,7 @@ TEST_F(ProductionServer, FarmsHaveASlotForEachAnimal) {
 }
 
 TEST_F(ProductionServer, HelpSavesTimeUntilItIsUsedUp) {
-  Player& friendOf = server.player(4711);
+  Player& friendOf = server.player(server.of<Accounts>().add().id);
   friendOf.name = "朋友";
   auto& site = *friendOf.of<Standing>().buildings.begin();
   site.second.state = Standing::Working;
