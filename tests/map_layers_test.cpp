@@ -76,6 +76,7 @@ TEST(MapLayers, KeepsEveryMemberInOrder) {
   EXPECT_THAT((std::vector{x, y, type, int(locked), id, look, level}),
               ElementsAre(1, 2, 301, 1, 70000, 4, 5));
   EXPECT_EQ(back[1].id, -6);
+  EXPECT_EQ(encodeLayer(town).substr(17, 5), byte(12) + number(6)) << "the library, behind all objects";
   EXPECT_TRUE(decodeLayer<MapRoadInfo>(encodeLayer(MapRoadInfo{})).mapRoads.empty());
 }
 

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <deque>
 #include <map>
 #include <stdexcept>
@@ -8,11 +9,11 @@
 namespace Nrbf {
 namespace {
 
-constexpr int32_t library = -1;  // objects have positive numbers
-
 class Writer {
  public:
-  explicit Writer(const Graph& graph) : graph(graph) {}
+  explicit Writer(const Graph& graph) : graph(graph) {
+    for (const auto& [id, object] : graph.objects) library = std::max(library, id + 1);
+  }
 
   std::string bytes() {
     kind(Record::Header), number(graph.root), number(-1), number(1), number(0);
@@ -92,6 +93,7 @@ class Writer {
   }
 
   const Graph& graph;
+  int32_t library = 1;  // numbered like the objects, behind them all
   std::string out;
   std::deque<int32_t> waiting;  // named already, but not yet written
   std::map<const Shape*, int32_t> described;
