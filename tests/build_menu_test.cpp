@@ -80,9 +80,11 @@ TEST_F(BuildMenu, ARoadIsDrawnAndStaysForGood) {
 
   choose("道路", "柏油路");
   draw(meadow);
+  drag(Canvas::all().front()->toScreen(seen("cancel")->worldPosition().xy()), {0, 200});  // slips off it
   click("confirm");
   frames(1);
   EXPECT_THAT(roads(meadow), Each(12));
+  EXPECT_EQ(player.of<Ground>().ways.size(), meadow.size());
   EXPECT_TRUE(seen("btnBuild"));
   picture("road_laid");
   logInAgain(account);

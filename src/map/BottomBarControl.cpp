@@ -27,8 +27,11 @@ void BottomBarControl::created() {
 
 void BottomBarControl::frame(float) {
   if (!Input::keyDown("F11")) return;
-  // What is painted belongs to the player's own town, and a guide leads to the buttons that the bar covers.
-  const bool mayOpen = !Tarn::UserData::IsVisitor && !Guide::guiding;
+  // What is painted belongs to the player's own town, a guide leads to the buttons that the bar covers, and
+  // each edit has a panel there.
+  const bool edits = panelTerrain->active() || panelRoad->active() || panelPavement->active() ||
+                     (panelBuilding && panelBuilding->active());
+  const bool mayOpen = !Tarn::UserData::IsVisitor && !Guide::guiding && !edits;
   if (bar->active() || mayOpen) show(!bar->active());
 }
 

@@ -50,6 +50,7 @@ Cell Brush::cellUnder(Vec2 screen) {
 }
 
 std::vector<Cell> Brush::cellsUnder(Vec2 screen) {
+  if (CameraManager::instance->fromUIArea) passed.reset();  // such a touch had no beginning on the map
   const Cell end = cellUnder(screen);
   std::vector<Cell> cells{passed.value_or(end)};
   const int x = end.x - cells[0].x, y = end.y - cells[0].y;
