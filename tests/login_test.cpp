@@ -166,7 +166,8 @@ TEST_F(LoginWindow, RegistersANewPlayerAndChecksHisName) {
   click("注 册");
 
   ASSERT_TRUE(shows("NameCheckWnd"));
-  fill({{"ncNameText", "李大山"}, {"ncCodeText", "1101012024010112a"}});  // no letter but X can be typed
+  fill({{"ncNameText", "李大山"}, {"ncCodeText", "证1101012024010112ab"}});
+  EXPECT_TRUE(seen("1101012024010112")) << "no letter but X can be typed";
   click("提交认证");
   ASSERT_TRUE(shows("身份证号格式错误"));
   type("ncCodeText", "110101202401011231");

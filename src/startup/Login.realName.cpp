@@ -1,6 +1,9 @@
 // The real name, without which nobody may play.
 #include "startup/Login.h"
 
+#include <algorithm>
+#include <functional>
+
 #include "core/ids.h"
 #include "core/parse.h"
 #include "engine/app.h"
@@ -8,7 +11,6 @@
 #include "engine/hotfix.h"
 #include "engine/inputField.h"
 #include "engine/toggle.h"
-#include "engine/utf.h"
 #include "startup/loginNotes.h"
 #include "startup/serviceReply.h"
 
@@ -16,8 +18,8 @@ using namespace LoginNotes;
 
 namespace {
 
-bool isCardText(const std::string& text) {
-  return text.find_first_not_of("Xx0123456789") == text.npos;
+bool isOfCard(char letter) {
+  return (letter >= '0' && letter <= '9') || letter == 'X' || letter == 'x';
 }
 
 }  // namespace
@@ -33,9 +35,7 @@ void Login::openNameCheck() {
 void Login::OnInputFieldValueChang() {
   HOTFIX(this);
   std::string typed = ncCodeText->text();
-  if (isCardText(typed)) return;
-  typed.resize(Utf::byteOf(typed, Utf::length(typed) - 1));
-  ncCodeText->setText(typed);
+  if (std::erase_if(typed, std::not_fn(isOfCard))) ncCodeText->setText(typed);
 }
 
 bool Login::ncNameRegulationCheck(std::string name, std::string& msg) {
@@ -47,7 +47,7 @@ bool Login::ncNameRegulationCheck(std::string name, std::string& msg) {
 
 bool Login::ncCodeRegulationCheck(std::string code, std::string& msg) {
   HOTFIX_VALUE(code, msg);
-  if ((code.size() == 15 || code.size() == 18) && isCardText(code)) return true;
+  if ((code.size() == 15 || code.size() == 18) && std::ranges::all_of(code, isOfCard)) return true;
   msg = code.empty() ? "身份证号不能为空" : "身份证号格式错误";
   return false;
 }
