@@ -314,6 +314,18 @@ TEST_F(UiNewLevel, LetsAButtonFlyToItsPlace) {
   EXPECT_FALSE(MainMenuManager::unlockIDLevelDic.contains(Tarn::Ids::MODEL_ID::train));
 }
 
+TEST_F(UiNewLevel, AnnouncesAButtonOnce) {
+  command(str("level ", trains));
+  for (int celebrated = 0; celebrated < 2; ++celebrated) {
+    click("太棒了");
+    frames(1);
+  }
+  ASSERT_TRUE(until([] { return stands(); }, 8));
+  logInAgain(account);
+  EXPECT_TRUE(stands());
+  EXPECT_FALSE(until([] { return bool(seen("unlocked")); }, 4));
+}
+
 TEST_F(UiNewLevel, ShowsAButtonAtOnceWhenTheNextLevelIsReached) {
   command(str("level ", trains + 1));
   frames(0.1f);

@@ -70,8 +70,12 @@ void MainMenuManager::started() {
   btnTask->setTag("GUIDE_main_1_btn_task");
   btnBuild->setTag("GUIDE_main_1_btn_build");
   listEntries();
-  for (const Entry& entry : entries) unlockIDLevelDic[entry.function] = entry.button;
-  unlockIDLevelDic[MODEL_ID::taskInitial] = btnAchieve->object();
+  // What was open already when the player came isn't announced again.
+  const auto announce = [](int function, const Ref<SceneObject>& button) {
+    if (UserData::level < unlockLevel(function)) unlockIDLevelDic[function] = button;
+  };
+  for (const Entry& entry : entries) announce(entry.function, entry.button);
+  announce(MODEL_ID::taskInitial, btnAchieve->object());
   baseBtnStartY = baseBtn->anchored().y;
   buildingbtnStartY = btnBuild->anchored().y;
   UpdateButton();
