@@ -1,5 +1,6 @@
 // Land opens plot by plot, beside land that is in use.
 #include "building/UBuildingUnlockWnd.h"
+#include "core/AssetsManager.h"
 #include "engine/text.h"
 #include "game/BuildingMsg.pb.h"
 #include "server/items.h"
@@ -59,6 +60,16 @@ TEST_F(Plots, OpenForMoneyAndTime) {
   EXPECT_FALSE(first);
   EXPECT_EQ(player.of<Profile>().experience, 10);
   picture("plot_opened");
+}
+
+// Nobody has seen the trees go.
+TEST_F(Plots, AreClearedWhileThePlayerIsAway) {
+  const Ref<UBuilding> land = plot(true);
+  protocol::BuildingState past;
+  past.set_starttime(1000);
+  past.set_endtime(2000);
+  land->setState(UBuilding::Working, &past, true);
+  EXPECT_EQ(land->picture().sprite, AssetsManager::LoadDiKuaiUnLockIcon());
 }
 
 TEST_F(Plots, LeadFromOneToTheNext) {

@@ -95,8 +95,7 @@ void UBuilding::updateState() {
 }
 
 void UBuilding::showSite() {
-  picture().sprite =
-      isPlot() ? AssetsManager::LoadDiKuaiUnLockIcon() : AssetsManager::LoadBuildingLockIcon(buildingType);
+  if (!isPlot()) picture().sprite = AssetsManager::LoadBuildingLockIcon(buildingType);
   fenceModel = -1;  // none of its shapes is seen
 }
 

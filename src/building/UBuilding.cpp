@@ -100,7 +100,10 @@ void UBuilding::setState(int state, const BuildingState* buildingState, bool ini
   this->state = state;
   if (state == Removed) return UBuildingManager::Instance()->removeBuilding(*this);
   if (state == Working && buildingState) {
-    if (isPlot()) UBuildingManager::deleteDic.insert({id, buildingType});
+    if (isPlot()) {
+      UBuildingManager::deleteDic.insert({id, buildingType});
+      showNormalPicture();  // its trees are gone, also where the work has ended meanwhile
+    }
     startTime = buildingState->starttime() / 1000;
     endTime = buildingState->endtime() / 1000;
     buildtime = endTime - startTime;

@@ -8,7 +8,9 @@
 #include "core/OrlDebug.h"
 #include "core/PlayerPrefsOverride.h"
 #include "core/ids.h"
+#include "core/tables/building.h"
 #include "core/tables/general.h"
+#include "core/tables/map.h"
 #include "engine/button.h"
 #include "engine/camera.h"
 #include "engine/collider.h"
@@ -42,6 +44,15 @@ Cell middleOfScreen() {
 void raise(UBuilding& building, float height) {
   const Vec3 ground = UBuildingManager::reCalculatePos(building.dx, building.dy, building);
   building.object().setPosition(ground + Vec3{0, height});
+}
+
+// The menu offers restaurants and shops among its decorations, too.
+bool decorates(int type) {
+  constexpr int decorations = 6;  // their menu_type
+  const auto* menu = MenuIconJsonData::menuTypeDic.get(decorations);
+  const auto kind = BuildingBaseData::getItemData(type);
+  return (menu && menu->contains(str("building_base_", type))) ||
+         (kind && kind->F_code_type == Tarn::Ids::BUILDING_CODE::DECORATION);
 }
 
 }  // namespace
@@ -140,9 +151,8 @@ void UBuildingManager::onClickBuildingEdit(bool candelete) {
   panelBuilding->parent()->setActive(true);
   panelBuilding->child(1).get<Button>()->interactable = !Guide::guiding;
   panelBuilding->child(2).setActive(candelete);
-  const auto kind = BuildingBaseData::getItemData(currentType);
-  const bool decorates = kind && kind->F_code_type == Tarn::Ids::BUILDING_CODE::DECORATION;
-  if (const auto text = TipJsonData::getItemData(decorates ? Tip::placeDecoration : Tip::placeBuilding))
+  if (const auto text =
+          TipJsonData::getItemData(decorates(currentType) ? Tip::placeDecoration : Tip::placeBuilding))
     tip->setText(text->F_explain);
 }
 

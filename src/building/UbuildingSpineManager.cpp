@@ -125,7 +125,7 @@ Routine UbuildingSpineManager::blink(Ref<Figure> animal) {
 // --- While it is moved ---
 
 void UbuildingSpineManager::shade(float light) {
-  for (Figure* one : object().inChildren<Figure>()) one->color = {light, light, light, one->color.a};
+  skeletonAnimation->color = {light, light, light, skeletonAnimation->color.a};
 }
 
 void UbuildingSpineManager::BuilingUp() {
