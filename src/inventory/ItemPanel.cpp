@@ -25,6 +25,7 @@ void ItemPanel::open(int item) {
   showTime();
   object().setActive(true);
   const Ref<SceneObject> board = object().find("board");
+  Tween::stop(board);
   board->setScale(small);
   Tween::scale(board, 1, time).ease(Ease::OutBack);
 }

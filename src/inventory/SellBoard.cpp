@@ -9,6 +9,7 @@
 #include "engine/image.h"
 #include "engine/slider.h"
 #include "engine/text.h"
+#include "engine/tween.h"
 #include "game/Item.pb.h"
 #include "inventory/InventoryManager.h"
 #include "task/Guide.h"
@@ -25,6 +26,7 @@ void SellBoard::show(int id, int total) {
   ItemCounts worth;
   if (const auto row = ItemJsonData::getItemData(id)) readCostUntilFailure(row->F_sell, worth);
   if (worth.empty()) return;
+  ready = true;
   std::tie(InventoryManager::priceType, price) = *worth.begin();
   itemIcon->sprite = AssetsManager::LoadItemIcon(id);
   priceIcon->sprite = AssetsManager::LoadItemIcon(InventoryManager::priceType);
@@ -50,7 +52,10 @@ void SellBoard::onClickSell() {
 
 void SellBoard::onClickClose() {
   HOTFIX(this);
-  Close();
+  constexpr float small = 0.6f, time = 0.15f;
+  const Ref<SceneObject> board = object().find("board");
+  Tween::stop(board);
+  Tween::scale(board, small, time).then(mine([this] { Close(); }));
   if (!asked.waits()) InventoryManager::sellOperateId = InventoryManager::priceType = -1;
 }
 
@@ -60,5 +65,6 @@ void SellBoard::changed(int item) {
 
 void SellBoard::onSellItemOut() {
   HOTFIX(this);
+  ready = false;  // nothing more is sold while it closes
   onClickClose();
 }
