@@ -131,7 +131,7 @@ TEST_F(Port, SwapsOrdersThreeTimesForNothing) {
   frames(0.5f);
   click("刷新");
   frames(0.5f);
-  EXPECT_TRUE(seen("雾岭币不足"));
+  EXPECT_TRUE(seen("宝石不足"));
 }
 
 TEST_F(Port, PaysForTheScoreOfItsFestival) {

@@ -332,5 +332,5 @@ void PortManager::onClickJewelRefresh(bool confirm) {
   refreshNode->child(0).get<EffectsManager>()->Close(nullptr, false);
   if (!confirm) return;
   if (InventoryManager::inquireAmount(refreshCostUnit) >= refreshCost) return requestRefresh(refreshId);
-  tellPlayer("雾岭币不足");
+  tellPlayer(InventoryManager::getItemNameByID(refreshCostUnit) + "不足");
 }

@@ -168,8 +168,8 @@ void TrainPort::updateTime(bool now) {
   const int unit = CommonVariable::g_train_time_unit, price = CommonVariable::g_train_time_price,
             rate = CommonVariable::g_train_time_pricerate;
   if (now) speedUpIcon->sprite = AssetsManager::LoadItemIcon(unit);
-  backPrice = unit < 0 ? -1 : priceOfTime(left, price, rate);
-  if (backPrice >= 0) speedUpPrice->setText(str("x", backPrice));
+  const int cost = unit < 0 ? -1 : priceOfTime(left, price, rate);
+  if (cost >= 0) speedUpPrice->setText(str("x", cost));
   const bool waits = Train::instance && Train::instance->hurries(trainId);
   for (int i = 0; i < speedUpNode->childCount(); ++i)
     speedUpNode->child(i).get<Button>()->interactable = !waits;
@@ -177,13 +177,11 @@ void TrainPort::updateTime(bool now) {
 
 // --- Buttons ---
 
+// Whether there is enough for it, the server says.
 void TrainPort::onClickSpeedUp() {
   HOTFIX(this);
   if (!Train::instance) return;
   Train::instance->closeFillTip();
-  if (backPrice < 0) return;  // the table says nothing
-  if (InventoryManager::inquireAmount(CommonVariable::g_train_time_unit) < backPrice)
-    return ToastManager::tip(Tip::notEnough);
   if (!mayAsk(MSG::BuildingAccelerateReq)) return;
   Train::instance->requestSpeedUp(trainId, 0);
   if (Guide::awaits(Act::TrainArrived)) Guide::instance->guidePaused();

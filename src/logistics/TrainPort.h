@@ -55,7 +55,6 @@ class TrainPort : public Component {
   std::vector<Sprite> arrow;  // behind the status: at most times, and while goods wait for the player
   float intStation = 0, outStation = 0;
   int currentPrice = 0, currentUnit = 0;  // of the opening
-  int backPrice = 0;                      // for coming back at once
   int64_t targetTime = 0;                 // when the train is back, in server seconds; 0 for no countdown
   int state = 0, linetype = 0, trainId = 0;
   bool waitforback = false;  // has been asked for

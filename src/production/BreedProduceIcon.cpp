@@ -70,7 +70,7 @@ void BreedProduceIcon::OnBeginDrag(const PointerEvent& event) {
   rest = object().anchored();
   preIndex = object().siblingIndex();
   object().setParent(BreedManager::instance->object());
-  MusicManager::play(Sound::feed);
+  MusicManager::play(Sound::dragStart);
 }
 
 void BreedProduceIcon::OnEndDrag(const PointerEvent& event) {

@@ -37,7 +37,10 @@ void FactoryManager::arrangeSlots(int occupied) {
   for (int i = 0; i < shown; ++i) {
     Slot& place = slot(i);
     place.UpdatePlate(operaBuilding);
-    if (i > 0) makingContent->child(i - 1).setActive(true);
+    if (i > 0) {
+      makingContent->child(i - 1).setActive(true);
+      makingContent->child(i - 1).child(0).setActive(i != nowcount);  // what can't be used yet has no shadow
+    }
     if (i == nowcount) {
       place.init(-1, Slot::Locked);
       place.updateUnlockdata(upgradeUnit, upgradePrice);
