@@ -24,6 +24,8 @@ MEMBERS(MasterStrokeManager, BaseWindow, instance, masterTaskId, masterTaskState
 
 Ref<MasterStrokeManager> MasterStrokeManager::instance;
 
+constexpr int listing = 601016;  // the lock of the question for the list
+
 void MasterStrokeManager::created() {
   instance = this;
 }
@@ -37,6 +39,12 @@ bool MasterStrokeManager::opens(Ref<UBuilding>) {
   return true;
 }
 
+// A reward may have asked for it a moment ago, and its answer come too early.
+void MasterStrokeManager::appears() {
+  LoadExcelData::RemoveLockMessageDic(listing);
+  RequestTaskList();
+}
+
 void MasterStrokeManager::Close() {
   HOTFIX(this);
   if (MainButtonUi::_instance) MainButtonUi::_instance->CloseWindow(WindowType::MasterStrokeManager, nullptr);
@@ -44,8 +52,7 @@ void MasterStrokeManager::Close() {
 
 void MasterStrokeManager::RequestTaskList() {
   HOTFIX(this);
-  constexpr int key = 601016;
-  if (!mayAsk(key)) return;
+  if (!mayAsk(listing)) return;
   TaskListReq request;
   request.set_moduleid(Tarn::Ids::MODEL_ID::taskLine);
   Net::send(MSG::TaskListReq, request);

@@ -24,7 +24,7 @@ class MasterStrokeManager : public BaseWindow {
 
  protected:
   bool opens(Ref<UBuilding> building) override;
-  void appears() override { askAgain(); }
+  void appears() override;
 
  private:
   Bound<SceneObject> content, rewardContent, btnGet, btnUnOver;

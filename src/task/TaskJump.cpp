@@ -31,7 +31,7 @@ using Manager = UBuildingManager;
 
 constexpr int fishingPond = 209, fishingHouse = 2001, fishery = 2404;  // all at the same water
 constexpr int buildMenu = 1000;
-constexpr int planting = 161;  // what such a task counts
+constexpr int planting = 161, harvesting = 102;  // what such a task counts: one kind of crop, or all
 
 MainButtonUi& main() {
   return *MainButtonUi::_instance;
@@ -100,17 +100,19 @@ Building emptyField() {
   return nullptr;
 }
 
+// Any crop will do where none is named.
 Building ripeField(int crop) {
   for (const Ref<SceneObject>& object : PlantManager::cropList) {
     const CropManager* grown = object ? object->get<CropManager>() : nullptr;
-    if (grown && grown->canHarvest && grown->baseId == crop) return object->parent()->get<UBuilding>();
+    if (grown && grown->canHarvest && (!crop || grown->baseId == crop))
+      return object->parent()->get<UBuilding>();
   }
   return nullptr;
 }
 
 // To what is ripe, if the crop itself is wanted; else to a field where it can be sown.
 void openField(const TaskCompJsonData& task) {
-  const int crop = task.f_Jump_comparisonvalue;
+  const int crop = task.F_type == harvesting ? 0 : task.f_Jump_comparisonvalue;
   const bool sows = task.F_type == planting;
   if (const Building ripe = sows ? nullptr : ripeField(crop)) return openPanel(ripe, true, 0);
   const Building empty = emptyField();
