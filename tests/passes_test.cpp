@@ -11,6 +11,7 @@
 #include "game/ActivityMsg.pb.h"
 #include "game/Pay.pb.h"
 #include "game/RechargeGift.pb.h"
+#include "main/MainMenuManager.h"
 #include "server/items.h"
 #include "tests/support/town.h"
 
@@ -86,11 +87,18 @@ TEST_F(Passes, ThePassUnlocksTheRest) {
   gainPassExperience(player, 60, server.millis());
   open();
   const double jewels = bag.count(jewel);
+  const Ref<SceneObject> badge = MainMenuManager::instance->btnActiveTicket->findDeep("badge");
+  for (const int number : {0, 1, 2}) {
+    take(number, "normalObj");
+    press("收下", 1);
+  }
+  EXPECT_FALSE(badge->active());
   press("btnVipBuy", 3);
   EXPECT_TRUE(seen("支付成功"));
   press("确定", 0.4f);
   picture("pass_unlocking");
   frames(2);
+  EXPECT_TRUE(badge->active()) << "the paid ones wait";
   EXPECT_TRUE(seen("通行证已激活"));
   EXPECT_TRUE(WelfareManager::instance->object().findDeep("PassOver")->active())
       << "the calendar says so, too";

@@ -60,6 +60,8 @@ TEST_F(SnowSeason, TasksEarnWhatTheShopAndTheRankingTake) {
   frames(1);
   EXPECT_EQ(held(haws), 55);
   EXPECT_EQ(held(8001), before + 1);
+  command(str("item ", haws, " -55"));
+  EXPECT_TRUE(seen("当前糖葫芦 0"));
 }
 
 TEST_F(SnowSeason, ShopSellsOnlyWhatIsPaid) {

@@ -38,8 +38,9 @@ void NormalItem::init(Row<ActiveTicketJsonData> info, bool toUnlock) {
   vipReward.show(*iconVip, info->RewardVip(), info->rewardIcon2);
 }
 
+// The paid one does so from the purchase on, before its button has appeared.
 bool NormalItem::waits() const {
-  return btnNormalGet->active() || btnVipGet->active();
+  return btnNormalGet->active() || (canToGet && !info->locked);
 }
 
 void NormalItem::showUnlock(float delay) {

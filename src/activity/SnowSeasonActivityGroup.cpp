@@ -104,13 +104,19 @@ void SnowSeasonActivityGroup::onDataRes(MSG msg, const MessageEvent& messageEven
   } else if (msg == MSG::ActivityNodeFunctionRes) {
     const auto reply = messageEvent.as<ActivityNodeFunctionRes>();
     if (reply->msghash() == tag()) updateFunctions(*reply);
-  } else if (msg == MSG::TaskGetRewardRes) {  // the list has changed
-    if (object().active() && initover) ActivityManager::requestActivityNodeFunc(activityNodeInfoId, tag());
+  } else if (msg == MSG::TaskGetRewardRes) {
+    renewTasks();
   } else if (msg == MSG::RecoverCostRes) {
   } else {
     const auto base = messageEvent.as<SmallgameBaseRes>();
-    if (type == eating && base->activityid() == gameActivityId) updateSmallGameInfo(*base);
+    if (type != eating || base->activityid() != gameActivityId) return;
+    updateSmallGameInfo(*base);
+    renewTasks();  // some are done in the game
   }
+}
+
+void SnowSeasonActivityGroup::renewTasks() {
+  if (object().active() && initover) ActivityManager::requestActivityNodeFunc(activityNodeInfoId, tag());
 }
 
 void SnowSeasonActivityGroup::updateNode(const ActivityNodeInfo& node) {
@@ -171,8 +177,5 @@ void SnowSeasonActivityGroup::requestGameData() {
 
 void SnowSeasonActivityGroup::onClickIntoGame() {
   HOTFIX(this);
-  const Ref<MainButtonUi> main = MainButtonUi::_instance;
-  if (!main) return;
-  main->CloseWindow(WindowType::SnowseasonWnd, nullptr);
-  main->OpenMiniGamesEntry();
+  if (MainButtonUi::_instance) MainButtonUi::_instance->OpenMiniGamesEntry();
 }

@@ -44,6 +44,7 @@ class SnowSeasonActivityGroup : public Component {
  private:
   std::string tag() const;
   void showTabs(bool daily);
+  void renewTasks();
   void updateNode(const ActivityNodeInfo& node);
   void updateFunctions(const ActivityNodeFunctionRes& reply);
 

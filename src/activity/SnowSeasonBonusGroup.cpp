@@ -74,8 +74,8 @@ void SnowSeasonBonusGroup::showAmount(int amount) {
 
 // Tasks and the shop change it while the panel is open.
 void SnowSeasonBonusGroup::frame(float) {
-  const double* held = InventoryManager::itemDic.get(token);
-  if (held && int(*held) != shownAmount) showAmount(int(*held));
+  const int held = InventoryManager::inquireAmount(token);
+  if (held != shownAmount) showAmount(held);
 }
 
 // --- Pages ---
