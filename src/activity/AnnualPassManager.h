@@ -31,6 +31,8 @@ class AnnualPassManager : public PayWindow {
   void tryPay();
 
   void updateGoodsList(Shared<const PayOrdersListRes> reply) override;
+  // Whoever has closed the window wants to pay no more.
+  bool takesOrders() const override { return object().active(); }
   void onPaid(const std::vector<int>& goods) override;
   void onEntered(int) override {}  // the window asks
 

@@ -141,10 +141,8 @@ void Charge::requestExchange(int goodsId) {
   exchange.send(MSG::ShopSwapMountBuyReq, request);
 }
 
-// The warehouse exchanges with the same messages.
 void Charge::onDataRes(MSG msg, const MessageEvent& messageEvent) {
   HOTFIX(this, msg, messageEvent);
   if (msg != MSG::ShopSwapMountBuyRes) return PayWindow::onDataRes(msg, messageEvent);
-  const auto reply = messageEvent.as<ShopSwapMountBuyRes>();
-  if (reply->moduleid1() == module) announce(Tip::exchanged, reply->mount());
+  announce(Tip::exchanged, messageEvent.as<ShopSwapMountBuyRes>()->mount());
 }

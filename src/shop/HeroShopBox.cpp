@@ -66,7 +66,7 @@ void HeroShopBox::showGetItem(int goodsId, int count) {
   constexpr int heroes = 101;
   const auto goods = ShopJsonData::getItemData(goodsId);
   if (!goods) return;
-  if (ToastManager::Instance)
+  if (ToastManager::Instance && object().activeInScene())
     ToastManager::Instance->createGetItem(itemIcon->object().worldPosition(), goods->F_item_id, count,
                                           itemIcon->object().scale().x);
   // Whom the player has hired here is no surprise in the recruiting window.

@@ -113,6 +113,6 @@ void HeroShopManager::UpdateCommodity(Shared<const ShopGoodsRes> reply) {
 
 void HeroShopManager::showGetItem(Shared<const ShopGoodsBuyRes> reply) {
   HOTFIX(this, reply);
-  if (SceneObject* place = cell(reply->localtion() - 1); place && object().active())
+  if (SceneObject* place = cell(reply->localtion() - 1))
     place->get<HeroShopBox>()->showGetItem(reply->goodsid(), reply->goodsnum());
 }

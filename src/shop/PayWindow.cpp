@@ -69,7 +69,7 @@ void PayWindow::onDataRes(MSG msg, const MessageEvent& messageEvent) {
     const auto reply = messageEvent.as<PayOrderTryTolvanRes>();
     if (!isMine(reply)) return;
     order.answered();
-    if (!reply->orderplayerid().empty()) requestPay(reply);
+    if (!reply->orderplayerid().empty() && takesOrders()) requestPay(reply);
   } else if (msg == MSG::PayOrderStateRes) {
     const auto reply = messageEvent.as<PayOrderStateRes>();
     if (isMine(reply)) updateOrdateState(reply);

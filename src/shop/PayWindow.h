@@ -26,6 +26,7 @@ class PayWindow : public BaseWindow {
   Routine checkOrderState();
   void updateOrdateState(Shared<const PayOrderStateRes> reply);
   virtual void updateGoodsList(Shared<const PayOrdersListRes>) {}
+  virtual bool takesOrders() const { return true; }
   virtual void onPaid(const std::vector<int>& goods);  // as the server says when it is asked
   virtual void onEntered(int goods);                   // as it says by itself
   virtual void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
