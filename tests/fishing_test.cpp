@@ -228,6 +228,16 @@ TEST_F(Fishing, AnotherRodAndAnotherBait) {
   look("fishing_glass");
 }
 
+TEST_F(Fishing, ARodThatComesLateLeavesTheFloatOut) {
+  command(str("item ", glassRod, " 1"));
+  visit();
+  click("抛竿");
+  ASSERT_TRUE(until([] { return is(State::Waiting); }, 5));
+  window().RequestUseRod(glassRod);
+  EXPECT_TRUE(until([] { return is(State::Pull); }, 10));
+  EXPECT_EQ(window().currentRodId, glassRod);
+}
+
 TEST_F(Fishing, TheCollectionPaysWithTheNextRod) {
   constexpr int wooden = 7002;
   Reply unheard(server);

@@ -132,7 +132,7 @@ void FishingWindow::InitFishingData(int rodId, int baitId, const FishingCollectR
            std::min(count, mostShown));
   btnBait->object().setActive(true);
   ResetRod();
-  if (callback) callback();
+  if (const Action opened = std::exchange(callback, nullptr)) opened();
 }
 
 void FishingWindow::OnClickClose() {

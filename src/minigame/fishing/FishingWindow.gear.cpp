@@ -113,9 +113,15 @@ void FishingWindow::UpdateRod(int rodId) {
   if (!row) return;
   currentRodId = rodId;
   showRod(*row);
-  currentRodSpine->play("a_yugan/idle", true);
+  playPhase();
   rodIcon->sprite = AssetsManager::LoadFishingIcon(row->F_picture);
   if (fishingRodManager->object().active()) fishingRodManager->UpdateRod(rodId);
+}
+
+// A float that is out already stays there.
+void FishingWindow::playPhase() {
+  if (fishingState == FishingState::Waiting) return currentRodSpine->play("a_yugan/wait");
+  currentRodSpine->play(fishingState > FishingState::Idle ? "a_yugan/pull" : "a_yugan/idle", true);
 }
 
 void FishingWindow::showRod(const ItemJsonData& rod) {

@@ -88,6 +88,7 @@ class FishingWindow : public BaseWindow {
 
  private:
   void showRod(const ItemJsonData& rod);
+  void playPhase();
   void showBait(const Sprite& icon, double count, double shown);
   void readGear();
   void chooseBait(int bait, const Sprite& icon);
