@@ -68,9 +68,11 @@ TEST_F(HeroWork, AHeroIsSentToAFactoryAndCalledBack) {
   EXPECT_EQ(workplace(1), mill);
   EXPECT_TRUE(seen("召回"));
   EXPECT_EQ(text("workers"), "岗位 1/5");
-  const long asked = logged("on get hero sit list res");
+  const std::string question = "发送消息：HeroRelationBuildingReq";
+  const long asked = logged(question);
+  EXPECT_GT(asked, 0);
   frames(3);
-  EXPECT_EQ(logged("on get hero sit list res"), asked) << "nobody asks without end";
+  EXPECT_EQ(logged(question), asked) << "nobody asks without end";
 
   open("close");
   EXPECT_EQ(seen("heroImage")->get<Image>()->sprite, AssetsManager::LoadHeroHeadSprite("TX_mechanic"));
