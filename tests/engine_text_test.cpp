@@ -72,13 +72,15 @@ TEST_F(TextTest, LinesKnowTheirFirstCharacter) {
   };
   // Three Chinese characters fit into a line.
   for (const Case& c : {
-           Case{"", {0}}, Case{"一二三四五六七", {0, 3, 6}},
-           Case{"一二三，四", {0, 2}},                     // no line begins with a comma
-           Case{"一\n二三四\n", {0, 2, 6}},                // a line end belongs to its line
-           Case{"𠮷一二三", {0, 4}},                       // two UTF-16 units
-           Case{"<color=#f00>一二</color>三四", {0, 23}},  // markup counts
+           Case{"", {0}}, Case{"一二三四五六七八", {0, 3, 6}},
+           Case{"一二三，四", {0, 2}},                       // no line begins with a comma
+           Case{"一\n二三四\n", {0, 2, 6}},                  // a line end belongs to its line
+           Case{"𠮷一二三四", {0, 4}},                       // two UTF-16 units
+           Case{"<color=#f00>一二</color>三四五", {0, 23}},  // markup counts
            Case{"in to my 一", {0, 6}},  // words stay together, and blanks hang over the edge
            Case{"abcdefghi", {0, 5}},    // but for those that are longer than a line
+           Case{"一二加快5", {0, 2}},    // a number stays with the word before it
+           Case{"一二三四", {0, 2}},     // and no sign alone
        }) {
     Text& text = write(c.text, {95, 0});
     text.bold = false;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <string_view>
+#include <utility>
 
 #include "engine/font.h"
 
@@ -22,6 +23,13 @@ bool closes(char32_t sign) {
 }
 bool opens(char32_t sign) {
   return std::u32string_view(U"（《「『【“‘(").find(sign) != std::u32string_view::npos;
+}
+
+bool isDigit(char32_t sign) {
+  return sign >= '0' && sign <= '9';
+}
+bool isChinese(char32_t sign) {
+  return sign >= 0x3400 && !closes(sign) && !opens(sign);
 }
 
 }  // namespace
@@ -47,7 +55,18 @@ float Typeset::advanceOf(const Letter& letter) const {
 
 bool Typeset::breaksBefore(size_t letter) const {
   const char32_t before = text.letters[letter - 1].sign, after = text.letters[letter].sign;
+  // A number stays with the word before it, which mostly has two signs: "加快5%".
+  const char32_t next = letter + 1 < text.letters.size() ? text.letters[letter + 1].sign : 0;
+  if (isChinese(before) && (isDigit(after) || (isChinese(after) && isDigit(next)))) return false;
   return !isBlank(after) && !closes(after) && !opens(before) && !(formsWords(before) && formsWords(after));
+}
+
+// The last line has more than one sign, if the others can spare one.
+bool Typeset::leavesOne(size_t letter) const {
+  const auto& letters = text.letters;
+  size_t end = letter + 1;
+  while (end < letters.size() && closes(letters[end].sign)) ++end;
+  return isChinese(letters[letter].sign) && (end == letters.size() || letters[end].sign == '\n');
 }
 
 size_t Typeset::lineEnd(size_t begin) const {
@@ -55,12 +74,14 @@ size_t Typeset::lineEnd(size_t begin) const {
   // A hair more than the box, so that a text fits into its own preferred width.
   const float width = rules.width + 0.01f;
   float pen = 0;
-  for (size_t i = begin, lastBreak = begin; i < letters.size(); ++i) {
+  for (size_t i = begin, lastBreak = begin, before = begin; i < letters.size(); ++i) {
     if (letters[i].sign == '\n') return i + 1;
-    if (i > begin && breaksBefore(i)) lastBreak = i;
+    if (i > begin && breaksBefore(i)) before = std::exchange(lastBreak, i);
     pen += advanceOf(letters[i]);
-    if (rules.width > 0 && pen > width && i > begin && !isBlank(letters[i].sign))
+    if (rules.width > 0 && pen > width && i > begin && !isBlank(letters[i].sign)) {
+      if (before > begin && leavesOne(lastBreak)) return before;
       return lastBreak > begin ? lastBreak : i;
+    }
   }
   return letters.size();
 }

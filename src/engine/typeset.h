@@ -37,6 +37,7 @@ class Typeset {
  private:
   float advanceOf(const Letter& letter) const;
   bool breaksBefore(size_t letter) const;
+  bool leavesOne(size_t letter) const;
   size_t lineEnd(size_t begin) const;
   void addLine(size_t begin, size_t end);
 
