@@ -134,6 +134,13 @@ TEST_F(TemplateTest, PlacesBoxesByTheirAnchors) {
   EXPECT_EQ(root->find("stove")->worldRect(), (Rect{100, 90, 80, 50}));
 }
 
+TEST_F(TemplateTest, ARowKeepsTheHeightThatItIsGiven) {
+  auto root = read(R"xml(<panel>
+    <row name="row" size="0 60"><ContentFitter horizontal="true" vertical="false"/><panel size="40 30"/></row>
+  </panel>)xml");
+  EXPECT_EQ(root->find("row")->size(), (Vec2{40, 60}));
+}
+
 TEST_F(TemplateTest, ACopyKeepsWhatIsBoundToItself) {
   pack("Prefab/Recipe.prefab", "<object/>");
   auto model = read(kitchen);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/assets.h"
+#include "engine/layout.h"
 #include "engine/templateElements.h"
 #include "engine/templateFill.h"
 #include "engine/templateSource.h"
@@ -133,5 +134,6 @@ std::unique_ptr<SceneObject> readTemplate(const std::string& file, std::string_v
     problems.push_back(TemplateFile(file, xml).at(size_t(result.offset)) + ": " + result.description());
     return nullptr;
   }
+  const Layouts::Pause pause;
   return Reader(file, xml, problems).run(document.document_element());
 }
