@@ -40,6 +40,9 @@ class Heroes : public InTown {
 TEST_F(Heroes, TenAreDrawnAndFoundInTheList) {
   open("招募");
   picture("hero_employ");
+  open("奖池预览");
+  picture("hero_pool");
+  open("close");
   click("招募十次");
   frames(0.5f);
   picture("hero_shaking");

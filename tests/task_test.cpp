@@ -114,6 +114,7 @@ TEST_F(Tasks, AnAchievementIsCelebrated) {
   EXPECT_TRUE(marked("更多"));
   open("更多");
   open("成就");
+  picture("task_achievements");
   const double gems = held(Bag::Jewel);
   press("累计获得金币10000枚", "btnGet");
   EXPECT_EQ(held(Bag::Jewel), gems + 40);

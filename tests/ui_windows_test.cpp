@@ -5,6 +5,8 @@
 #include "core/tables/item.h"
 #include "core/tables/task.h"
 #include "engine/pointer.h"
+#include "engine/scrollView.h"
+#include "engine/text.h"
 #include "game/Fishing.pb.h"
 #include "game/Item.pb.h"
 #include "game/Notice.pb.h"
@@ -68,6 +70,43 @@ TEST_F(UiWindows, OpenAndCloseByNumber) {
     EXPECT_GT(menu->btnBuild->position().y, -540);
   }
 }
+
+// Their pictures are build/shots/window_NAME_WIDTH.png.
+class WindowsOnScreen : public UiWindows, public testing::WithParamInterface<Vec2> {
+ protected:
+  static void expectFitting(const Text& text) {
+    const Rect box = text.object().rect(), place = text.object().worldRect();
+    const auto& lines = text.lines();
+    const size_t signs = text.text().size() / 3;  // Chinese ones
+    if (box.w > 2 * text.fontSize && signs <= 6 && text.text().find('\n') == std::string::npos)
+      EXPECT_EQ(lines.size(), 1) << "torn: " << text.text();
+    for (const Text::Line& line : lines)
+      if (box.w > 0) EXPECT_LE(line.width, box.w + 1) << "too long: " << text.text();
+    if (text.object().inParents<ScrollView>()) return;  // its end may wait outside
+    const Canvas& canvas = *text.object().inParents<Canvas>();
+    const Rect screen = canvas.object().worldRect();
+    const Vec2 middle = place.center();
+    EXPECT_TRUE(screen.contains(middle)) << "outside: " << text.text();
+  }
+};
+
+TEST_P(WindowsOnScreen, AreWhole) {
+  Screen::resize(GetParam());
+  for (const WindowManager::Row& row : WindowManager::Path) {
+    SCOPED_TRACE(row.prefab);
+    main().InitWindow(row.type, placeOf(row.type), nullptr);
+    frames(1.5f);
+    picture(str("window_", Path(row.prefab).filename().string(), "_", GetParam().x));
+    for (const Text* text : MainButtonUi::Window.at(row.type)->object().inChildren<Text>())
+      if (text->object().activeInScene() && !text->text().empty()) expectFitting(*text);
+    main().CloseWindow(row.type, nullptr);
+    frames(0.6f);
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Sizes, WindowsOnScreen,
+                         testing::Values(Vec2{1280, 720}, Vec2{2400, 1080}, Vec2{1024, 768}),
+                         [](const auto& size) { return str("Wide", size.param.x); });
 
 TEST_F(UiWindows, HoweverTheyComeAndGoTheMainScreenIsFreeInTheEnd) {
   for (unsigned seed = 0; seed < 12; ++seed) {
