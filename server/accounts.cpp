@@ -5,7 +5,9 @@
 
 #include <nlohmann/json.hpp>
 
+#include "guide.h"
 #include "lasting.h"
+#include "player.h"
 #include "server.h"
 
 using nlohmann::json;
@@ -177,6 +179,20 @@ const bool wechat = serve("/login/1.0/wx/base", [](Server& server, const WebRequ
 const bool channel =
     serve("/login/1.0/tolvan/base", [](Server& server, const WebRequest& request, const json&) {
       return welcomeFrom(&Account::channel, true, server, request);
+    });
+
+// The towns among which its login page lets the player choose.
+const bool towns =
+    Server::web("/orlith/account/channel/towns", [](Server& server, const WebRequest&) -> WebAnswer {
+      json all = json::array();
+      for (const Account& account : server.of<Accounts>().all) {
+        if (account.channel.empty()) continue;
+        Player& player = server.player(account.id);
+        if (hasBegun(player))
+          all.push_back(
+              {{"who", account.channel}, {"name", player.name}, {"level", player.of<Profile>().level}});
+      }
+      return {all.dump()};
     });
 
 Account& sender(Server& server, const WebRequest& request, const char* header) {

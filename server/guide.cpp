@@ -108,10 +108,14 @@ void beginAnew(Standing& town) {
   }
 }
 
+bool hasBegun(Player& player) {
+  return !player.name.empty() || player.of<Guided>().newcomer;
+}
+
 void receive(Player& player, Reply& reply) {
   constexpr int quickCrops = 111;
   constexpr int64_t hour = 3'600'000;
-  if (!player.name.empty() || player.of<Guided>().newcomer) return;
+  if (hasBegun(player)) return;
   if (!reply.server.of<Newcomers>().guided) {
     player.name = "新的小镇";
     if (reply.server.of<Newcomers>().settled) furnish(player);

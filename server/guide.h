@@ -14,6 +14,8 @@ struct Standing;
 // later in ruins.
 void beginAnew(Standing& town);
 
+// Whether somebody has ever come into his town.
+bool hasBegun(Player& player);
 // At the login: a newcomer gets a small town, and the guide beside him.
 void receive(Player& player, Reply& reply);
 // Whether a newcomer has this lesson still before him, or is at it.

@@ -382,6 +382,38 @@ TEST_F(LoginWindow, WaitsForTheChannel) {
   EXPECT_TRUE(accounts.with(&Account::channel, "阿禾"));
 }
 
+TEST_F(LoginWindow, TheChannelOffersEveryTownThatWasBegunHere) {
+  const auto enterBy = [&](const std::string& choice) {
+    DesktopPhone::chooseBy([choice](const std::string&, const Phone::Texts& choices) {
+      return size_t(std::ranges::find(choices, choice) - choices.begin());
+    });
+    startReady();
+    click("进入小镇");
+    ASSERT_TRUE(inTown()) << choice;
+  };
+  enterBy("");  // the first time without a question
+  const int first = Tarn::UserData::userId;
+  server.player(first).name = "云上小镇";
+  enterBy("开始新的小镇");
+  EXPECT_NE(Tarn::UserData::userId, first);
+  enterBy("回到云上小镇（12级）");
+  EXPECT_EQ(Tarn::UserData::userId, first);
+
+  for (int i = 0; i < 5; ++i) {
+    Account& other = accounts.add();
+    other.channel = str("邻居", i);
+    server.player(other.id).name = str("第", i, "个小镇");
+  }
+  DesktopPhone::chooseBy(nullptr);  // by touch
+  startReady();
+  click("进入小镇");
+  ASSERT_TRUE(shows("更多小镇"));
+  picture("login_towns");
+  click("更多小镇");
+  ASSERT_TRUE(shows("回到第4个小镇（12级）"));
+  EXPECT_FALSE(seen("更多小镇"));
+}
+
 TEST_F(LoginWindow, TakesPlayersOfWeChat) {
   std::vector<size_t> choices{1, 0};  // first refuses, then allows
   DesktopPhone::chooseBy([&](const std::string&, const Phone::Texts&) {

@@ -5,8 +5,9 @@
 #include <filesystem>
 #include <nlohmann/json.hpp>
 
-#include "engine/desktopPhone.h"
+#include "core/CommonVariable.h"
 #include "engine/device.h"
+#include "engine/http.h"
 #include "engine/log.h"
 #include "engine/settings.h"
 #include "engine/time.h"
@@ -31,6 +32,38 @@ std::string ticketOf(const std::string& who) {
   return str(who, "/", std::hex, Clock::localMillis());
 }
 
+void enter(const std::string& who) {
+  Settings::setText(lastPlayer, who);
+  tell("onLogin", {{"code", 0}, {"sid", ticketOf(who)}});
+}
+
+// The other towns that were begun here.
+std::vector<json> townsBeside(const std::string& last) {
+  HttpCall call = Http::send(HttpRequest(Tarn::CommonVariable::sdkHttpBase + "/channel/towns"));
+  call.wait();
+  std::vector<json> others;
+  if (call.result().ok()) others = json::parse(call.result().body);
+  std::erase_if(others, [&](const json& town) { return town["who"] == last; });
+  return others;
+}
+
+// Some on each page.
+void offerTowns(const std::string& last, const std::vector<json>& towns, size_t from = 0) {
+  constexpr size_t aPage = 3;
+  std::vector<DesktopPhone::Choice> choices{{"继续我的小镇", [=] { enter(last); }}};
+  const size_t to = std::min(from + aPage, towns.size());
+  for (size_t i = from; i < to; ++i) {
+    const std::string who = towns[i]["who"], name = towns[i]["name"];
+    choices.push_back(
+        {str("回到", name.empty() ? "还没有名字的小镇" : name, "（", towns[i]["level"].get<int>(), "级）"),
+         [who] { enter(who); }});
+  }
+  if (to < towns.size()) choices.push_back({"更多小镇", [=] { offerTowns(last, towns, to); }});
+  choices.push_back({"开始新的小镇", [] { enter(str("新居民", std::hex, Clock::localMillis())); }});
+  choices.push_back(choice("取消", "onLogin", {{"code", 1}}));
+  DesktopPhone::ask("欢迎回来！", std::move(choices));
+}
+
 bool on(const std::string& method, void (*run)()) {
   return DesktopPhone::on(method, [run](const Phone::Texts&) -> Value {
     run();
@@ -45,15 +78,8 @@ const bool channel[] = {
          // The first time it lets its player in without a question.
          static bool remembers = true;
          const std::string last = Settings::getText(lastPlayer, "小麦");
-         const auto enter = [](const std::string& who) {
-           Settings::setText(lastPlayer, who);
-           tell("onLogin", {{"code", 0}, {"sid", ticketOf(who)}});
-         };
          if (std::exchange(remembers, false)) return enter(last);
-         DesktopPhone::ask("欢迎回来！",
-                           {{"继续我的小镇", [=] { enter(last); }},
-                            {"开始新的小镇", [=] { enter(str("新居民", std::hex, Clock::localMillis())); }},
-                            choice("取消", "onLogin", {{"code", 1}})});
+         offerTowns(last, townsBeside(last));
        }),
     on("TolvanLogout", [] {}),
     on("exitTolvan",
