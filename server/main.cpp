@@ -3,6 +3,8 @@
 // it takes the commands of the testers' panel.
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
+#include <stdexcept>
 #include <string_view>
 
 #include "accounts.h"
@@ -14,13 +16,29 @@
 #include "server.h"
 #include "welfare.h"
 
+namespace fs = std::filesystem;
+
+// Tables, letters and drawings lie in the project in which the content was packed. They are named from there,
+// wherever the server is started.
+static void goToProjectOf(const fs::path& content) {
+  fs::path folder = content;
+  while (!fs::exists(folder / "server/letters.json")) {
+    if (!folder.has_relative_path()) throw std::runtime_error(content.string() + " lies in no project");
+    folder = folder.parent_path();
+  }
+  fs::current_path(folder);
+}
+
 int main(int count, char** arguments) try {
   const bool anew = count == 4 && std::string_view(arguments[3]) == "--new";
   if (count != 3 && !anew) return std::fputs("server PORT CONTENT [--new]\n", stderr), 2;
   const bool settled = std::getenv("SETTLED");
+  const fs::path content = fs::absolute(arguments[2]), data = fs::absolute(dataFolder());
+  setenv("DATA", data.c_str(), true);  // it may have been named from here
+  goToProjectOf(content);
   Server server({.webPort = std::atoi(arguments[1]),
-                 .content = arguments[2],
-                 .file = dataFolder() / (settled ? "settled.db" : "town.db"),
+                 .content = content,
+                 .file = data / (settled ? "settled.db" : "town.db"),
                  .anew = anew});
 
   server.serve([&] {
