@@ -90,7 +90,7 @@ void UBuilding::setOpacity(float opacity) {
 // is seen through the building.
 void UBuilding::checkPlace() {
   const bool free = UBuildingManager::canSettleDownFlag = BuildRegulation();
-  setOpacity(free ? 1 : 0.5f);
+  setOpacity(free ? 1 : 0.85f);
   if (!editObjects.empty() && editObjects[0]->active() == free)
     for (const Ref<SceneObject>& marker : editObjects) marker->setActive(!free);
 }
