@@ -266,4 +266,8 @@ TEST_F(Fishing, OpensWithTheHandbookForWhoeverAsks) {
   ASSERT_TRUE(until([] { return bool(seen("鱼类图鉴")); }, 5));
   EXPECT_TRUE(seen("未解锁"));
   EXPECT_TRUE(seen("----"));
+  window().CloseHandBook();
+  window().askAgain();
+  frames(1);
+  EXPECT_FALSE(seen("鱼类图鉴")) << "once is enough";
 }

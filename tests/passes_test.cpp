@@ -202,3 +202,13 @@ TEST_F(Passes, TheAnnualPassIsSoldOnce) {
   EXPECT_FALSE(seen("btnAnnualPass")) << "there is nothing more to buy";
   EXPECT_FALSE(AnnualPassManager::instance->object().active());
 }
+
+TEST_F(Passes, NobodyPaysForAWindowThatHeHasLeft) {
+  int asked = 0;
+  DesktopPhone::chooseBy([&](const std::string&, const Phone::Texts&) { return ++asked, 0; });
+  press("btnAnnualPass");
+  server.setDelay(1);
+  click("298元");
+  press("close", 4);
+  EXPECT_EQ(asked, 0);
+}

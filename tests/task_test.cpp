@@ -198,6 +198,16 @@ TEST_F(Tasks, TheMayorWaitsForWheat) {
   EXPECT_TRUE(seen("制作鸡饲料1次"));
 }
 
+TEST_F(Tasks, TheMayorsWindowIsFullThoughItsListHasJustCome) {
+  open("镇长");
+  open("close");
+  MasterStrokeManager::instance->RequestTaskList();
+  frames();
+  MainButtonUi::_instance->OpenMasterStroke();
+  frames(1);
+  EXPECT_FALSE(MasterStrokeManager::instance->object().inChildren<MasterTaskCell>().empty());
+}
+
 TEST_F(Tasks, TheBubbleShowsWhatIsStillToBeDone) {
   open("镇长");
   protocol::TaskListRes list;
