@@ -22,10 +22,12 @@
 #include "core/tables/task.h"
 #include "engine/assets.h"
 #include "engine/catalogue.h"
+#include "engine/files.h"
 #include "engine/loop.h"
 #include "engine/scene.h"
 #include "engine/time.h"
 #include "server/guide.h"
+#include "server/items.h"
 #include "server/town.h"
 #include "task/Act.h"
 
@@ -152,6 +154,11 @@ TEST_F(CoreContent, NamesOnlyItemsTasksAndTagsThatExist) {
   for (const auto& [table, name] : items)
     for (const std::string& id : column(table, name)) needItem(str(table, " ", name), needWholeNumber(id));
 
+  for (const char* file : {"charge", "letters", "levelPass"})  // what the server gives besides
+    for (const json& row : json::parse(readFile(str("server/", file, ".json")).value()))
+      for (const char* present : {"reward", "rewards", "free", "paid"})
+        for (const auto& [item, count] : costOf(row.value(present, ""))) needItem(file, item);
+
   for (const auto& [id, task] : TaskBaseJsonData::dataDic) {
     if (split(task->F_describe, ';').size() != task->ConList().size())
       missing.insert(str("a text of task ", id));
@@ -173,6 +180,10 @@ TEST_F(CoreContent, NamesOnlyItemsTasksAndTagsThatExist) {
   }
   for (const auto& [id, recipe] : SynthesisJsonData::dataForIDDic)
     if (recipe->F_building) need("t_building_base", BuildingBaseData::dataDic, {recipe->F_building});
+  std::set<int> copies;
+  for (const auto& [key, copy] : BuildingUnlockJsonData::dataDic) copies.insert(copy->id);
+  for (const auto& [key, level] : BuildingLevelJsonData::dataDic)
+    need("t_building_unlock, named by t_building_level", copies, {level->F_building_id});
   for (const auto& [id, entry] : MenuIconJsonData::dataDic)
     if (entry->building_type.starts_with("building_base_"))
       need("t_building_unlock", BuildingUnlockJsonData::buildingUnlockNumDic,
@@ -197,6 +208,9 @@ TEST_F(CoreContent, LetsPlayersMakeAllGoods) {
     EXPECT_TRUE(works(recipe->F_building)) << recipe->F_name << " is made where no window opens";
     EXPECT_TRUE(recipe->F_building != Type::shuichang || id == water) << recipe->F_name;
     EXPECT_LE(workshop->f_level, recipe->F_unlocking) << recipe->F_name;
+    EXPECT_TRUE(recipe->F_building == Type::gengdi ||
+                BuildingLevelJsonData::getItemData(tableKey(workshop->id, 1)))
+        << "t_building_level says nothing of the room where they make " << recipe->F_name;
     for (const auto& [item, count] : recipe->Cost()) {
       const auto part = SynthesisJsonData::getItemData(item);
       const bool sold =
@@ -235,6 +249,8 @@ TEST_F(CoreContent, HasAPictureForEveryName) {
     if (id != 601) needSprite(buildings, building->F_prefab);
     needSprite(buildings, building->F_unlocked_prefab);
     needSprite("UI/Icons/Tip", building->F_prefab);
+    const std::string moving = str("Prefab/Map/Buildings/spine/", building->F_prefab, ".prefab");
+    if (!building->F_spine_animation.empty() && !Assets::prefab(moving)) missing.insert(moving);
     needSprite("Map/Building/BuildingModelAtlas", str(building->F_size_x, "x", building->F_size_y));
     for (int kind = 1; kind <= building->F_fence; ++kind)
       needSprite(buildings, str(building->F_prefab, "_01_0", kind));

@@ -18,15 +18,15 @@ struct BuildingBaseData : TableRow<BuildingBaseData> {
   static void members(Class&);
 };
 
-// What each level of a building needs and holds; the top level has no cost of a further one.
+// What a building, a row of t_building_unlock, holds at each level, and what the next one costs and needs.
 struct BuildingLevelJsonData : TableRow<BuildingLevelJsonData, std::string> {
   COLUMNS(int id, int F_building_id, int F_lv, int F_player_lv, int F_capacity, Text F_upgrade_cost,
           int F_exp)
 
-  inline static OrderedMap<std::string, int> MaxlevelDataDic;  // "F_count_12" to the top level's capacity
+  inline static OrderedMap<std::string, int> MaxlevelDataDic;  // "F_count_10101" to the top level's capacity
 
   void init() override;
-  static Row<BuildingLevelJsonData> getItemData(const std::string& str);  // building and level, "12_3"
+  static Row<BuildingLevelJsonData> getItemData(const std::string& str);  // that row and the level, "10101_3"
   static int getMaxLevelData(const std::string& str);
   static void members(Class&);
 };
