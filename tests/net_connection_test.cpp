@@ -69,6 +69,30 @@ TEST_F(NetConnection, LogsInAndStaysAwakeForMinutes) {
   EXPECT_NEAR(Net::Connection::now(), Clock::localMillis() / 1000, 1);
 }
 
+// A mini game may be paused for long.
+TEST_F(NetConnection, GoesOnWhileTheGameStandsStill) {
+  enter();
+  Time::scale = 0;
+  frames(200);
+  EXPECT_TRUE(connected());
+  hangUp();
+  EXPECT_TRUE(until([] { return connected(); }, 10));
+  server.game().setAway(true);
+  server.game().drop();
+  EXPECT_TRUE(until([&] { return logouts; }, 60)) << "nor does a lost line wait for the player";
+}
+
+TEST_F(NetConnection, StandsAfterAFrameThatTookAMinute) {
+  enter();
+  hear(MSG::LoginRes);
+  server.setDelay(1);
+  Clock::advance(60);
+  Loop::frame(60);
+  frames(10);
+  EXPECT_TRUE(connected());
+  EXPECT_THAT(listener.heard, ElementsAre());
+}
+
 TEST_F(NetConnection, ComesBackAfterALossAndLogsInAgain) {
   enter();
   hear(MSG::LoginRes);

@@ -1,11 +1,13 @@
 #include "net/NetManager.h"
 
+#include <cmath>
 #include <mutex>
 
 #include "core/ids.h"
 #include "core/tables/general.h"
 #include "engine/hotfix.h"
 #include "engine/object.h"
+#include "engine/time.h"
 #include "game/General.pb.h"
 #include "net/ClientSocket.h"
 #include "net/GeneralHandler.h"
@@ -140,7 +142,8 @@ void Net::NetManager::tryCheckNetState() {
   if (instance && instance->inGame) Net::send(MSG::KeepAliveClientReq, protocol::KeepAliveClientReq());
 }
 
-void Net::NetManager::frame(float seconds) {
+// The line knows nothing of a game that stands still or runs faster.
+void Net::NetManager::frame(float) {
   if (dialling()) return;
   if (opening) opened();
   const auto socket = Connection::socket();
@@ -150,22 +153,23 @@ void Net::NetManager::frame(float seconds) {
     if (question.expired()) foreLogoutOther();  // nobody is there to show it
     return;
   }
-  if (!socket->checkNetState()) return reconnect(seconds);
+  if (!socket->checkNetState()) return reconnect();
   // The login may be lost while the server goes on answering keep-alives: it would know nobody.
   if (socket->loginOverdue()) return socket->Close();
   if (socket->loginAnswered()) retrynum = 0;
   retrytime = 0;
-  keepAlive(seconds);
+  keepAlive();
 }
 
-void Net::NetManager::keepAlive(float seconds) {
-  time += seconds;
+// One is enough after a frame that took minutes.
+void Net::NetManager::keepAlive() {
+  time += Time::realDelta;
   if (time < keepAliveEvery) return;
-  time -= keepAliveEvery;
+  time = std::fmod(time, keepAliveEvery);
   Net::send(MSG::KeepAliveClientReq, protocol::KeepAliveClientReq());
 }
 
-void Net::NetManager::reconnect(float seconds) {
+void Net::NetManager::reconnect() {
   if (tologout) return;
   if (retrytime > retryAfter) {
     if (retrynum >= attempts) return giveUp();
@@ -174,22 +178,29 @@ void Net::NetManager::reconnect(float seconds) {
     tryReconnect = true;
     connect(tempip, tempport);
   }
-  retrytime += seconds;
+  retrytime += Time::realDelta;
 }
 
 void Net::NetManager::giveUp() {
   if (waiting) return;
   waiting = true;
   Connection::setSocket(nullptr);
-  // Once, and not any more when the player has logged in anew.
-  const auto end = [this] {
-    if (waiting) forceLogout();
-  };
-  later(6, end);  // the toast may be gone before its end
+  endSoon();
   const auto tip = TipJsonData::getItemData(Tip::connectionLost);
   const std::string text =
       tip && !tip->F_des.empty() ? std::string(tip->F_des) : "网络连接已断开，请重新登录";
-  News::lost(text, mine(end));
+  News::lost(text, mine([this] { endLost(); }));
+}
+
+// Once, and not any more when the player has logged in anew.
+void Net::NetManager::endLost() {
+  if (waiting) forceLogout();
+}
+
+// The toast may be gone before its end.
+Routine Net::NetManager::endSoon() {
+  co_await realSeconds(6);
+  endLost();
 }
 
 bool Net::NetManager::struggles() const {

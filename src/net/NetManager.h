@@ -62,9 +62,11 @@ class NetManager : public Component {
 
  private:
   void opened();
-  void keepAlive(float seconds);
-  void reconnect(float seconds);
+  void keepAlive();
+  void reconnect();
   void giveUp();
+  void endLost();
+  Routine endSoon();
 
   std::function<void()> onLogoutCallback;
   std::string tempip;
