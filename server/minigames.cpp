@@ -30,10 +30,13 @@ struct Progress {
   int vitality = mostVitality;
   int64_t next = 0;      // when the next point comes
   bool playing = false;  // a play is paid, and its end has not been told
-  bool won = false;      // the stage before was won: the next one costs no ticket
+  bool won = false;      // the stage before was won: whoever goes on pays no ticket
+  bool free = false;     // nor does this play, or the next one where this has been lost
   bool broken = false;   // the connection broke off during the play
+
+  bool nextIsFree() const { return free && !playing; }
 };
-LASTS(Progress, stage, vitality, next, playing, won)
+LASTS(Progress, stage, vitality, next, playing, won, free)
 struct MiniGames {
   std::map<int, Progress> of;  // by activity
 };
@@ -58,12 +61,15 @@ void describe(int activity, const Progress& own, SmallgameBaseRes& out) {
   out.set_stage(own.stage);
   describe(activity, own, *out.mutable_recoverinfo());
   listItems(games().at(activity).fee, *out.mutable_feeitem());
+  if (own.nextIsFree())
+    for (Item& item : *out.mutable_feeitem()) item.set_num(0);
 }
 
-// Who lost the connection and doesn't play on gets the ticket back: perhaps the game never began.
+// Who lost the connection and doesn't play on gets back what the play has cost: perhaps it never began.
 void giveBack(Player& player, int activity, Progress& own, Reply& reply) {
   const auto& fee = games().at(activity).fee;
-  if (fee.empty() || !std::exchange(own.broken, false) || !std::exchange(own.playing, false)) return;
+  if (fee.empty() || !std::exchange(own.broken, false) || !std::exchange(own.playing, false) || own.free)
+    return;
   give(player, fee, reply);
   std::ranges::move(std::exchange(reply.pushes, {}), std::back_inserter(reply.first));
 }
@@ -95,8 +101,9 @@ const bool starts = on<SmallgameStartReq>([](Player& player, const SmallgameStar
   Progress& own = progressOf(player, activity, reply.server.millis());
   if (!game->second.fee.empty()) {
     giveBack(player, activity, own, reply);
-    const bool goesOn = request.notcostfee() && own.won;
-    if (!goesOn && !charge(player, game->second.fee, reply)) return;
+    const bool free = own.nextIsFree() || (request.notcostfee() && own.won);
+    if (!free && !charge(player, game->second.fee, reply)) return;
+    own.free = free;
     own.won = false;
     own.playing = true;
   }
@@ -116,6 +123,7 @@ const bool ends = on<SmallgameEndReq>([](Player& player, const SmallgameEndReq& 
   answer.set_activityid(activity);
   own.broken = false;
   if (std::exchange(own.playing, false)) {
+    own.free = false;
     const auto& [fee, stages, rewards, data, points] = game->second;
     const int gained = points ? points(own.stage, request.iswin(), request.gameenddata()) : 0;
     own.won = request.iswin();

@@ -9,6 +9,7 @@
 #include "minigame/grab/PlayerData.h"
 #include "minigame/grab/fieldObjects.h"
 #include "minigame/hub/MiniGameFrontNew.h"
+#include "net/ClientSocket.h"
 #include "server/items.h"
 #include "tests/support/town.h"
 
@@ -115,6 +116,29 @@ TEST_F(GrabGame, ABombTakesWhatLiesAroundItAndAnEmptyClawTheCombo) {
   frames(1);
   EXPECT_EQ(game().object().parent()->position(), Vec3());
   picture("grab_bombed");
+}
+
+TEST_F(GrabGame, ALevelThatWasPausedForMinutesCounts) {
+  const Bag& bag = player.of<Bag>();
+  const auto connected = [] { return Net::Connection::socket()->isConnected(); };
+  for (const bool breaks : {false, true}) {
+    SCOPED_TRACE(breaks ? "the line breaks meanwhile" : "the line stands");
+    const int level = MiniGameFrontNew::instance->stage;
+    click("开抓");
+    click("pause");
+    frames(120);
+    if (breaks) server.game().drop();
+    frames(120);
+    ASSERT_TRUE(connected());
+    click("继续");
+    game().grade = game().target;
+    finish();
+    for (frames(1); seen("收下"); frames(1)) click("收下");
+    click("下一关");
+    frames(1);
+    EXPECT_TRUE(seen(str("第", level + 1, "关")));
+    EXPECT_EQ(bag.count(ticket), 2);
+  }
 }
 
 TEST_F(GrabGame, LeadsFromLevelToLevel) {

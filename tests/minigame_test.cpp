@@ -252,6 +252,36 @@ TEST_F(MiniGames, ATicketPaysForAllStagesThatAreWonInARow) {
   EXPECT_EQ(ticketFront().GetNowtotalTicketNum(), 0);
 }
 
+TEST_F(MiniGames, ALostPlayGivesBackWhatItHasCost) {
+  command(str("item ", ticket, " ", 2 - int(bag.count(ticket))));
+  openTickets();
+  const auto start = [&](bool goesOn) {
+    ticketFront().OnClickStart(goesOn);
+    frames(0.5f);
+    return bag.count(ticket);
+  };
+  const auto lose = [&] {  // the line, and then heart
+    breakLine();
+    ticketFront().OnClickExit();
+    frames(2);
+    return bag.count(ticket);
+  };
+  EXPECT_EQ(start(false), 1);
+  EXPECT_EQ(lose(), 2);
+  EXPECT_EQ(start(false), 1);
+  ticketFront().onEndGame(true, "900");
+  EXPECT_EQ(start(true), 1);
+  for (int time = 0; time < 2; ++time) {
+    EXPECT_EQ(lose(), 1) << "this one was free";
+    EXPECT_EQ(ticketFront().ticketCostNum, 0);
+    EXPECT_EQ(start(false), 1) << "and still is";
+  }
+  ticketFront().onEndGame(false, "");
+  frames(1);
+  EXPECT_EQ(ticketFront().ticketCostNum, 1);
+  EXPECT_EQ(start(false), 0);
+}
+
 TEST_F(MiniGames, OneGameTakesOneTicketOnAnyLine) {
   command(str("item ", ticket, " ", 3 - int(bag.count(ticket))));
   const auto plays = [] { return bool(Scene::find("GameManage")); };

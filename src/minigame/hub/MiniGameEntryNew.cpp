@@ -63,6 +63,7 @@ void MiniGameEntryNew::EndGame() {
 }
 
 void MiniGameEntryNew::askAgain() {
+  if (sideMenuIndex == Preview) return miniGamePreview->requestList();
   if (sideMenuIndex == Tickets) return miniGameTicketManager->requestList();
   MiniGameHub::askAgain();
 }

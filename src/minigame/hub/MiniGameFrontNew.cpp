@@ -109,13 +109,19 @@ void MiniGameFrontNew::OnClickStart(bool isContinue) {
 
 void MiniGameFrontNew::onStart(const SmallgameStartRes&) {
   start.answered();
+  ended = false;
   manager->startGame(gameId, stage);
+}
+
+// After a broken line, who asks has given up the play and gets the ticket back.
+bool MiniGameFrontNew::playing() const {
+  return manager->gameRuns() && !ended;
 }
 
 void MiniGameFrontNew::onEndGame(bool isWin, const std::string& data) {
   HOTFIX(this, isWin, data);
   MiniGameTaskClient::sendEnd(gameId, isWin, data);
-  stale = true;
+  stale = ended = true;
   requestGameData();
 }
 
@@ -126,6 +132,6 @@ void MiniGameFrontNew::OnClickGetTicket() {
 
 void MiniGameFrontNew::OnClickExit() {
   HOTFIX(this);
-  manager->updateData();
   window().EndGame();
+  manager->updateData();
 }

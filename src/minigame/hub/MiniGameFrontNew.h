@@ -33,12 +33,14 @@ class MiniGameFrontNew : public MiniGamePanel {
  protected:
   void requestMore() override;
   void onStart(const SmallgameStartRes& res) override;
+  bool playing() const override;
 
  private:
   MiniGameEntryNew& window() const;
   void showTime();
 
   Net::Awaited start;  // a play, which takes a ticket
+  bool ended = false;  // it has, and the server knows
   Bound<SceneObject> bonusNode, progressTag;
   Bound<BonusnodeUIManager> box;
   Bound<Image> progress;

@@ -73,7 +73,7 @@ void MiniGameHub::onClickOther() {
 void MiniGameHub::closed() {
   showing = false;
   entryContent->destroyChildren();
-  if (!gameContent->childCount()) return;
+  if (!gameRuns()) return;
   Time::scale = 1;
   bringMusicBack();
 }
@@ -204,6 +204,10 @@ Ref<SceneObject> MiniGameHub::startActivityGame(int activityId, int stage) {
 void MiniGameHub::updateData() {
   HOTFIX(this);
   if (currentEntry) currentEntry->updateData();
+}
+
+bool MiniGameHub::gameRuns() const {
+  return gameContent->childCount();
 }
 
 bool MiniGameHub::checkVit() {

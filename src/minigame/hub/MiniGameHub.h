@@ -38,6 +38,7 @@ class MiniGameHub : public BaseWindow {
   virtual void startGame(int id, int stage) = 0;
   Ref<SceneObject> startActivityGame(int activityId, int stage);  // its template, whatever the stage
   virtual void updateData();                                      // asks the server how the game stands
+  bool gameRuns() const;
   bool checkVit();             // tells the player when there is no vitality left
   int getScoreId(int gameId);  // the item that its points are; -1 for a game that is not listed
   GameData GetGameData();

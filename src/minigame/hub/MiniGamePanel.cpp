@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "activity/ActivityManager.h"
 #include "activity/scoreSteps.h"
 #include "core/Loom.h"
 #include "core/cooldown.h"
@@ -55,7 +56,8 @@ void MiniGamePanel::clearListener() {
 void MiniGamePanel::requestGameData() {
   HOTFIX(this);
   constexpr int asking = 12510000;
-  if (!mayAsk(asking, 3)) return;
+  if (playing() || !mayAsk(asking, 3)) return;
+  if (const auto* listed = ActivityManager::activityDic.get(gameId)) activityInfo = *listed;
   SmallgameBaseReq request;
   request.set_activityid(gameId);
   asked.answered();

@@ -37,6 +37,7 @@ class MiniGamePanel : public Component {
   // What goes along when the panel asks how the game stands.
   virtual void requestMore() = 0;
   virtual void onStart(const SmallgameStartRes& res) = 0;
+  virtual bool playing() const { return false; }  // a play that would end if the panel asked
   void takeVitality(const RecoverInfo& info);
   bool stale = true;  // the server is to say anew how the game stands
   // The next step of the score bar that brings something; none behind the last one.
