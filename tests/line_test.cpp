@@ -21,8 +21,8 @@
 #include "server/items.h"
 #include "server/player.h"
 #include "social/Friend.h"
-#include "tests/support/otherPlayer.h"
 #include "tests/support/places.h"
+#include "tests/support/windows.h"
 
 using Manager = UBuildingManager;
 
@@ -151,20 +151,6 @@ class BrokenLine : public BadLine {
   }
   long asked(const std::string& request) { return std::ranges::count(log, "发送消息：" + request); }
 
-  static Ref<UBuilding> first(int type) { return Manager::buildingforTypeDic.at(type); }
-  // "PortSendReq buildingId: $2301 portId: 1", where a type of building stands for the first one of it.
-  void ask(std::string request) {
-    if (const size_t at = request.find('$'); at != request.npos) {
-      const size_t end = request.find_first_not_of("0123456789", at + 1);
-      const int type = std::stoi(request.substr(at + 1));
-      request.replace(at, std::min(end, request.size()) - at, str(first(type)->id));
-    }
-    const std::string name = request.substr(0, request.find(' '));
-    const auto message = OtherPlayer::made(name);
-    google::protobuf::TextFormat::ParseFromString(request.substr(name.size()), message.get());
-    Net::send(MSG::Id(OtherPlayer::idOf(name)), *message);
-  }
-
   // The server does it, but its answer is lost.
   void askInVain(const std::string& request) {
     server.setDelay(1);
@@ -265,30 +251,8 @@ struct Deed {
   std::string deed;
 };
 
-// What the player can tell apart: parts and texts. Clocks go on.
-using Seen = std::multiset<std::string>;
-void describe(const SceneObject& part, Seen& out) {
-  if (!part.active()) return;
-  const Text* text = part.get<Text>();
-  const std::string said = text ? text->text() : "";
-  const size_t colon = said.find(':');
-  const bool clock = (colon != said.npos && colon && std::isdigit(said[colon - 1])) || said.ends_with("秒");
-  out.insert(part.name + (clock ? "" : " " + said));
-  for (int i = 0; i < part.childCount(); ++i) describe(part.child(i), out);
-}
-Seen difference(const Seen& one, const Seen& other) {
-  Seen found;
-  std::ranges::set_symmetric_difference(one, other, std::inserter(found, found.end()));
-  return found;
-}
-
 TEST_F(BrokenLine, LeavesNoWindowBehindTheServer) {
   using W = WindowType;
-  const auto look = [](int window) {
-    Seen seen;
-    if (const auto open = MainButtonUi::opened<BaseWindow>(window)) describe(open->object(), seen);
-    return seen;
-  };
   ask("MailHandleReq mailId: 1 mailId: 2 mailId: 3 mailId: 4 state: 3");
   frames(1);
 
@@ -305,9 +269,9 @@ TEST_F(BrokenLine, LeavesNoWindowBehindTheServer) {
        "SginBaseRewardReq signGroup: 11 signNum: 1"},
       {W::Shop, [](MainButtonUi& main) { main.openShop(nullptr); },
        "UseNumBugReq moduleId: 1004 buildingId: $501"},
-      {W::Factory, [&](MainButtonUi& main) { main.openFactory(first(105), nullptr); },
+      {W::Factory, [&](MainButtonUi& main) { main.openFactory(firstOf(105), nullptr); },
        "BuildingSynthesisReq buildingId: $105 synthesisId: 2006"},
-      {W::Breed, [&](MainButtonUi& main) { main.openBreed(first(202), nullptr); },
+      {W::Breed, [&](MainButtonUi& main) { main.openBreed(firstOf(202), nullptr); },
        "BuildingSynthesisReq buildingId: $202 index: 1 synthesisId: 3001"},
       {W::AchievementTask, [](MainButtonUi& main) { main.openAchievement(); },
        "PortSendReq buildingId: $2301 portId: 3"},
@@ -334,11 +298,11 @@ TEST_F(BrokenLine, LeavesNoWindowBehindTheServer) {
       frames(1);
       open(main());
       frames(5);
-      return look(window);
+      return lookAt(window);
     };
     const Seen before = opens();
     askInVain(deed);
-    const Seen now = look(window);
+    const Seen now = lookAt(window);
     EXPECT_NE(now, before) << "nothing has changed";
     EXPECT_THAT(difference(now, opens()), testing::IsEmpty()) << "what it shows isn't what the server has";
   }
