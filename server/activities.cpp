@@ -4,10 +4,14 @@
 #include <algorithm>
 #include <map>
 
+#include "calendar.h"
 #include "game.h"
 #include "game/ActivityMsg.pb.h"
+#include "mail.h"
 #include "nodes.h"
+#include "notices.h"
 #include "passes.h"
+#include "scores.h"
 #include "tables.h"
 #include "welfare.h"
 
@@ -32,12 +36,14 @@ const bool lists = on<ActivityInfosReq>([](Player& player, const ActivityInfosRe
   list.set_msghash(request.msghash());
   const auto& wanted = request.activityid();
   const int64_t now = reply.server.millis();
-  const Opening opening = openingOf(now);
+  const Opening month = openingOf(now), day{beginOf(dayOf(now)), endOfDay(now)};
   const auto& exceptions = reply.server.of<Exceptions>().activities;
   for (const auto& row : Tables::rows("t_activity")) {
     const int id = row["id"], model = row.value("f_model_id", 0);
     if (!wanted.empty() && std::ranges::find(wanted, id) == wanted.end()) continue;
-    constexpr int market = 4;
+    constexpr int market = 4, timeOnline = 201;
+    const Opening& opening =
+        id == timeOnline ? day : month;  // it tells all time zones when the day ends here
     const auto found = exceptions.find(id);
     constexpr int early = 1000;  // the client counts in whole seconds
     const bool apart = found != exceptions.end() && found->second.until > now + early;
@@ -53,8 +59,12 @@ const bool lists = on<ActivityInfosReq>([](Player& player, const ActivityInfosRe
     info.set_activitytype(id == levelPass ? 4 : model <= lastType && model != market ? model : 0);
   }
   if (!wanted.empty()) return;
+  // Who asks for all has just arrived, or something has turned while he was here.
   tellSignGroups(player, reply);
   tellAnnualPass(player, reply);
+  tellNoticeBadge(player, reply);
+  tellMailBadge(player, reply);
+  tellScores(player, reply);
 });
 
 }  // namespace

@@ -19,12 +19,21 @@ enum State { Unread = 1, Read, Claimed };
 
 struct Known {
   std::map<int, int> states;  // by notice
+  int season = -1;            // as Notices has it
   bool greeted = false;
-};
-LASTS(Known, states)
 
-int& stateOf(Player& player, int notice) {
-  return player.of<Known>().states.try_emplace(notice, Unread).first->second;
+  int& operator[](int notice) { return states.try_emplace(notice, Unread).first->second; }
+};
+LASTS(Known, states, season)
+
+// Another season has other notices, which nobody knows yet.
+Known& knownBy(Player& player, Server& server) {
+  const int& season = server.of<Notices>().season;
+  if (season >= 0 && season != seasonOf(server.millis())) announceEvents(server);
+  Known& known = player.of<Known>();
+  if (const int before = std::exchange(known.season, season); before >= 0 && before != season)
+    known = {.season = season};
+  return known;
 }
 
 const bool picture = Server::web("/notice", [](Server&, const WebRequest& request) -> WebAnswer {
@@ -37,16 +46,8 @@ const bool picture = Server::web("/notice", [](Server&, const WebRequest& reques
   return {.body = *bytes, .type = "image/png"};
 });
 
-void tellBadge(Player& player, Reply& reply) {
-  constexpr int ofNotices = 2;
-  RedPointInfo& badge = *reply.push<RedPointRes>().add_infos();
-  badge.set_type(ofNotices);
-  badge.set_show(std::ranges::any_of(reply.server.of<Notices>().all, [&](const auto& notice) {
-    return !notice.rewards.empty() && stateOf(player, notice.id) < Claimed;
-  }));
-}
-
 const bool lists = on<NoticeListReq>([](Player& player, const NoticeListReq&, Reply& reply) {
+  Known& known = knownBy(player, reply.server);
   const Notices& notices = reply.server.of<Notices>();
   auto& list = reply.send<NoticeListRes>();
   for (const auto& notice : notices.all) {
@@ -55,7 +56,7 @@ const bool lists = on<NoticeListReq>([](Player& player, const NoticeListReq&, Re
     info.set_title(notice.title);
     if (!notice.picture.empty())
       info.set_imgurl(reply.server.address() + "/notice?picture=" + notice.picture);
-    info.set_state(stateOf(player, notice.id));
+    info.set_state(known[notice.id]);
     info.set_acitityid(notice.activity);
     for (const auto& [item, count] : notice.rewards) {
       Item& reward = *info.add_rewards();
@@ -63,17 +64,18 @@ const bool lists = on<NoticeListReq>([](Player& player, const NoticeListReq&, Re
       reward.set_num(count);
     }
   }
-  tellBadge(player, reply);
-  if (notices.announcements.empty() || std::exchange(player.of<Known>().greeted, true)) return;
+  tellNoticeBadge(player, reply);
+  if (notices.announcements.empty() || std::exchange(known.greeted, true)) return;
   auto& marquee = reply.push<MarqueeRes>();
   for (const std::string& text : notices.announcements) marquee.add_infos()->set_context(text);
 });
 
 const bool handles = on<NoticeHandleReq>([](Player& player, const NoticeHandleReq& request, Reply& reply) {
+  Known& known = knownBy(player, reply.server);
   const auto& all = reply.server.of<Notices>().all;
   const auto notice = std::ranges::find(all, request.id(), &Notices::Notice::id);
   if (notice == all.end()) return;
-  int& state = stateOf(player, notice->id);
+  int& state = known[notice->id];
   if (request.state() > state && request.state() <= Claimed) {
     state = notice->rewards.empty() ? int(Claimed) : request.state();  // there is nothing left to take
     if (state == Claimed && !notice->rewards.empty()) {
@@ -84,18 +86,30 @@ const bool handles = on<NoticeHandleReq>([](Player& player, const NoticeHandleRe
   auto& answer = reply.send<NoticeHandleRes>();
   answer.set_id(notice->id);
   answer.set_state(state);
-  tellBadge(player, reply);
+  tellNoticeBadge(player, reply);
 });
 
 }  // namespace
 
+void tellNoticeBadge(Player& player, Reply& reply) {
+  constexpr int ofNotices = 2;
+  RedPointInfo& badge = *reply.push<RedPointRes>().add_infos();
+  Known& known = knownBy(player, reply.server);
+  badge.set_type(ofNotices);
+  badge.set_show(std::ranges::any_of(reply.server.of<Notices>().all, [&](const auto& notice) {
+    return !notice.rewards.empty() && known[notice.id] < Claimed;
+  }));
+}
+
 void announceEvents(Server& server) {
   constexpr const char* markets[] = {"暖冬市集", "春日市集", "夏日市集", "金秋市集"};  // by season
-  const std::string market = markets[seasonOf(server.millis())];
+  const int season = seasonOf(server.millis());
+  const std::string market = markets[season];
   server.of<Notices>() = {.all = {{.id = 1,
                                    .title = market,
                                    .picture = "market",
                                    .rewards = {{Bag::Jewel, 10}, {Bag::Coin, 800}}},
                                   {.id = 2, .title = "冰雪节", .picture = "snow"}},
-                          .announcements = {"欢迎来到雾岭！" + market + "正在进行，记得到公告里领取礼物。"}};
+                          .announcements = {"欢迎来到雾岭！" + market + "正在进行，记得到公告里领取礼物。"},
+                          .season = season};
 }

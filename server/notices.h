@@ -4,7 +4,7 @@
 #include <map>
 #include <string>
 
-#include "server.h"
+#include "game.h"
 
 // What everybody should know: server.of<Notices>().
 struct Notices {
@@ -16,7 +16,10 @@ struct Notices {
   };
   std::deque<Notice> all;                 // the window shows the first, and the others when they are chosen
   std::deque<std::string> announcements;  // cross the main screen when a player has arrived
+  int season = -1;                        // after which there will be others
 };
 
 // What goes on in these weeks.
 void announceEvents(Server& server);
+// Whether one of them still has a present.
+void tellNoticeBadge(Player& player, Reply& reply);

@@ -18,12 +18,10 @@
 #include "heroes.h"
 #include "items.h"
 #include "lasting.h"
-#include "mail.h"
 #include "map/townDrawing.h"
 #include "minigames.h"
 #include "player.h"
 #include "production.h"
-#include "scores.h"
 #include "shop.h"
 #include "tables.h"
 #include "thief.h"
@@ -79,9 +77,7 @@ const bool enters = on<LoginWorldReq>([](Player& player, const LoginWorldReq&, R
   tellBuffs(player, reply);
   tellPrivileges(player, reply);
   tellGuides(player, reply);
-  tellMailBadge(player, reply);
   tellShopNews(player, reply);
-  tellScores(player, reply);
   enterChat(player, reply);
   tellThief(player, reply);
   comeBackToMiniGames(player);

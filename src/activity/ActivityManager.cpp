@@ -12,6 +12,7 @@
 #include "core/CommonVariable.h"
 #include "core/OrlDebug.h"
 #include "core/PlayerPrefsOverride.h"
+#include "core/TimeUtils.h"
 #include "core/UserData.h"
 #include "core/cooldown.h"
 #include "core/tables/activity.h"
@@ -30,7 +31,7 @@ MEMBERS(ActivityManager, void, requestActivities, requestActivity, requestActivi
         buildingThemStart, activityopen, miniGamesDic, initListener, clearListener, Clear,
         (getActivity, ActivityManager::Known(const std::string&), ActivityManager::Known(int)),
         (requestActivityNodeFunc, void(int, const std::string&), void(int, FunctionCallback)), onDataRes,
-        updateActivityState)
+        updateActivityState, nextTurn)
 
 namespace {
 
@@ -89,6 +90,30 @@ bool ActivityManager::isActivityOpen(const std::string& pageId) {
   HOTFIX_VALUE(pageId);
   const Known activity = getActivity(pageId);
   return activity && activity->IsOpen();
+}
+
+namespace {
+
+int64_t midnightAfter(int64_t time) {
+  DateTime day = TimeUtils::TimeStampToDateTime(time);
+  ++day.tm_mday;
+  day.tm_hour = day.tm_min = day.tm_sec = 0;
+  return TimeUtils::DateTimeToTimeStamp(day);
+}
+
+}  // namespace
+
+// A little later, for the client counts in whole seconds: what it asks for must have turned for the server,
+// too.
+int64_t ActivityManager::nextTurn() {
+  HOTFIX_VALUE();
+  constexpr int late = 2;
+  const int64_t now = Net::Connection::now() - late;
+  int64_t next = midnightAfter(now);
+  for (const auto& [id, info] : activityDic)
+    for (const int64_t time : {info->opentime() / 1000, info->endtime() / 1000})
+      if (time > now) next = std::min(next, time);
+  return next + late;
 }
 
 // --- Requests ---

@@ -93,13 +93,16 @@ void WelfareManager::onDataRes(MSG msg, const MessageEvent& event) {
   }
 }
 
-// Once in each login the window opens by itself, when a day can be claimed.
+// Once in each login the window opens by itself, when a day can be claimed; but not over another one, for the
+// day may turn at any moment.
 void WelfareManager::checkNeedAutoShow(const SginGroupListRes& reply) {
   HOTFIX(reply);
   if (autoShow || Guide::guiding || std::ranges::none_of(reply.signbasereward(), ready)) return;
+  const Ref<MainButtonUi> town = Tarn::CommonVariable::initOver() ? MainButtonUi::_instance : nullptr;
+  if (town && !town->checkNoneWindow()) return;
   autoShow = true;
   OrlDebug::Log("=======> check auto show True");
-  if (Tarn::CommonVariable::initOver() && MainButtonUi::_instance) MainButtonUi::_instance->ShowWelfare();
+  if (town) town->ShowWelfare();
 }
 
 void WelfareManager::UpdateSginGroup(const SginGroupListRes& reply) {
@@ -168,17 +171,6 @@ void WelfareManager::UpdateMsg() {
   sourcePanel->UpdateSgin();
   signManager->UpdateSgin();
   onLineMnager->RequestOnLineBase();
-}
-
-void WelfareManager::refresh() {
-  nowDate = GetNowTime();
-  UpdateMsg();
-}
-
-// What can be claimed changes with the day.
-void WelfareManager::frame(float) {
-  const int64_t now = Net::Connection::now();
-  if (std::exchange(lookedAt, now) != now && !nowDate.empty() && GetNowTime() != nowDate) refresh();
 }
 
 std::string WelfareManager::GetNowTime() {

@@ -70,18 +70,13 @@ class WelfareManager : public BaseWindow {
 
   void created() override;
   void destroyed() override;
-  void frame(float seconds) override;
   static void members(Class&);
 
  protected:
   bool opens(Ref<UBuilding> building) override;
-  void appears() override { refresh(); }
+  void appears() override { askAgain(); }
   void closed() override;
 
  private:
-  void refresh();
-
   Bound<SceneObject> newTab;
-  std::string nowDate;   // when everything was last asked for
-  int64_t lookedAt = 0;  // the second in which the date was last compared
 };

@@ -120,6 +120,13 @@ constexpr void (*listeners[])() = {
 
 constexpr float patience = 60;  // seconds that a town may take to appear
 float waited = 0;
+int64_t turn = 0;  // when much begins anew by itself; 0 while the server is asked for it
+
+void askForHelps(int town) {
+  HelpBaseReq request;
+  request.set_otherid(town);
+  Net::send(MSG::HelpBaseReq, request);
+}
 
 bool anythingOpen(std::initializer_list<Ref<SceneObject>> groups) {
   for (const Ref<SceneObject>& group : groups)
@@ -148,6 +155,7 @@ void MainButtonUi::started() {
   loading->opacity = 1;
   loadingAnimation->setActive(true);
   waited = 0;
+  turn = 0;
   loadingNote->setActive(false);
   updateMapOver = true;
   if (cgNode) cgNode->setActive(false);
@@ -158,11 +166,34 @@ void MainButtonUi::frame(float seconds) {
   const Ref<Net::NetManager> net = Net::NetManager::instance;
   if (!net) return;
   net->gameTime += seconds;
+  if (turn && Net::Connection::now() >= turn) timeTurned();
   // Whatever has failed on the way to the town, nobody waits for ever.
   waited = loadingAnimation->active() ? waited + std::min(seconds, 1.f) : 0;  // a pause is one frame
   if (waited < patience) return;
   waited = 0;
   net->end("小镇加载失败，请重新登录");
+}
+
+// Another day, festival or season has begun with the game open.
+void MainButtonUi::timeTurned() {
+  turn = 0;
+  const auto heard = [this] {
+    turn = ActivityManager::nextTurn();
+    renew();
+  };
+  ActivityManager::requestActivities("", mine(heard));
+}
+
+// The badges and the open windows show what may be old.
+void MainButtonUi::renew() {
+  if (UserData::IsVisitor)
+    askForHelps(LoadingData::shownTown());
+  else if (!covers())
+    refreshBadges();
+  for (const auto& entry : Window) {
+    const Ref<BaseWindow>& window = entry.second;
+    if (window && window->object().active()) guarded([&] { window->askAgain(); });
+  }
 }
 
 // After a reconnection the town stands already, unless the connection was lost before it did. When it was
@@ -173,6 +204,7 @@ void MainButtonUi::onNetDataReady() {
       "", mine([this] {
         const Ref<Net::NetManager> net = Net::NetManager::instance;
         const Ref<Tarn::UTerrainManager> terrain = Tarn::UTerrainManager::instance;
+        turn = ActivityManager::nextTurn();
         if (net) net->tryReconnect = false;
         MainMenuManager::StealOver = true;  // what the thief was told may be lost
         if (LoadingData::comingTown) return;
@@ -185,11 +217,7 @@ void MainButtonUi::onNetDataReady() {
       }));
   HeroManagerPlus::requestHeroList(0);
   fetchAccount();
-  if (!covers() && !UserData::IsVisitor) refreshBadges();
-  for (const auto& entry : Window) {
-    const Ref<BaseWindow>& window = entry.second;
-    if (window && window->object().active()) guarded([&] { window->askAgain(); });
-  }
+  renew();
 }
 
 // What WeChat and the makers' shop know of the account. Without an answer nothing changes.
@@ -349,9 +377,7 @@ void MainButtonUi::onVisit(MSG msg, const MessageEvent& event) {
   const int town = reply->player().playerid();
   LoadingData::forgetTown();  // what belongs to this one follows
   if (town != LoadingData::nextTown()) goTo(*_instance, std::make_shared<PlayerMsg>(reply->player()));
-  HelpBaseReq helps;
-  helps.set_otherid(town);
-  Net::send(MSG::HelpBaseReq, helps);
+  askForHelps(town);
 }
 
 void MainButtonUi::onClickBackHome() {

@@ -196,6 +196,8 @@ class MainButtonUi : public Component {
   SceneObject& group(int number) const;
   void open(int type, Building building = {}, Action callback = {});
   void openFixed(int type, int building, Action callback = {});
+  void timeTurned();
+  void renew();
   void refreshBadges();
 
   Bound<Image> fadeCover;

@@ -27,8 +27,8 @@ class BaseWindow : public Component {
   virtual void onBuildingUpgrade(bool /*islevelUp*/) {}
   virtual void resetCheckFlag() {}  // what it makes may have changed
   virtual void endDrag() {}         // whatever hangs on the finger would be left in the air
-  // The line was broken: asks the server anew for what it shows. The player's profile, bag, buffs and heroes
-  // come by themselves.
+  // The line was broken, or another day, festival or season has begun: asks the server anew for what it
+  // shows. The player's profile, bag, buffs and heroes come by themselves.
   virtual void askAgain() {}
 
   void close();  // as its row in the table of windows says; for the button in its corner

@@ -1,0 +1,164 @@
+// What begins anew by itself, with a day, a festival or a season: a game that is open follows.
+#include "activity/ActiveTicket.h"
+#include "activity/ActivityManager.h"
+#include "badges/RedDotDataMgr.h"
+#include "engine/time.h"
+#include "game/ActivityMsg.pb.h"
+#include "main/MainMenuManager.h"
+#include "minigame/hub/MiniGameEntryNew.h"
+#include "minigame/hub/MiniGamePanel.h"
+#include "server/activities.h"
+#include "server/calendar.h"
+#include "server/cards.h"
+#include "server/heroes.h"
+#include "server/items.h"
+#include "server/mail.h"
+#include "server/notices.h"
+#include "server/passes.h"
+#include "server/player.h"
+#include "server/scores.h"
+#include "server/tables.h"
+#include "tests/support/town.h"
+#include "tests/support/windows.h"
+
+class NewDay : public InTown {
+ protected:
+  static constexpr int64_t second = 1000, day = 86400 * second;
+  Bag& bag = player.of<Bag>();
+  int level = player.of<Profile>().level = 40;  // opens every window
+
+  void SetUp() override {
+    for (const auto& recipe : Tables::rows("t_synthesis")) bag.items[recipe["F_item_id"]];
+    for (auto& [id, held] : bag.items) held.num = std::max(held.num, 5000.0);
+    bag.capacity = 1'000'000;
+    InTown::SetUp();
+  }
+  static MainButtonUi& main() { return *MainButtonUi::_instance; }
+  long asked(const std::string& request) { return std::ranges::count(log, "发送消息：" + request); }
+
+  // The client hears the time within three seconds.
+  void comeTo(int64_t millis) {
+    server.setAhead(double(millis - Clock::localMillis()) / second);
+    frames(4);
+  }
+  void comeToEvening() { comeTo(endOfDay(server.millis()) - 30 * second); }
+  // For what the server tells by itself.
+  void tell(void (*deed)(Player&, Reply&)) {
+    server.serve([&] {
+      Reply reply(server);
+      deed(player, reply);
+    });
+  }
+  void close() {
+    main().CloseAllWnd();
+    frames(1);
+  }
+};
+
+TEST_F(NewDay, LeavesNoWindowWithYesterday) {
+  using W = WindowType;
+  tell([](Player& player, Reply& reply) { bringCard(player, 100201, reply); });
+  const struct {
+    int window;
+    std::function<void()> open, deed;
+  } all[] = {
+      {W::HeroEmploy, [] { main().openEmploy(); },
+       [&] { player.of<Roster>().drawn = 100, player.of<Roster>().day = dayOf(server.millis()); }},
+      {W::Task, [] { main().openTask(nullptr); }, [] { ask("TaskGetRewardReq taskId: 11010"); }},
+      {W::Shop, [] { main().openShop(nullptr); },
+       [] { ask("UseNumBugReq moduleId: 1004 buildingId: $501"); }},
+      {W::MonthlyCardWnd, [] { main().OpenMonthlyCard(); }, [] { ask("MonthlyGetRewardReq"); }},
+      {W::Port, [] { main().openPort(); }, [] { ask("PortResetReq buildingId: $2301 portId: 2"); }},
+      {W::Express, [] { main().openExpress(); }, [] { ask("ExpressGetReq buildingId: $2101 expressId: 1"); }},
+      {W::Welfare, [] { main().ShowWelfare(); }, [] { ask("SginBaseRewardReq signGroup: 12 signNum: 1"); }},
+      {W::SnowseasonWnd, [] { main().openSnowSeasonWnd(); }, [] { ask("TaskGetRewardReq taskId: 81005"); }},
+  };
+  for (const auto& [window, open, deed] : all) {
+    SCOPED_TRACE(window);
+    const auto opens = [&, open = open, window = window] {
+      close();
+      open();
+      frames(5);
+      return lookAt(window);
+    };
+    comeToEvening();
+    deed();
+    frames(1);
+    const Seen evening = opens();
+    const long groups = asked("SginGroupListReq");
+    frames(30);
+    const Seen now = lookAt(window);
+    EXPECT_NE(now, evening);
+    EXPECT_EQ(asked("SginGroupListReq") - groups, window == W::Welfare ? 3 : 0) << "once";
+    EXPECT_THAT(difference(now, opens()), testing::IsEmpty());
+  }
+}
+
+TEST_F(NewDay, AlsoComesWhileThePhoneSleeps) {
+  for (const int seconds : {60, 3600}) {  // the line stands, or breaks
+    SCOPED_TRACE(seconds);
+    comeToEvening();
+    player.of<Roster>().drawn = 100;
+    player.of<Roster>().day = dayOf(server.millis());
+    main().openEmploy();
+    frames(5);
+    EXPECT_THAT(lookAt(WindowType::HeroEmploy), testing::Contains(testing::HasSubstr("100/100")));
+    Clock::advance(seconds);
+    frames(30);
+    EXPECT_THAT(lookAt(WindowType::HeroEmploy), testing::Contains(testing::HasSubstr(">0/100")));
+    close();
+  }
+}
+
+TEST_F(NewDay, BadgesFollow) {
+  using Data = RedDotDataMgr;
+  comeToEvening();
+  std::time_t now = server.millis() / second;
+  for (const auto& [group, number] : {std::pair{11, 1}, {12, 1}, {13, std::localtime(&now)->tm_mday}})
+    ask(str("SginBaseRewardReq signGroup: ", group, " signNum: ", number));
+  ask("TaskGetRewardReq taskId: 11010");
+  tell([](Player& player, Reply& reply) { addScore(player, 5, 30, reply); });
+  ActivityManager::requestActivities("", nullptr);
+  frames(1);
+  EXPECT_TRUE(Data::Main_Welfare_isRead && Data::Main_Task_isRead);
+  EXPECT_FALSE(Data::Main_DailyProgress_isRead) << "a reward waits";
+  close();
+  frames(30);
+  EXPECT_FALSE(Data::Main_Welfare_isRead || Data::Main_Task_isRead) << "the day has its presents";
+  EXPECT_TRUE(Data::Main_DailyProgress_isRead) << "and yesterday's are gone";
+}
+
+TEST_F(NewDay, APassThatEndsMakesRoomForTheNext) {
+  constexpr int coin = 2;
+  const double coins = bag.count(coin);
+  for (int season = 1; season <= 2; ++season) {
+    main().OpenActiveTicket();
+    frames(2);
+    click(ActiveTicket::instance->object()
+              .findDeep("itemContent")
+              ->child(0)
+              .findDeep("normalObj")
+              ->findDeep("take"));
+    frames(2);
+    EXPECT_EQ(bag.count(coin), coins + 200 * season);
+    if (season == 2) break;
+    click("收下");
+    comeTo(openingOf(server.millis()).to - 5 * second);
+    frames(15);
+    EXPECT_TRUE(MainMenuManager::instance->btnActiveTicket->active());
+    EXPECT_TRUE(MainButtonUi::opened<ActiveTicket>(WindowType::ActiveTicket)) << "it is still open";
+  }
+}
+
+TEST_F(NewDay, EverySeasonHasItsMarket) {
+  announceEvents(server);
+  ask("NoticeHandleReq id: 1 state: 3");
+  frames(1);
+  EXPECT_TRUE(RedDotDataMgr::Main_Notice_isRead);
+  comeTo(server.millis() + 75 * day);  // to December
+  frames(5);
+  EXPECT_FALSE(RedDotDataMgr::Main_Notice_isRead);
+  main().checkEventNotice(false);
+  frames(2);
+  EXPECT_TRUE(seen("暖冬市集"));
+}
