@@ -39,6 +39,12 @@ std::vector<Task>& tasksOf(Player& player, int64_t now) {
   return own.tasks;
 }
 
+// Yesterday's tasks have other numbers: nobody pays with what he hasn't seen asked for.
+int firstNumber(int64_t day) {
+  constexpr int most = 10;
+  return int(day) * most;
+}
+
 const bool lists =
     on<SmallGameTicketTaskInfoReq>([](Player& player, const SmallGameTicketTaskInfoReq&, Reply& reply) {
       enum State { Open = 2, Ready = 3 };
@@ -47,7 +53,7 @@ const bool lists =
       for (size_t i = 0; i < tasks.size(); ++i) {
         if (tasks[i].done) continue;
         ShmalGameTaskInfo& out = *answer.add_tasks();
-        out.set_taskid(int(i) + 1);
+        out.set_taskid(firstNumber(player.of<Tickets>().day) + int(i));
         out.set_state(Ready);
         for (const auto& [item, need] : tasks[i].goods) {
           const int have = int(player.of<Bag>().count(item));
@@ -65,7 +71,7 @@ const bool pays = on<SmallGameTicketTaskReceiveReq>(
     [](Player& player, const SmallGameTicketTaskReceiveReq& request, Reply& reply) {
       reply.send<SmallGameTicketTaskReceiveRes>();
       auto& tasks = tasksOf(player, reply.server.millis());
-      const size_t place = size_t(request.taskid() - 1);
+      const size_t place = size_t(request.taskid() - firstNumber(player.of<Tickets>().day));
       if (place >= tasks.size() || tasks[place].done || !charge(player, tasks[place].goods, reply)) return;
       tasks[place].done = true;
       give(player, {{ticket, tasks[place].tickets}}, reply);

@@ -16,6 +16,7 @@
 #include "game/Item.pb.h"
 #include "game/Pay.pb.h"
 #include "server/accounts.h"
+#include "server/calendar.h"
 #include "server/game.h"
 #include "server/guide.h"
 #include "server/items.h"
@@ -209,7 +210,6 @@ TEST_F(RestartInTown, EverythingIsAsItWas) {
                            "SmallgameStartReq activityId: 6",
                            "SmallgameEndReq activityId: 6 gameEndData: '700' isWin: true",
                            "RecoverCostReq activityId: 3",
-                           "SmallGameTicketTaskReceiveReq taskId: 1",
                            "SginBaseRewardReq signGroup: 11 signNum: 1",
                            "SginBaseRewardReq signGroup: 12 signNum: 1",
                            "RewardAdStartReq adId { moduleId: 81 } checkCode: 7",
@@ -218,6 +218,7 @@ TEST_F(RestartInTown, EverythingIsAsItWas) {
     ask(deed);
     client->news();
   }
+  ask(str("SmallGameTicketTaskReceiveReq taskId: ", 10 * dayOf(server->millis())));
   pay("100201");
   for (int i = 0; i < 10; ++i) {
     Clock::advance(9);

@@ -128,6 +128,34 @@ TEST_F(NewDay, BadgesFollow) {
   EXPECT_TRUE(Data::Main_DailyProgress_isRead) << "and yesterday's are gone";
 }
 
+TEST_F(NewDay, NobodyPaysForATicketWithWhatHeHasNotSeen) {
+  using W = WindowType;
+  comeToEvening();
+  const auto opens = [&] {
+    close();
+    main().OpenMiniGamesEntryNew();
+    frames(2);
+    MainButtonUi::opened<MiniGameEntryNew>(W::MiniGamesEntryNew)->UpdateSideMenu(MiniGameEntryNew::Tickets);
+    frames(2);
+    return lookAt(W::MiniGamesEntryNew);
+  };
+  const auto take = [&] {  // from the first of the list
+    const auto window = MainButtonUi::opened<MiniGameEntryNew>(W::MiniGamesEntryNew);
+    click(window->object().findDeep("miniGameTicketManager")->findDeep("content")->child(0).find("btnGet"));
+  };
+  opens();
+  const auto before = bag.items;
+  server.setAhead(double(endOfDay(server.millis()) - Clock::localMillis()) / second);
+  take();
+  for (const auto& [item, held] : before) EXPECT_EQ(bag.count(item), held.num) << item;
+  frames(10);
+  const Seen now = lookAt(W::MiniGamesEntryNew);
+  EXPECT_THAT(difference(now, opens()), testing::IsEmpty());
+  take();
+  frames(1);
+  EXPECT_GT(bag.count(112), before.at(112).num) << "that was seen";
+}
+
 TEST_F(NewDay, APassThatEndsMakesRoomForTheNext) {
   constexpr int coin = 2;
   const double coins = bag.count(coin);
