@@ -3,6 +3,7 @@
 
 #include <set>
 
+#include "activities.h"
 #include "calendar.h"
 #include "game/ActivityMsg.pb.h"
 #include "game/General.pb.h"
@@ -14,7 +15,7 @@ using namespace protocol;
 namespace {
 
 struct Bar {
-  bool daily;
+  bool daily;                               // begins anew every day; else with each festival
   std::map<int, std::map<int, int>> steps;  // score to its reward
   bool paysItself = false;                  // nobody has to claim
 };
@@ -29,7 +30,7 @@ std::map<int, Bar>& bars() {
 struct Score {
   int points = 0;
   std::set<int> claimed;
-  int64_t day = -1;
+  int64_t day = -1;  // on which they began
 };
 LASTS(Score, points, claimed, day)
 struct Scores {
@@ -38,8 +39,11 @@ struct Scores {
 LASTS(Scores, of)
 
 Score& scoreOf(Player& player, int activity, const Reply& reply) {
+  constexpr int64_t unknown = 0;  // in older towns
   Score& score = player.of<Scores>().of[activity];
-  const int64_t day = bars().at(activity).daily ? dayOf(reply.server.millis()) : 0;
+  const int64_t now = reply.server.millis();
+  const int64_t day = dayOf(bars().at(activity).daily ? now : openingOf(now).from);
+  if (score.day == unknown) score.day = day;
   if (score.day != day) score = {0, {}, day};
   return score;
 }

@@ -178,6 +178,24 @@ TEST_F(NewDay, APassThatEndsMakesRoomForTheNext) {
   }
 }
 
+TEST_F(NewDay, EachFestivalOfThePortHasItsChests) {
+  constexpr int coin = 2;
+  double coins = bag.count(coin);
+  for (int festival = 1; festival <= 2; ++festival, comeTo(openingOf(server.millis()).to)) {
+    SCOPED_TRACE(festival);
+    const auto claim = [&] {
+      ask("ScoreRewardReq activityId: 1 score: 10");
+      frames(1);
+      return bag.count(coin) - coins;
+    };
+    EXPECT_EQ(claim(), 0) << "it has just begun";
+    tell([](Player& player, Reply& reply) { addScore(player, 1, 10, reply); });
+    EXPECT_EQ(claim(), 500);
+    EXPECT_EQ(claim(), 500) << "once";
+    coins = bag.count(coin);
+  }
+}
+
 TEST_F(NewDay, EverySeasonHasItsMarket) {
   announceEvents(server);
   ask("NoticeHandleReq id: 1 state: 3");
