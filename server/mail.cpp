@@ -74,7 +74,15 @@ const bool handles = on<MailHandleReq>([](Player& player, const MailHandleReq& r
   std::map<int, int> gained;
   for (const int id : request.mailid()) {
     const auto letter = std::ranges::find(letters, id, &Letter::id);
-    if (letter == letters.end() || !mayBecome(*letter, request.state())) continue;
+    if (letter == letters.end()) {  // it has expired in the open box, or another tap has thrown it away
+      constexpr int expired = 314;
+      MailState& gone = *answer.add_mailchangestate();
+      gone.set_mailid(id);
+      gone.set_state(MailBag::Deleted);
+      if (request.state() == MailBag::Taken) tip(reply, expired);
+      continue;
+    }
+    if (!mayBecome(*letter, request.state())) continue;
     letter->state = request.state();
     if (letter->state == MailBag::Taken)
       for (const auto& [item, count] : letter->rewards) gained[item] += count;

@@ -156,6 +156,22 @@ TEST_F(NewDay, NobodyPaysForATicketWithWhatHeHasNotSeen) {
   EXPECT_GT(bag.count(112), before.at(112).num) << "that was seen";
 }
 
+TEST_F(NewDay, ALetterThatExpiresInTheOpenBoxSaysSo) {
+  MailBag& mail = player.of<MailBag>();
+  mail.opened = true;
+  mail.letters = {{.id = 1, .title = "礼物", .rewards = {{1, 5}}, .expires = server.millis() + 20 * second}};
+  main().showMailBox();
+  frames(2);
+  EXPECT_TRUE(seen("礼物"));
+  frames(20);
+  const double jewels = bag.count(1);
+  click("btnMailBonusGet");
+  frames(1);
+  EXPECT_TRUE(seen("邮件已过期"));
+  EXPECT_FALSE(seen("礼物"));
+  EXPECT_EQ(bag.count(1), jewels);
+}
+
 TEST_F(NewDay, APassThatEndsMakesRoomForTheNext) {
   constexpr int coin = 2;
   const double coins = bag.count(coin);
