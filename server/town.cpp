@@ -25,6 +25,7 @@
 #include "shop.h"
 #include "tables.h"
 #include "thief.h"
+#include "welfare.h"
 
 using namespace protocol;
 
@@ -70,7 +71,8 @@ struct Neighbour {
 constexpr Neighbour neighbours[] = {
     {"隔壁的小镇", 30, 1, "neighbour"}, {"桃花渡", 18, 5}, {"星星农场", 24, 10}};
 
-const bool enters = on<LoginWorldReq>([](Player& player, const LoginWorldReq&, Reply& reply) {
+const bool enters = on<LoginWorldReq>([](Player& player, const LoginWorldReq& request, Reply& reply) {
+  enum { Arrives, ComesBack };  // after a broken line
   tellTown(player, reply);
   tellItems(player, reply);
   tellDraws(player, reply);
@@ -81,6 +83,7 @@ const bool enters = on<LoginWorldReq>([](Player& player, const LoginWorldReq&, R
   enterChat(player, reply);
   tellThief(player, reply);
   comeBackToMiniGames(player);
+  if (request.logintype() == Arrives) tellPresents(player, reply);
 });
 
 const bool looksAround = on<BuildingInfosReq>([](Player&, const BuildingInfosReq& request, Reply& reply) {

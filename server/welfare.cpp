@@ -248,8 +248,11 @@ void tellSignGroups(Player& player, Reply& reply) {
     info.set_signtype(type);
     info.set_signgroup(Week + type - 1);
   }
+  tellBadge(player, Today(reply.server.millis()), reply);
+}
+
+void tellPresents(Player& player, Reply& reply) {
   const Today today(reply.server.millis());
-  tellBadge(player, today, reply);
   if (reply.server.of<Greeting>().on &&
       std::exchange(player.of<Signed>().greeted, today.number) != today.number)
     describe(player, Month, today, reply.push<SginGroupListRes>());

@@ -10,6 +10,7 @@
 #include "engine/text.h"
 #include "game/ActivityMsg.pb.h"
 #include "game/Welfare.pb.h"
+#include "map/LoadingData.h"
 #include "server/items.h"
 #include "tests/support/town.h"
 
@@ -221,11 +222,16 @@ TEST_F(WelfareGreeting, OpensByItselfOnceADay) {
   picture("welfare_greeting");
   MainButtonUi::_instance->CloseWindow(WindowType::Welfare, nullptr);
   ASSERT_TRUE(until([&] { return !open(); }, 3));
-  WelfareManager::autoShow = false;  // as after another login
-  ActivityManager::requestActivities("", nullptr);
+  const auto arrive = [] {  // as with another login
+    WelfareManager::autoShow = false;
+    LoadingData::SendReadyToAccessMessage(0);
+  };
+  arrive();
   EXPECT_FALSE(until(open, 2));
   server.setAhead(24 * 3600);
-  ActivityManager::requestActivities("", nullptr);
+  frames(8);
+  EXPECT_FALSE(open()) << "midnight disturbs nobody";
+  arrive();
   EXPECT_TRUE(until(open, 2));
 }
 

@@ -93,16 +93,13 @@ void WelfareManager::onDataRes(MSG msg, const MessageEvent& event) {
   }
 }
 
-// Once in each login the window opens by itself, when a day can be claimed; but not over another one, for the
-// day may turn at any moment.
+// Once in each login the window opens by itself, when a day can be claimed.
 void WelfareManager::checkNeedAutoShow(const SginGroupListRes& reply) {
   HOTFIX(reply);
   if (autoShow || Guide::guiding || std::ranges::none_of(reply.signbasereward(), ready)) return;
-  const Ref<MainButtonUi> town = Tarn::CommonVariable::initOver() ? MainButtonUi::_instance : nullptr;
-  if (town && !town->checkNoneWindow()) return;
   autoShow = true;
   OrlDebug::Log("=======> check auto show True");
-  if (town) town->ShowWelfare();
+  if (Tarn::CommonVariable::initOver() && MainButtonUi::_instance) MainButtonUi::_instance->ShowWelfare();
 }
 
 void WelfareManager::UpdateSginGroup(const SginGroupListRes& reply) {
