@@ -139,7 +139,8 @@ TEST_F(BuildingLife, AnimalsRoamPlotsThatNobodyCanOpenYet) {
     const auto plot =
         std::ranges::find_if(plots, [&](const auto& one) { return one->GetCheckCanUnlock() == open; });
     const Ref<UBuildingAnimalTrace> trace = (*plot)->animalTrace;
-    while (!trace->traceContent) trace->show(trace->CurryBuilding->MaterialIndex, trace->CurryBuilding);
+    do trace->show(trace->CurryBuilding->MaterialIndex, trace->CurryBuilding);
+    while (!trace->traceContent);
     EXPECT_TRUE(!trace->spine);
     frames(10);
     return bool(trace->spine);
