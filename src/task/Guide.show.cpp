@@ -52,14 +52,21 @@ Ref<SceneObject> tagged(const std::string& tag) {
   return best != found.end() ? *best : found.empty() ? nullptr : found.front();
 }
 
-// Places are measured from the middle of a screen of 1080. Whoever stands at its lower edge does so on a
-// higher one, too.
-void stand(SceneObject& girl, Vec2 place) {
+// Which height of the screen holds the panel of an object: 0 is its lower edge, 0.5 its middle.
+float heldAt(const Ref<SceneObject>& object) {
+  float height = 0.5f;
+  for (const SceneObject* one = object.get(); one && one->box() && !one->get<Canvas>(); one = one->parent())
+    if (one->box()->anchorMin.y == one->box()->anchorMax.y) height = one->box()->anchorMin.y;
+  return height;
+}
+
+// Places are measured from the middle of a screen of 1080. On any other the girl stays on what she stands on:
+// the lower edge, or the panel that she speaks of.
+void stand(SceneObject& girl, Vec2 place, const Ref<SceneObject>& target) {
   constexpr float half = 540;
-  const bool low = place.y < -half / 2;
-  const Vec2 held{0.5f, low ? 0 : 0.5f};
-  girl.setAnchors(held, held);
-  girl.setAnchored({place.x, place.y + (low ? half : 0)});
+  const float height = place.y <= -half ? 0 : heldAt(target);
+  girl.setAnchors({0.5f, height}, {0.5f, height});
+  girl.setAnchored({place.x, place.y + half - 2 * half * height});
 }
 
 // A column holds the number of a tag, or nothing.
@@ -273,7 +280,7 @@ void Guide::updateTip(Vec3 place, const std::string& text, int parameter) {
   tip->object().setSize({width + 32, tip->object().size().y});
   const float height = std::max(tip->sizeWithin(width + 32).y + 64, 112.f) + more;
   tipboard->setSize({width + 128, height});
-  stand(*NpcNode, place.xy());
+  stand(*NpcNode, place.xy(), TargetStart);
   NpcNode->setScale({place.z, 1, 1});
   tip->object().setScale({place.z, 1, 1});
   nexttip->setScale({place.z, 1, 1});
