@@ -4,6 +4,7 @@
 #include "engine/image.h"
 #include "map/CameraBoundScript.h"
 #include "map/UTouchManager.h"
+#include "task/Guide.h"
 #include "tests/support/ground.h"
 
 using Tarn::UTouchManager;
@@ -121,6 +122,19 @@ TEST_F(MapTouch, TheMapStaysUnderTheFingerAndSlidesOn) {
   const Vec2 rest = place();
   frames(10);
   EXPECT_EQ(place(), rest);
+}
+
+TEST_F(MapTouch, ALessonTakesTheMapFromTheFinger) {
+  for (const float x : {900.f, 1100.f, 1200.f})
+    finger(x == 900 ? TouchPhase::Began : TouchPhase::Moved, {x, 500});
+  ASSERT_TRUE(camera().IsPanning);
+  Guide::guiding = true;
+  finger(TouchPhase::Ended, {1200, 500});
+  EXPECT_FALSE(camera().IsPanning) << "buildings refuse the press";
+  Guide::guiding = false;
+  const Vec2 before = place();
+  frames(10);
+  EXPECT_EQ(place(), before);
 }
 
 TEST_F(MapTouch, TheViewKeepsInsideTheMap) {

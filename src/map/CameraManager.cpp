@@ -64,7 +64,12 @@ void CameraManager::frame(float seconds) {
   if (IsUsingUI && !takesPhoto()) {
     screenEdgeMove(seconds);
   } else {
-    if (Guide::guiding) return;
+    // A lesson may begin while the map is dragged, and then nobody sees the finger let go.
+    if (Guide::guiding) {
+      IsPanning = false;
+      _panVelocity = {};
+      return;
+    }
     UpdateScenePan(seconds);
   }
   zoomByHand(seconds);
