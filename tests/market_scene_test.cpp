@@ -257,3 +257,13 @@ TEST_F(MarketHall, RemembersItsSales) {
   frames(0.6f);
   EXPECT_TRUE(seen("build"));
 }
+
+// The next lesson begins in the town.
+TEST_F(MarketHall, IsLeftWhenALevelComes) {
+  const Ref<SceneObject> amounts = seen("goldNode")->parent();
+  const Ref<SceneObject> place = amounts->parent();
+  visit();
+  command(str("level ", Tarn::UserData::level + 1));
+  EXPECT_FALSE(MarketScene::instance->object().active());
+  EXPECT_EQ(amounts->parent(), place);
+}

@@ -439,7 +439,7 @@ void MainButtonUi::inovkeGuide() {
 
 bool MainButtonUi::checkCloseGuide(bool force) {
   HOTFIX_VALUE(this, force);
-  return !anythingOpen({windowsGroup, frontWindowGroup, tipsGroup, AchievementGroup}) &&
+  return !anythingOpen({windowsGroup, frontWindowGroup, tipsGroup, AchievementGroup, marketSceneGroup}) &&
          Guide::checkNeedLevelGuide(force);
 }
 

@@ -68,7 +68,7 @@ void MainButtonUi::CloseSkipUI() {
 // So that what comes next stands alone. No window hears of it.
 void MainButtonUi::CloseAllWnd() {
   HOTFIX(this);
-  for (const auto& windows : {windowsGroup, frontWindowGroup, tipsGroup})
+  for (const auto& windows : {windowsGroup, frontWindowGroup, tipsGroup, marketSceneGroup})
     for (const Ref<SceneObject>& window : windows->children()) window->setActive(false);
   uiusing = false;
   if (const Ref<MainMenuManager> menu = MainMenuManager::instance) {
