@@ -48,27 +48,35 @@ float roomAt(const Standing::Building& home, const Station& own, const Standing:
   return least;
 }
 
-// Not too far from the station, and where no other head stands in the way.
-void chooseCustomer(Player& player, const Station& own, const Standing::Building& from, Order& order,
-                    std::mt19937& chance) {
+using Homes = std::vector<const Standing::Building*>;
+
+// Not too far from the station.
+Homes homesAround(Player& player, const Standing::Building& from) {
   constexpr int far = 24, decorations = 8000;
-  std::vector<const Standing::Building*> homes;
-  float most = 0;
+  Homes homes;
   for (const auto& building : player.of<Standing>().buildings) {
     const Standing::Building& one = building.second;
-    const bool lived = one.state == Standing::Idle && one.type != BuildingType::weijiesuodikuai &&
-                       one.type != BuildingType::gengdi && one.type != BuildingType::guidao &&
-                       one.type < decorations;
-    if (!lived || std::max(std::abs(one.x - from.x), std::abs(one.y - from.y)) > far) continue;
-    const float room = roomAt(one, own, from, order);
-    if (room > most) homes.clear();
-    most = std::max(most, room);
-    if (room == most) homes.push_back(&one);
+    const bool lived = one.state == Standing::Idle && one.type != station &&
+                       one.type != BuildingType::weijiesuodikuai && one.type != BuildingType::gengdi &&
+                       one.type != BuildingType::guidao && one.type < decorations;
+    if (lived && std::max(std::abs(one.x - from.x), std::abs(one.y - from.y)) <= far) homes.push_back(&one);
   }
+  return homes;
+}
+
+// Where no other head stands in the way. The one that newcomers are led to is the lowest, in front of
+// whatever comes later.
+void chooseCustomer(Player& player, const Station& own, const Standing::Building& from, Order& order,
+                    bool isTaught, std::mt19937& chance) {
+  Homes homes = homesAround(player, from);
   if (homes.empty()) return;
-  const auto* home = homes[std::uniform_int_distribution<size_t>(0, homes.size() - 1)(chance)];
-  order.x = home->x;
-  order.y = home->y;
+  const auto height = [](auto* home) { return std::pair(home->y - home->x, home->x + home->y); };
+  const auto room = [&](auto* home) { return roomAt(*home, own, from, order); };
+  std::ranges::shuffle(homes, chance);
+  const Standing::Building& home =
+      isTaught ? *std::ranges::min(homes, {}, height) : *std::ranges::max(homes, {}, room);
+  order.x = home.x;
+  order.y = home.y;
 }
 
 void fill(Player& player, const Station& own, const Standing::Building& from, Order& order, unsigned seed) {
@@ -85,7 +93,7 @@ void fill(Player& player, const Station& own, const Standing::Building& from, Or
     order.reward[Bag::Experience] += wish.experience;
   }
   if (chance() % 4) order.hero = firstHero + int(chance() % heroes);
-  chooseCustomer(player, own, from, order, chance);
+  chooseCustomer(player, own, from, order, isNew && place == 0, chance);
 }
 
 // None where the player has no such station.

@@ -6,7 +6,9 @@
 #include "engine/text.h"
 #include "game/Exchange.pb.h"
 #include "logistics/ExpressCell.h"
+#include "server/guide.h"
 #include "server/items.h"
+#include "tests/support/otherPlayer.h"
 #include "tests/support/spending.h"
 
 class ExpressStation : public InTown {
@@ -81,6 +83,50 @@ TEST_F(ExpressStation, ItsCustomersLiveInHouses) {
     EXPECT_NE(home->second.type, 2203) << "rails";
     EXPECT_EQ(home->second.state, Standing::Idle) << home->second.type;
   }
+}
+
+// What the station offers in a hundred towns that have just opened it.
+class NewStations : public ExpressStation {
+ protected:
+  std::vector<protocol::ExpressListRes> offers;
+
+  void SetUp() override {
+    server.of<Newcomers>().guided = true;
+    for (int town = 0; town < 100; ++town) {
+      server.setAhead(town * 100);
+      Account& account = server.of<Accounts>().addReady(str("newcomer", town), "secret");
+      account.gameToken = str("token ", town);
+      OtherPlayer newcomer(server.game().port(), account.gameToken);
+      newcomer.news();
+      newcomer.ask("ExpressListReq", str("buildingId: ", settle(server.player(account.id), town)));
+      offers.push_back(newcomer.heard<protocol::ExpressListRes>(MSG::ExpressListRes).at(0));
+    }
+    server.of<Newcomers>().guided = false;
+    ExpressStation::SetUp();
+  }
+  // The player has built a little, and opened the station.
+  int settle(Player& newcomer, int town) {
+    std::lock_guard hold(server.lock());
+    Standing& standing = newcomer.of<Standing>();
+    for (int i = 0; i < 4; ++i)
+      standing.add({.type = 101 + i, .x = 40 + (town * 7 + i * 11) % 24, .y = 40 + (town * 5 + i * 7) % 24});
+    for (auto& [id, one] : standing.buildings)
+      if (one.type == BuildingType::kuaidizhan) return one.state = Standing::Idle, id;
+    return 0;
+  }
+};
+
+// Not even when the wheat for it has been sown, and another order stands in front.
+TEST_F(NewStations, ShowTheOrderThatALessonPointsAt) {
+  command(str("item 1001 ", -int(bag.count(1001))));
+  visit();
+  for (const auto& offer : offers) {
+    push(offer);
+    const SceneObject& first = cell(1)->object();
+    const auto hits = Input::interfaceUnder(first.inParents<Canvas>()->toScreen(first.worldRect().center()));
+    EXPECT_TRUE(!hits.empty() && hits.front()->isInside(first)) << offer.ShortDebugString();
+  }
+  picture("express_new");
 }
 
 TEST_F(ExpressStation, OffersWhatIsMissing) {
