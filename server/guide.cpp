@@ -21,14 +21,19 @@ constexpr int story = 0;  // stands among the groups
 struct Guided {
   bool newcomer = false;
   std::map<int, int> done;  // the last step of each group
+  std::set<int> learnt;     // groups that are over, however many steps they may get
   int group = 0, step = 0;  // what the player has done, but not left yet
 };
-LASTS(Guided, newcomer, done, group, step)
+LASTS(Guided, newcomer, done, learnt, group, step)
 
 const json* find(int group, int step) {
   for (const json& row : Tables::rows("t_guide"))
     if (row["F_Guide_Group"] == group && row["F_Step"] == step) return &row;
   return nullptr;
+}
+
+bool isLast(const json& step) {
+  return step.value("F_End", 0) == 1;
 }
 
 // Groups that begin by themselves wait for a level, the first of "3,4,5".
@@ -74,13 +79,13 @@ const bool goesOn = on<FinishGuideReq>([](Player& player, const FinishGuideReq& 
   Guided& guided = player.of<Guided>();
   const int group = request.guideid(), step = request.step();
   const json* row = find(group, step);
-  const bool counts = row && (row->value("F_Crux", 0) == 1 || row->value("F_End", 0));
+  const bool counts = row && (row->value("F_Crux", 0) == 1 || isLast(*row));
   if (group != story && (!counts || !isOpen(player, group))) return;
   auto& answer = reply.send<FinishGuideRes>();
   answer.set_guideid(group);
   answer.set_step(step);
   int& last = guided.done.emplace(group, 0).first->second;
-  if (step <= last) return;
+  if (step <= last || guided.learnt.contains(group)) return;
   if (request.flag() == Acted) {
     guided.group = group;
     guided.step = step;
@@ -88,7 +93,9 @@ const bool goesOn = on<FinishGuideReq>([](Player& player, const FinishGuideReq& 
   }
   last = step;
   if (guided.group == group && guided.step <= step) guided.group = guided.step = 0;
-  if (row) pay(player, *row, reply);
+  if (!row) return;
+  if (isLast(*row)) guided.learnt.insert(group);
+  pay(player, *row, reply);
 });
 
 }  // namespace
@@ -132,19 +139,18 @@ void receive(Player& player, Reply& reply) {
 
 bool learns(Player& player, int group) {
   const Guided& guided = player.of<Guided>();
-  const auto done = guided.done.find(group);
-  const int next = done == guided.done.end() ? 1 : done->second + 1;
-  return guided.newcomer && find(group, next);
+  return guided.newcomer && !guided.learnt.contains(group);
 }
 
 void tellGuides(Player& player, Reply& reply) {
   Guided& guided = player.of<Guided>();
+  for (const auto& [group, last] : guided.done)  // older files don't say what is learnt
+    if (const json* row = find(group, last); row && isLast(*row)) guided.learnt.insert(group);
   std::map<int, int> done = guided.done;
-  if (!guided.newcomer)
-    for (const json& row : Tables::rows("t_guide")) {
-      int& last = done[row["F_Guide_Group"]];
-      last = std::max<int>(last, row["F_Step"]);
-    }
+  for (const json& row : Tables::rows("t_guide")) {
+    const int group = row["F_Guide_Group"], step = row["F_Step"];
+    if (!guided.newcomer || guided.learnt.contains(group)) done[group] = std::max(done[group], step);
+  }
   auto& list = reply.push<GuideListRes>();
   for (const auto& [group, last] : done) {
     GuideInfo& info = *list.add_guides();

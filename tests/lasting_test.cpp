@@ -288,6 +288,18 @@ TEST_F(RestartInTown, WhatHasLeftTheTablesIsNoHindrance) {
   EXPECT_THAT(orders.body, testing::HasSubstr("五常大米5斤"));
 }
 
+// A lesson that gets one more step is over for those who have finished it, and pays them nothing.
+TEST_F(RestartInTown, WhatIsLearntStaysSo) {
+  constexpr int sales = 4;
+  start();
+  server.reset();
+  leave(me, "Guided", {{"newcomer", true}, {"done", {{sales, 4}}}, {"learnt", {sales}}});
+  start();
+  EXPECT_THAT(client->news(), testing::HasSubstr("guides { guideId: 4 step: 5 }"));
+  ask("FinishGuideReq guideId: 4 step: 5 flag: 1");
+  EXPECT_THAT(client->news(), testing::Not(testing::HasSubstr("ExpRes")));
+}
+
 TEST_F(RestartInTown, InventedNumbersLeaveNothingBehind) {
   start();
   for (const std::string request :
