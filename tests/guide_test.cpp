@@ -14,6 +14,7 @@
 #include "server/guide.h"
 #include "server/heroes.h"
 #include "server/items.h"
+#include "server/market.h"
 #include "server/player.h"
 #include "server/tables.h"
 #include "task/EventPenetrate.h"
@@ -63,6 +64,11 @@ class Newcomer : public InTown {
     Input::touch(0, TouchPhase::Ended, way.back());
     frames();
   }
+  static bool isCovered(const Ref<SceneObject>& target) {
+    if (!target->box() || !target->activeInScene()) return false;
+    const auto hits = Input::interfaceUnder(onScreen(target));
+    return !hits.empty() && !hits.front()->isInside(*target);
+  }
   // What a player does who can't read: closes what is celebrated, and touches what the guide points at.
   void obey() {
     using Mode = Guide::GUIDE_MODE;
@@ -76,6 +82,9 @@ class Newcomer : public InTown {
     if (!Guide::guiding || !row) return frames(0.2f);
     if (row->F_Class == Mode::MSG) return press(Screen::size() * Vec2{0.5f, 0.9f});
     if (!target) return frames(0.2f);
+    if (const Ref<SceneObject> cross = seen("close");
+        row->F_Class == Mode::WAIT && cross && isCovered(target))
+      return click(cross);
     row->F_Class == Mode::DRAG&& end ? pull(target, end) : press(onScreen(target));
   }
   template <class F>
@@ -85,7 +94,10 @@ class Newcomer : public InTown {
       if (arrived()) return true;
       if (Guide::guiding && step() != std::exchange(shown, step())) {
         frames(0.8f);
-        picture("guide_" + step());
+        if (!meets)
+          picture("guide_" + step());
+        else if (met.insert(step()).second)
+          meets();
       }
       obey();
     }
@@ -101,7 +113,46 @@ class Newcomer : public InTown {
     return next != Guide::guidelist.end() && next->second > Tarn::CommonVariable::g_guide_maxstep.at(group);
   }
 
+  // All lessons, in the order in which players come to them.
+  void learnEverything() {
+    ASSERT_TRUE(follow([] { return done(3); }));
+    for (const int lesson : {400, 1, 4, 2, 8}) EXPECT_TRUE(done(lesson)) << lesson;
+
+    const auto alone = [] {
+      MainButtonUi::_instance->CloseAllWnd();
+      return MainButtonUi::_instance;
+    };
+    command("item 2 5000");
+    for (const int material : {5002, 5003}) command(str("item ", material, " 6"));
+    for (const auto& [level, lesson] : {std::pair{7, 800}, {8, 7}, {8, 80}, {10, 100}, {15, 15}}) {
+      ASSERT_TRUE(follow([&, level = level, lesson = lesson] {
+        if (Guide::guiding || seen("太棒了") || seen("收下")) return done(lesson);
+        alone();
+        frames(1);
+        if (Tarn::UserData::level < level)
+          command("exp 100");
+        else
+          MainButtonUi::_instance->checkCloseGuide(true);  // more than one may wait for this level
+        return done(lesson);
+      }));
+    }
+    const std::pair<int, std::function<void()>> windows[] = {{16, [&] { alone()->OpenMarket(nullptr); }},
+                                                             {5, [&] { alone()->OpenRecomTask(); }},
+                                                             {6, [&] { alone()->openTask({}); }}};
+    for (const auto& [lesson, open] : windows)
+      ASSERT_TRUE(follow([&, lesson = lesson, open = open] {
+        if (Guide::guiding || done(lesson)) return done(lesson);
+        frames(1);
+        open();
+        until([] { return Guide::guiding; }, 5);
+        return false;
+      }));
+    EXPECT_THAT(log, Not(Contains(HasSubstr("the guide waits for nothing"))));
+  }
+
   std::vector<int> celebrated;  // levels
+  std::function<void()> meets;  // is done at each step, when it comes for the first time
+  std::set<std::string> met;
 };
 
 TEST_F(Newcomer, HearsTheStoryOfTheTown) {
@@ -119,40 +170,59 @@ TEST_F(Newcomer, HearsTheStoryOfTheTown) {
 TEST_F(Newcomer, IsLedThroughAllLessons) {
   server.setDelay(0.4);  // for each answer, one after the other
   click("跳过");
-  ASSERT_TRUE(follow([] { return done(3); }));
-  for (const int lesson : {400, 1, 4, 2, 8}) EXPECT_TRUE(done(lesson)) << lesson;
+  learnEverything();
   EXPECT_FALSE(player.name.empty());
   EXPECT_GT(player.of<Bag>().count(3001), 0) << "eggs";
-
-  MainButtonUi& main = *MainButtonUi::_instance;
-  const auto alone = [&] {
-    main.CloseAllWnd();
-    frames(1);
-  };
-  command("item 2 5000");
-  for (const int material : {5002, 5003}) command(str("item ", material, " 6"));
-  for (const auto& [level, lesson] : {std::pair{7, 800}, {8, 7}, {8, 80}, {10, 100}, {15, 15}}) {
-    ASSERT_TRUE(follow([&, level = level, lesson = lesson] {
-      if (Guide::guiding || seen("太棒了") || seen("收下")) return done(lesson);
-      alone();
-      if (Tarn::UserData::level < level)
-        command("exp 100");
-      else
-        main.checkCloseGuide(true);  // more than one may wait for this level
-      return done(lesson);
-    }));
-  }
-  alone();
-  main.OpenMarket(nullptr);
-  EXPECT_TRUE(follow([] { return done(16); }));
-  alone();
-  main.OpenRecomTask();
-  EXPECT_TRUE(follow([] { return done(5); }));
-  alone();
-  main.openTask({});
-  EXPECT_TRUE(follow([] { return done(6); }));
   EXPECT_THAT(celebrated, ElementsAre(2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15)) << "each once";
-  EXPECT_THAT(log, Not(Contains(HasSubstr("the guide waits for nothing"))));
+}
+
+// The game ends, or the line breaks, at each step: before the player has done it, and when the server has
+// done it, but nobody has heard of that.
+struct Interruption {
+  const char* name;
+  bool acts, heard, ends;  // the player; the server, if he does; and the game
+};
+void PrintTo(const Interruption& one, std::ostream* out) {
+  *out << one.name;
+}
+class Interrupted : public Newcomer, public testing::WithParamInterface<Interruption> {
+ protected:
+  void interrupt() {
+    const auto [name, acts, heard, ends] = GetParam();
+    server.game().silent = !heard;
+    server.setDelay(1);
+    if (acts) obey();
+    frames(0.3f);
+    if (ends)
+      EventManager::backToLogin();
+    else
+      server.game().drop();
+    frames(0.1f);
+    server.setDelay(0);
+    server.game().silent = false;
+    if (ends) comeBack(account);
+  }
+};
+INSTANTIATE_TEST_SUITE_P(Lessons, Interrupted,
+                         testing::Values(Interruption{"Ended", false, true, true},
+                                         Interruption{"EndedUnderTheAnswer", true, true, true},
+                                         Interruption{"RequestLost", true, false, false},
+                                         Interruption{"AnswerLost", true, true, false}),
+                         [](const auto& tested) { return std::string(tested.param.name); });
+
+TEST_P(Interrupted, GoesOnWithEachLesson) {
+  click("跳过");
+  meets = [this] { interrupt(); };
+  learnEverything();
+  const auto built = [&](int type) {
+    return std::ranges::count_if(player.of<Standing>().buildings,
+                                 [&](const auto& one) { return one.second.type == type; });
+  };
+  EXPECT_EQ(built(BuildingType::siliaochang), 1);
+  EXPECT_EQ(built(BuildingType::danjichang), 1);
+  EXPECT_EQ(player.of<Roster>().all.size(), 1);
+  Reply unheard(server);
+  EXPECT_EQ(serveCustomers(player, unheard).size(), 2) << "counters";
 }
 
 TEST_F(Newcomer, IsLedOnASlowLine) {
@@ -226,10 +296,14 @@ TEST_F(Newcomer, MayPullTheFeedStraightToTheMachine) {
   EXPECT_TRUE(until([] { return step() == stepOf("Started=105", 1); }, 3));
 }
 
-// What a step points at may go: then the player is free, and the lesson stays for another time.
+// What a step points at may go: the lesson leads there again. When that doesn't help the player is free, and
+// the lesson stays for another time.
 TEST_F(Newcomer, IsHeldUpByNothing) {
   click("跳过");
-  const std::string choice = stepOf("Placed=105", -1);
+  const std::string choice = stepOf("Placed=105", -1), menu = stepOf("BuildMenuOpened");
+  ASSERT_TRUE(followTo(choice));
+  UBuildingWindow::instance->onClickClose();
+  EXPECT_TRUE(until([&] { return step() == menu; }, 7));
   ASSERT_TRUE(followTo(choice));
   UBuildingWindow::instance->onClickClose();
   EXPECT_TRUE(until([] { return !Guide::guiding; }, 7));
@@ -413,23 +487,23 @@ TEST_F(GuideSteps, FollowTheServer) {
 TEST_F(GuideSteps, GoOnWhenTheyAreDone) {
   Guide& guide = *Guide::instance;
   Guide::guidelist.clear();
-  guide.showGuide(2, 7);
+  guide.showGuide(4, 7);
   EXPECT_EQ(guide.GuideStep, 1) << "a lesson begins at its beginning";
-  Guide::guidelist[2] = 3;
-  guide.showGuide(2, 0);
-  EXPECT_EQ(guide.GuideStep, 3);
+  Guide::guidelist[4] = 2;
+  guide.showGuide(4, 0);
+  EXPECT_EQ(guide.GuideStep, 2);
   const int before = reports();
   guide.onStepOver(false, false, 99);
   guide.onStepOver(false, false, 99);
-  EXPECT_EQ(guide.GuideStep, 4) << "done once";
+  EXPECT_EQ(guide.GuideStep, 3) << "done once";
   EXPECT_EQ(reports(), before) << "only some steps are told";
 
-  guide.showGuide(2, 5);
+  guide.showGuide(4, 4);
   guide.onStepOver(true, false, 99);
-  EXPECT_EQ(guide.GuideStep, 5) << "it waits for the server";
+  EXPECT_EQ(guide.GuideStep, 4) << "it waits for the server";
   EXPECT_EQ(reports(), before + 1);
   guide.StepOver();
-  EXPECT_EQ(guide.GuideStep, 6);
+  EXPECT_EQ(guide.GuideStep, 5);
   EXPECT_EQ(reports(), before + 2);
 
   Guide::guidelist[9] = 2;

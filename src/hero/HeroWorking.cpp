@@ -53,8 +53,7 @@ void HeroWorking::appears() {
 
 void HeroWorking::stands() {
   constexpr int sendsHeroes = 9;
-  if (!Guide::guidelist.contains(sendsHeroes) && MainButtonUi::_instance)
-    MainButtonUi::_instance->invokeTriggerGuide(sendsHeroes);
+  Guide::explain(sendsHeroes);
 }
 
 void HeroWorking::showHelp() {

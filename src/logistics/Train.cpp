@@ -282,6 +282,14 @@ void Train::onBuildingUpgrade(bool islevelUp) {
   requestTrainList(false, nullptr);
 }
 
+// All carriages are loaded, or are about to be.
+bool Train::completes(int line) const {
+  const TrainPort* panel = panelOf(line);
+  return panel && std::ranges::all_of(panel->carriages(), [](const TrainBody* wagon) {
+           return wagon->isFull() || wagon->asked.waits();
+         });
+}
+
 bool Train::requestExchangeItem(int trainId, int bodyId, Ref<TrainBody> trainBody, int repayId) {
   HOTFIX_VALUE(this, trainId, bodyId, trainBody, repayId);
   constexpr int lock = 3530000;
@@ -293,7 +301,7 @@ bool Train::requestExchangeItem(int trainId, int bodyId, Ref<TrainBody> trainBod
   request.set_repayoption(repayId);
   if (!trainBody->asked.send(MSG::TrainGetReq, request)) return false;
   operBodyList.push_back(trainBody);
-  if (!Guide::did(Act::WagonFilled)) Guide::asked(Act::TrainLeaves);
+  if (!Guide::did(Act::WagonFilled) && completes(trainId)) Guide::asked(Act::TrainLeaves);
   return true;
 }
 

@@ -79,6 +79,7 @@ class Train : public BaseWindow {
 
  private:
   TrainPort* panelOf(int line) const;
+  bool completes(int line) const;
   void putAway();
   void heardList(Shared<const TrainListRes> list);
   void openLine(TrainPort& panel, Shared<const TrainListRes> list);

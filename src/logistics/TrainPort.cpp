@@ -184,7 +184,7 @@ void TrainPort::onClickSpeedUp() {
   Train::instance->closeFillTip();
   if (!mayAsk(MSG::BuildingAccelerateReq)) return;
   Train::instance->requestSpeedUp(trainId, 0);
-  if (Guide::awaits(Act::TrainArrived)) Guide::instance->guidePaused();
+  Guide::asked(Act::TrainArrived);
 }
 
 void TrainPort::onClickVideoSpeedUp() {

@@ -89,9 +89,7 @@ void MarketManager::appears() {
 }
 
 void MarketManager::stands() {
-  constexpr int guide = Tarn::CommonVariable::GUIDE_ENTRY::MARKET_GUIDE;
-  if (!Guide::guidelist.contains(guide) && MainButtonUi::_instance)
-    MainButtonUi::_instance->invokeTriggerGuide(guide);
+  Guide::explain(Tarn::CommonVariable::GUIDE_ENTRY::MARKET_GUIDE);
 }
 
 // Any counter may have got goods.

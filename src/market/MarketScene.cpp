@@ -73,9 +73,7 @@ void MarketScene::stands() {
   if (MainMenuManager::instance) MainMenuManager::instance->lendCurrency(object());
   RequestMallScoreBaseShowReq();
   RequestMainMarket();
-  constexpr int guide = Tarn::CommonVariable::GUIDE_ENTRY::MARKET_GUIDE;
-  if (!Guide::guiding && Guide::checkNeedGuide(guide, 0) && MainButtonUi::_instance)
-    MainButtonUi::_instance->invokeTriggerGuide(guide);
+  Guide::explain(Tarn::CommonVariable::GUIDE_ENTRY::MARKET_GUIDE);
 }
 
 // Also while it still waits for the server.

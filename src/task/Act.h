@@ -14,3 +14,6 @@ ENUM(Act, Opened, Closed, Placed, Completed, Inaugurated, Repaired, Started, Rea
      TrainLeaves, TrainLeft, TrainAway, TrainArrived, TrainBack, TrainReplaced, ShelfFilled, FurnitureOffered,
      FurnitureBuilt, LogsOpened, LogsClosed, CashOpened, CashClosed, ScoreOpened, ScoreClosed, ScoreUsed,
      ItemChosen, Sold, Recruited, Welcomed, TookCards)
+
+// Whether the town shows that it has been done, however long ago, and whatever was heard of it.
+bool isSeen(Act act, int what);

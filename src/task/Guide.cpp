@@ -19,6 +19,7 @@
 #include "engine/image.h"
 #include "engine/pointer.h"
 #include "engine/text.h"
+#include "engine/time.h"
 #include "game/Guide.pb.h"
 #include "main/MainButtonUi.h"
 #include "main/MainMenuManager.h"
@@ -51,13 +52,16 @@ Ref<Guide> Guide::instance;
 namespace {
 
 constexpr MSG::Id heard[] = {MSG::GuideListRes, MSG::FinishGuideRes};
-constexpr float patience = 5;  // seconds, until a step that can't be done is given up
+// Seconds, until a step that can't be done is given up, and for the server's answer.
+constexpr float patience = 5, forServer = 8;
 
 // Groups and steps since the login. A broken line may have lost some.
 std::set<std::pair<int, int>> finished;
+double paysUntil = 0;  // what the last one brings may still be on its way
 
 enum Flag { Acted = 0, Finished = 1 };
 void report(int group, int step, Flag flag) {
+  paysUntil = Clock::seconds() + forServer;
   if (flag == Finished) finished.emplace(group, step);
   FinishGuideReq request;
   request.set_guideid(group);
@@ -78,14 +82,10 @@ void reportLost(const GuideListRes& list) {
   }
 }
 
-bool isOpen(int window) {
-  return bool(MainButtonUi::opened<BaseWindow>(window));
-}
-
-// "9=105": two numbers, the second one 0 where it is missing.
-std::pair<int, int> pairOf(const std::string& text) {
+// "Placed=105": what stands before its number, and that one, 0 where it is missing.
+std::pair<std::string, int> numbered(const std::string& text) {
   const auto parts = split(text, '=');
-  return {wholeNumber(parts[0]).value_or(0), parts.size() > 1 ? wholeNumber(parts[1]).value_or(0) : 0};
+  return {parts[0], parts.size() > 1 ? wholeNumber(parts[1]).value_or(0) : 0};
 }
 
 // Whether a column names the act: "Opened=14;Named".
@@ -141,7 +141,8 @@ void Guide::touched(const Ref<SceneObject>& object) {
 }
 
 void Guide::refused() {
-  if (guiding && instance && instance->row && !instance->row->F_Act.empty()) instance->letGo();
+  const bool asks = guiding && instance && instance->row && !instance->row->F_Act.empty();
+  if (asks && Clock::seconds() > paysUntil) instance->letGo();
 }
 
 bool Guide::keepsWindow() {
@@ -173,11 +174,13 @@ void Guide::passTo(int group, int next) {
 
 // Whoever is ahead of the lesson goes on behind the steps that ask for what he has done.
 bool Guide::leap(Act act, int what) {
+  const auto asksFor = [&](const GuideJsonData& step) {
+    return names(step.F_Past, act, what) || names(step.F_Act, act, what);
+  };
   const bool isDone = unlock && !paused;  // and the next step is about to come
-  if (!row || isDone || !names(row->F_Past, act, what)) return false;
+  if (!row || isDone || !asksFor(*row)) return false;
   int next = GuideStep;
-  for (auto step = row; step && (names(step->F_Past, act, what) || names(step->F_Act, act, what));)
-    step = GuideJsonData::getItemData(tableKey(GuideId, ++next));
+  for (auto step = row; step && asksFor(*step);) step = GuideJsonData::getItemData(tableKey(GuideId, ++next));
   passTo(GuideId, next);
   showGuide(GuideId, next);
   return true;
@@ -197,7 +200,7 @@ void Guide::clearListener() {
 
 void Guide::onDataRes(MSG msg, const MessageEvent& event) {
   HOTFIX(msg, event);
-  if (msg == MSG::FinishGuideRes) return;
+  if (msg == MSG::FinishGuideRes) return void(paysUntil = 0);
   const auto list = event.as<GuideListRes>();
   Loom::QueueOnMainThread([list] { takeIn(*list); });
 }
@@ -208,10 +211,15 @@ void Guide::takeIn(const GuideListRes& list) {
   markRecommendedTasks();
   Pim::RedDotSystem::UpdateRedDotState(Pim::RedDotDefine::MainTask);
   if (!std::exchange(told, true)) CommonVariable::checkDataInitOver();
+  takeUp(list);
   // The answer for which a step waits may have been lost with the line.
-  if (instance && guiding && instance->paused) instance->showGuide(instance->GuideId, instance->GuideStep);
+  if (!instance || !guiding) return;
+  instance->ledBack.clear();
+  if (instance->paused) instance->showGuide(instance->GuideId, instance->GuideStep);
+}
 
-  // What the player did when the connection ended, before he could go on.
+// What the player did when the connection ended, before he could go on.
+void Guide::takeUp(const GuideListRes& list) {
   const int group = list.preguide().guideid(), step = list.preguide().step();
   if (group < 1) return;
   const auto known = guidelist.find(group);
@@ -267,6 +275,11 @@ bool Guide::checkNeedLevelGuide(bool force) {
   return false;
 }
 
+void Guide::explain(int group) {
+  if (!guiding && checkNeedGuide(group, 0) && MainButtonUi::_instance)
+    MainButtonUi::_instance->invokeTriggerGuide(group);
+}
+
 void Guide::markRecommendedTasks() {
   if (const Ref<MainMenuManager> menu = MainMenuManager::instance; menu && menu->recommendTaskGuideRedDot)
     menu->recommendTaskGuideRedDot->setActive(!guidelist.contains(GUIDE_ENTRY::RecommendTASK_GUIDE));
@@ -279,7 +292,7 @@ void Guide::showGuide(int group, int step) {
   cancel(&Guide::invokeNext);
   GuideId = group;
   guiding = true;
-  presented = paused = false;
+  presented = paused = unlock = false;
   waited = 0;
   const auto [next, isNew] = guidelist.emplace(group, 1);
   GuideStep = isNew ? 1 : std::max(next->second, step);
@@ -297,20 +310,23 @@ void Guide::showGuide(int group, int step) {
     prelink = true;
     isSkip = row->f_Skip_Boot == 1;
     if (isSkip) return onStepOver();
-    if (isPast() || !prepare()) return;
   }
-  showGuideCallBcak();
+  present();
 }
 
-// The player has done before what the step asks for.
+// Whatever has become of the town and its windows since the step began.
+void Guide::present() {
+  presented = false;
+  if (!row || (!isPast() && prepare())) showGuideCallBcak();
+}
+
+// The player has done before what the step asks for. A window that the step opens has still to be closed.
 bool Guide::isPast() {
-  const auto& crops = PlantManager::cropList;
-  if (PlantManager::allSown() && leap(Act::Sowed, 0)) return true;
-  if (crops.empty() && leap(Act::Harvested, 0)) return true;
-  for (const std::string& act : split(row->F_Act, ';')) {
-    const bool opens = act.starts_with("Opened="),
-               closes = act.starts_with("Closed=") && row->F_Window.empty();
-    if ((opens || closes) && isOpen(pairOf(act.substr(7)).first) == opens) return onStepOver(), true;
+  for (const std::string& one : split(str(row->F_Past, ';', row->F_Act), ';')) {
+    const auto [name, what] = numbered(one);
+    const auto act = enumValue<Act>(name);
+    const bool closesOwn = act == Act::Closed && !row->F_Window.empty();
+    if (act && !closesOwn && isSeen(*act, what) && leap(*act, what)) return true;
   }
   return false;
 }
@@ -319,7 +335,9 @@ bool Guide::isPast() {
 bool Guide::prepare() {
   const Ref<MainButtonUi> main = MainButtonUi::_instance;
   if (!main) return true;
-  const auto present = mine([this] { showGuideCallBcak(); });
+  const auto opened = mine([this] {
+    if (guiding && !presented && !isPast()) showGuideCallBcak();
+  });
   const bool naming = GuideId == GUIDE_ENTRY::NAMING_GUIDE && Tarn::UserData::townName.empty();
   if (naming && !(main->NameEdit && main->NameEdit->active())) {
     main->showNameEdit(true);  // and calls the guide again
@@ -330,15 +348,16 @@ bool Guide::prepare() {
   if (const UBuilding* building = site ? site->get<UBuilding>() : nullptr)
     if (building->timerText && building->state == UBuilding::Working) building->timerText->show();
 
-  const auto [window, type] = pairOf(row->F_Window);
+  const auto [number, type] = numbered(row->F_Window);
+  const int window = wholeNumber(number).value_or(0);
   const Ref<UBuilding> place = standing(type);
   const bool opens =
       place && (window == WindowType::UnlockWindow ? place->isShut() : place->state == UBuilding::Idle);
-  if (!opens || isOpen(window)) return true;
+  if (!opens || isSeen(Act::Opened, window)) return true;
   if (window == WindowType::Market)
-    main->OpenMarket(present);
+    main->OpenMarket(opened);
   else
-    main->InitWindow(window, place, present);
+    main->InitWindow(window, place, opened);
   return false;
 }
 
@@ -394,7 +413,6 @@ void Guide::checkNextStep() {
 
 void Guide::invokeNext() {
   HOTFIX(this);
-  unlock = false;
   showGuide(GuideId, GuideStep);
 }
 
@@ -403,6 +421,7 @@ void Guide::closeGuide() {
   guiding = speedUpGuide = false;
   TargetStart = TargetEnd = nullptr;
   unlock = paused = false;
+  ledBack.clear();
   _rawImage->object().setActive(false);
   if (const Ref<UBuildingManager> town = UBuildingManager::instance; town && town->panelBuilding)
     town->panelBuilding->child(1).get<Button>()->interactable = true;
@@ -427,6 +446,22 @@ void Guide::Clear() {
   operanum = 0;
 }
 
+// What a step needs may have gone with its window, or with an answer that the line has lost. The lesson goes
+// on where a new login would take it up, but not twice for the same step.
+bool Guide::goBack() {
+  if (!ledBack.insert(GuideStep).second) return false;
+  int step = GuideStep;
+  const auto mayRepeat = [&] {
+    const auto before = GuideJsonData::getItemData(tableKey(GuideId, step - 1));
+    return before && !isKept(*before);
+  };
+  while (mayRepeat()) --step;
+  guidelist[GuideId] = step;
+  prelink = false;
+  showGuide(GuideId, step);
+  return true;
+}
+
 // --- A step that can't be done holds nobody up ---
 
 // A step goes well while its target can be touched. Crops that still grow are waited for.
@@ -442,17 +477,18 @@ bool Guide::goesWell() const {
   return there && (guideMode == GUIDE_MODE::WAIT || draging || reachable());
 }
 
-// A step that has stood still for some seconds ends its lesson, but not before the line is there.
+// A step that has stood still for some seconds leads back, or ends its lesson, but not before the line is
+// there.
 void Guide::watch(float seconds) {
-  constexpr float forServer = 8;
   const auto line = Net::Connection::socket();
   if (line && !(line->isConnected() && line->loginAnswered())) return void(waited = inVain = 0);
   watchTouches(seconds);
   const float before = waited;
   waited = goesWell() ? 0 : waited + seconds;
-  if (waited > (paused ? forServer : patience) || isRefused()) return letGo();
+  if (isRefused()) return letGo();
+  if (waited > (paused ? forServer : patience)) return goBack() ? void() : letGo();
   // It may only be late.
-  if (presented && !paused && waited > 0 && int(waited * 2) != int(before * 2)) showGuideCallBcak();
+  if (presented && !paused && waited > 0 && int(waited * 2) != int(before * 2)) present();
 }
 
 // Notices when the player does what he is told, and nothing comes of it.

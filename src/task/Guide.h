@@ -56,6 +56,7 @@ class Guide : public Component {
   static bool hasGuide();  // the player has begun
   static bool checkNeedGuide(int group, int step);
   static bool checkNeedLevelGuide(bool force);  // begins the one that a new level brings
+  static void explain(int group);               // the one that begins with a window, or goes on there
   static void markRecommendedTasks();           // while their guide is still to come
 
   // --- Going on ---
@@ -105,9 +106,12 @@ class Guide : public Component {
 
  private:
   static void takeIn(const protocol::GuideListRes& list);
+  static void takeUp(const protocol::GuideListRes& list);
   static void learn(Act act, int what);
   static void passTo(int group, int next);
+  void present();
   bool isPast();
+  bool goBack();
   bool leap(Act act, int what);
   bool prepare();
   void invokeNext();
@@ -158,6 +162,7 @@ class Guide : public Component {
   bool presented = false, paused = false, draging = false;
   int mask = 0;
   float waited = 0;        // seconds, for something that should be there
+  std::set<int> ledBack;   // steps that have led back
   Ref<SceneObject> tried;  // has been touched as the step asks,
   int tries = 0;           // so often, and nothing has come of it
   float inVain = 0;        // for so many seconds

@@ -118,6 +118,7 @@ void Guide::started() {
 }
 
 void Guide::destroyed() {
+  guiding = false;
   clearListener();
 }
 

@@ -44,8 +44,7 @@ void RecommendTaskManager::initListener() {
 // --- Opening and closing ---
 
 void RecommendTaskManager::stands() {
-  if (!Guide::guidelist.contains(guide) && MainButtonUi::_instance)
-    MainButtonUi::_instance->invokeTriggerGuide(guide);
+  Guide::explain(guide);
 }
 
 void RecommendTaskManager::closed() {

@@ -76,8 +76,7 @@ bool TaskManager::opens(Ref<UBuilding>) {
 }
 
 void TaskManager::stands() {
-  if (menutype == daily && !Guide::guidelist.contains(dailyGuide) && MainButtonUi::_instance)
-    MainButtonUi::_instance->invokeTriggerGuide(dailyGuide);
+  if (menutype == daily) Guide::explain(dailyGuide);
 }
 
 void TaskManager::onClickClose() {
