@@ -40,6 +40,7 @@ constexpr int circle = 1, rectangle = 2;  // F_Mask
 constexpr int speaks = 1, narrates = 2;   // F_Parameter
 constexpr int fromBuilding = 3;           // F_operation_type
 constexpr float darkness = 0.8f, glide = 0.5f;
+constexpr float half = 540;  // of the screen's height; at -half the girl stands on its lower edge
 
 // What carries the tag and can be touched now, or will be.
 Ref<SceneObject> tagged(const std::string& tag) {
@@ -63,7 +64,6 @@ float heldAt(const Ref<SceneObject>& object) {
 // Places are measured from the middle of a screen of 1080. On any other the girl stays on what she stands on:
 // the lower edge, or the panel that she speaks of.
 void stand(SceneObject& girl, Vec2 place, const Ref<SceneObject>& target) {
-  constexpr float half = 540;
   const float height = place.y <= -half ? 0 : heldAt(target);
   girl.setAnchors({0.5f, height}, {0.5f, height});
   girl.setAnchored({place.x, place.y + half - 2 * half * height});
@@ -130,6 +130,9 @@ Ref<EventPenetrate> Guide::GetEv() {
 void Guide::frame(float seconds) {
   if (!guiding) return;
   guarded([this] { follow(); });
+  const bool there = TargetStart && TargetStart->activeInScene();
+  if (paused && !there && row && row->headPosition.y > -half)
+    NpcNode->setActive(false);  // she goes with her panel
   if (draging && Input::touches().empty()) changeDragingRaycastMode(false);
   if (!hiding) watch(seconds);
 }
