@@ -1,7 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "game/BuildingMsg.pb.h"
-#include "net/event.h"
+#include "net/events.h"
 
 // The list of a full town, turned into its event, beside the bare parse of the same bytes.
 namespace {

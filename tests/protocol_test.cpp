@@ -12,7 +12,7 @@
 #include "game/General.pb.h"
 #include "game/Item.pb.h"
 #include "game/RealShop.pb.h"
-#include "net/event.h"
+#include "net/events.h"
 #include "net/logText.h"
 #include "protocol_cases.h"
 

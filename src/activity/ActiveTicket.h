@@ -1,6 +1,8 @@
 #pragma once
 
 #include "core/table.h"
+#include "game/ActivityMsg.names.h"
+#include "game/Pay.names.h"
 #include "shop/PayWindow.h"
 
 class Image;

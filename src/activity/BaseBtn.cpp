@@ -11,6 +11,7 @@
 #include "game/Welfare.pb.h"
 #include "main/MainButtonUi.h"
 #include "net/messageValue.h"
+#include "net/msg.h"
 #include "startup/AdManager.h"
 #include "task/Guide.h"
 #include "ui/itemCell.h"

@@ -2,8 +2,8 @@
 
 #include "engine/object.h"
 #include "engine/sprite.h"
+#include "game/Welfare.names.h"
 #include "hero/HeroSpineManager.h"
-#include "protocol/messages.h"
 
 class Button;
 class Image;

@@ -112,7 +112,7 @@ void MonthlyCardManager::tryPay() {
 
 void MonthlyCardManager::getDailyReward() {
   HOTFIX(this);
-  gift.send(MSG::MonthlyGetRewardReq, MonthlyGetRewardReq());
+  gift.send(MSG::MonthlyGetRewardReq, MonthlyGetRewardReq(), {MSG::MonthlyGetRewardRes});
 }
 
 void MonthlyCardManager::updateGoodsList(Shared<const PayOrdersListRes> reply) {

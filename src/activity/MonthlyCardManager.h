@@ -1,5 +1,7 @@
 #pragma once
 
+#include "game/Buff.names.h"
+#include "game/Pay.names.h"
 #include "net/awaited.h"
 #include "shop/PayWindow.h"
 
@@ -46,7 +48,7 @@ class MonthlyCardManager : public PayWindow {
   Bound<SceneObject> bonusContent, baseBuffContent, recommendBuffContent, btnGet, btnBuy;
   Bound<SceneObject> timeNode;  // around the time; without one it is hidden
   Bound<Text> mainTip, dailyTip, timeText, buyPrice;
-  Net::Awaited gift{MSG::MonthlyGetRewardRes};
+  Net::Awaited gift;
   int cardGoodsId = 0;
   bool showing = false, isEnd = false;
   int64_t endTime = 0;  // server milliseconds

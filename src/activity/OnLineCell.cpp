@@ -11,6 +11,7 @@
 #include "engine/text.h"
 #include "game/Welfare.pb.h"
 #include "net/messageValue.h"
+#include "net/msg.h"
 #include "ui/fillCells.h"
 
 MEMBERS(OnLineCell, Component, OnClickGet, canReceive, shader, Check, content, onLineTime, lackTime, Board,
@@ -63,5 +64,6 @@ void OnLineCell::OnClickGet() {
   OnlineRewardReceiveReq request;
   request.set_activityid(OnLineMnanger::activity);
   request.set_index(info->index());
-  if (claim.send(MSG::OnlineRewardReceiveReq, request)) manager->RequestOnLineBase();
+  if (claim.send(MSG::OnlineRewardReceiveReq, request, {MSG::OnlineRewardReceiveRes}))
+    manager->RequestOnLineBase();
 }

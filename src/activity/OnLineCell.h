@@ -4,8 +4,8 @@
 
 #include "engine/object.h"
 #include "engine/sprite.h"
+#include "game/Welfare.names.h"
 #include "net/awaited.h"
-#include "protocol/messages.h"
 
 class Image;
 class OnLineMnanger;
@@ -27,7 +27,7 @@ class OnLineCell : public Component {
 
  private:
   Ref<OnLineMnanger> manager;
-  Net::Awaited claim{MSG::OnlineRewardReceiveRes};
+  Net::Awaited claim;
   int64_t remainderTime = -1;  // seconds that are shown
   Bound<SceneObject> canReceive, shader, Check, content;
   Bound<Text> onLineTime, lackTime;

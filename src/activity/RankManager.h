@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "engine/sprite.h"
-#include "net/msg.h"
-#include "protocol/messages.h"
+#include "game/ActivityMsg.names.h"
+#include "net/msgId.h"
 #include "ui/BaseWindow.h"
 
 namespace Message {

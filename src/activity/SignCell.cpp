@@ -12,6 +12,7 @@
 #include "inventory/InventoryManager.h"
 #include "main/MainButtonUi.h"
 #include "net/messageValue.h"
+#include "net/msg.h"
 #include "toast/ToastManager.h"
 #include "toast/ask.h"
 #include "ui/itemCell.h"

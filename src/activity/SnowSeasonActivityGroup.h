@@ -2,8 +2,9 @@
 
 #include "core/orderedMap.h"
 #include "engine/component.h"
-#include "net/msg.h"
-#include "protocol/messages.h"
+#include "game/ActivityMsg.names.h"
+#include "game/SmallGame.names.h"
+#include "net/msgId.h"
 
 namespace Message {
 class MessageEvent;

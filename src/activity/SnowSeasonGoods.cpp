@@ -18,6 +18,7 @@
 #include "net/HttpUtil.h"
 #include "net/NetManager.h"
 #include "net/messageValue.h"
+#include "net/msg.h"
 #include "shop/ExchangeGoods.h"
 #include "startup/serviceReply.h"
 
@@ -93,7 +94,7 @@ void SnowSeasonGoods::onClickExchange() {
   request.set_activitynodeid(shopActivityId);
   request.set_shopgoodsid(shopGoodsId);
   request.set_buynum(1);
-  if (exchange.send(MSG::ActivityNodeShopBuyReq, request))
+  if (exchange.send(MSG::ActivityNodeShopBuyReq, request, {MSG::ActivityNodeShopBuyRes}))
     OrlDebug::Log(str("====> ", shopActivityId, " ", shopGoodsId));
 }
 

@@ -2,8 +2,8 @@
 
 #include "engine/component.h"
 #include "engine/routine.h"
+#include "game/ActivityMsg.names.h"
 #include "net/awaited.h"
-#include "protocol/messages.h"
 
 class Image;
 class RawImage;
@@ -36,7 +36,7 @@ class SnowSeasonGoods : public Component {
   Bound<Image> gameIcon, btnImg;
   Bound<SceneObject> timeTip;
   Routine download;
-  Net::Awaited exchange{MSG::ActivityNodeShopBuyRes};
+  Net::Awaited exchange;
   int64_t shownTime = -1;  // seconds left
   int coin = 0, cost = 0;  // what is paid with, and how much
 };

@@ -2,8 +2,8 @@
 
 #include "core/orderedMap.h"
 #include "engine/sprite.h"
-#include "net/msg.h"
-#include "protocol/messages.h"
+#include "game/ActivityMsg.names.h"
+#include "net/msgId.h"
 #include "ui/BaseWindow.h"
 
 namespace Message {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "net/msg.h"
-#include "protocol/messages.h"
+#include "game/ActivityMsg.names.h"
+#include "net/msgId.h"
 #include "ui/BaseWindow.h"
 
 namespace Message {

@@ -9,6 +9,7 @@
 #include "game/Task.pb.h"
 #include "main/MainButtonUi.h"
 #include "net/messageValue.h"
+#include "net/msg.h"
 #include "task/TaskJump.h"
 #include "toast/ToastManager.h"
 
@@ -65,7 +66,7 @@ void SnowSeasonTaskCell::onClickGet() {
   if (info->state() != done || !mayAsk(MSG::TaskGetRewardReq)) return;
   TaskGetRewardReq request;
   request.set_taskid(info->taskid());
-  if (!claim.send(MSG::TaskGetRewardReq, request)) return;
+  if (!claim.send(MSG::TaskGetRewardReq, request, {MSG::TaskGetRewardRes})) return;
   if (const Ref<ToastManager> toasts = ToastManager::Instance)
     for (const auto& reward : info->rewards())
       toasts->createGetItem(btnGet->object().worldPosition(), reward.itemid(), reward.num(), 1);

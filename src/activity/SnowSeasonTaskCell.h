@@ -3,8 +3,8 @@
 #include "core/tables/task.h"
 #include "engine/component.h"
 #include "engine/sprite.h"
+#include "game/Task.names.h"
 #include "net/awaited.h"
-#include "protocol/messages.h"
 
 class Image;
 class Text;
@@ -21,7 +21,7 @@ class SnowSeasonTaskCell : public Component {
   void showButton();
   std::string progressOf(const TaskInfo& task, const TaskBaseJsonData& row);
 
-  Net::Awaited claim{MSG::TaskGetRewardRes};
+  Net::Awaited claim;
   std::vector<Ref<Text>> bonusTip;
   Bound<Text> title, progress, btnText;
   Bound<Image> btnGet;

@@ -8,6 +8,7 @@
 #include "engine/text.h"
 #include "game/Welfare.pb.h"
 #include "net/messageValue.h"
+#include "net/msg.h"
 #include "ui/GetItemId.h"
 
 MEMBERS(SourceBtn, Component, sourceNum, SourceGroup, ClickSourceBtn, canReceiveImage, picture, button, days,
@@ -33,7 +34,7 @@ void SourceBtn::ClickSourceBtn() {
   SginSourceRewardReq request;
   request.set_signgroup(SourceGroup);
   request.set_signnum(sourceNum);
-  if (!WelfareManager::claim.send(MSG::SginSourceRewardReq, request)) return;
+  if (!WelfareManager::claim.send(MSG::SginSourceRewardReq, request, {MSG::SginGroupListRes})) return;
   picture->sprite = boxOpenSprite;
   WelfareManager::requestSignList(SourceGroup);
 }

@@ -2,7 +2,7 @@
 
 #include "engine/object.h"
 #include "engine/sprite.h"
-#include "protocol/messages.h"
+#include "game/Welfare.names.h"
 
 class Button;
 class Image;

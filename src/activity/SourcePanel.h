@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/object.h"
-#include "protocol/messages.h"
+#include "game/Welfare.names.h"
 
 class BaseBtn;
 class Image;

@@ -145,7 +145,7 @@ void WelfareManager::claimDay(int group, int day, Repay repay, int thenAsk) {
   request.set_signgroup(group);
   request.set_signnum(day);
   request.set_repaytype(int(repay));
-  if (!claim.send(MSG::SginBaseRewardReq, request)) return;
+  if (!claim.send(MSG::SginBaseRewardReq, request, {MSG::SginGroupListRes})) return;
   requestSignList(thenAsk);
   if (thenAsk != group) requestSignList(group);
 }

@@ -4,9 +4,9 @@
 #include <string>
 #include <vector>
 
+#include "game/Welfare.names.h"
 #include "net/awaited.h"
-#include "net/msg.h"
-#include "protocol/messages.h"
+#include "net/msgId.h"
 #include "ui/BaseWindow.h"
 
 namespace Message {
@@ -52,9 +52,9 @@ class WelfareManager : public BaseWindow {
   // Claims a day and asks how a group stands then, since a claim has no reply of its own.
   enum class Repay { None, Video, Items };
   static void claimDay(int group, int day, Repay repay, int thenAsk);
-  static void ask(const Group& group);                      // if it is known
-  static bool mayClaim(MSG claim);                          // not within 300 ms of the last one
-  inline static Net::Awaited claim{MSG::SginGroupListRes};  // of a day or a box
+  static void ask(const Group& group);  // if it is known
+  static bool mayClaim(MSG claim);      // not within 300 ms of the last one
+  inline static Net::Awaited claim;     // of a day or a box
   static void Clear();
 
   void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,

@@ -6,6 +6,7 @@
 #include "engine/image.h"
 #include "game/ActivityMsg.pb.h"
 #include "net/awaited.h"
+#include "net/msg.h"
 
 void PassReward::show(Image& icon, const ItemCounts& reward, const std::string& picture) {
   enum { heroItem = 21, pieceItem = 24 };
@@ -26,11 +27,11 @@ std::string countOf(const ItemCounts& reward) {
 }
 
 void claimPassReward(int level, int type) {
-  static Net::Awaited claim{MSG::ActiveGetRewardRes};
+  static Net::Awaited claim;
   if (!ActiveTicket::instance || ActiveTicket::instance->IsWaiting()) return;
   ActiveGetRewardReq request;
   request.set_acitiveid(ActiveTicket::getActiveId());
   request.set_rewardlevel(level);
   request.set_rewardtype(type);
-  claim.send(MSG::ActiveGetRewardReq, request);
+  claim.send(MSG::ActiveGetRewardReq, request, {MSG::ActiveGetRewardRes});
 }

@@ -17,7 +17,7 @@ bool ScoreSteps::claim(Net::Awaited& asked, int activity, int score) {
   ScoreRewardReq request;
   request.set_activityid(activity);
   request.set_score(score);
-  return asked.send(MSG::ScoreRewardReq, request);
+  return asked.send(MSG::ScoreRewardReq, request, {MSG::ScoreRewardRes});
 }
 
 std::vector<ScoreReward> ScoreSteps::sorted(const ScoreInfoRes& info) {

@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
+#include "game/ActivityMsg.names.h"
 #include "net/awaited.h"
-#include "protocol/messages.h"
 
 // The score of an activity, with rewards at its steps: over the port, the daily tasks and the mini games.
 namespace ScoreSteps {

@@ -4,7 +4,7 @@
 
 #include "core/orderedMap.h"
 #include "engine/class.h"
-#include "net/msg.h"
+#include "net/msgId.h"
 
 namespace Message {
 class MessageEvent;

@@ -5,8 +5,8 @@
 
 #include "engine/class.h"
 #include "engine/signal.h"
-#include "net/msg.h"
-#include "protocol/messages.h"
+#include "game/Buff.names.h"
+#include "net/msgId.h"
 
 namespace Message {
 class MessageEvent;

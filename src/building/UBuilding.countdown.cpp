@@ -18,6 +18,7 @@
 #include "main/MainButtonUi.h"
 #include "net/NetManager.h"
 #include "net/awaited.h"
+#include "net/msg.h"
 #include "production/PlantManager.h"
 #include "task/Guide.h"
 #include "toast/BlankOffToast.h"

@@ -8,8 +8,8 @@
 #include "core/tables/building.h"
 #include "engine/object.h"
 #include "engine/spriteRenderer.h"
+#include "game/BuildingMsg.names.h"
 #include "map/cell.h"
-#include "protocol/messages.h"
 
 class Camera;
 class CropManager;

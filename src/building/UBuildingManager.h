@@ -5,10 +5,12 @@
 
 #include "building/UBuilding.h"
 #include "core/orderedMap.h"
+#include "game/BuildingMsg.names.h"
+#include "game/Item.names.h"
 #include "map/cell.h"
 #include "map/layers.h"
 #include "net/awaited.h"
-#include "net/msg.h"
+#include "net/msgId.h"
 
 namespace Message {
 class MessageEvent;

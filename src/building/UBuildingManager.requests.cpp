@@ -10,6 +10,7 @@
 #include "core/tables/map.h"
 #include "engine/hotfix.h"
 #include "game/BuildingMsg.pb.h"
+#include "net/msg.h"
 #include "task/Guide.h"
 
 using Type = BuildingType;

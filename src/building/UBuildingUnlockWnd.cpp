@@ -14,6 +14,7 @@
 #include "game/BuildingMsg.pb.h"
 #include "inventory/NotEnoughUIManager.h"
 #include "main/MainButtonUi.h"
+#include "net/msg.h"
 #include "task/Guide.h"
 #include "toast/ToastManager.h"
 

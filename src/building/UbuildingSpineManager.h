@@ -4,7 +4,7 @@
 
 #include "engine/figure.h"
 #include "engine/tween.h"
-#include "protocol/messages.h"
+#include "game/BuildingMsg.names.h"
 
 // Tells the figures that some buildings have instead of a picture what to do: the building's own, up to three
 // animals of a farm, the rice and the farmer of a field.

@@ -8,6 +8,7 @@
 #include "game/General.pb.h"
 #include "net/ClientSocket.h"
 #include "net/NetManager.h"
+#include "net/msg.h"
 
 MEMBERS(GMCommand, Component, GmGameObject, GmSendBtn, GmInput, onClickGM, open, OnClickClear, sendGMCommand,
         onClickNetTest)

@@ -4,8 +4,8 @@
 #include <string>
 
 #include "engine/class.h"
-#include "net/msg.h"
-#include "protocol/messages.h"
+#include "game/Info.names.h"
+#include "net/msgId.h"
 
 namespace Message {
 class MessageEvent;

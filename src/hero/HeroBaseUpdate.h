@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "engine/sprite.h"
+#include "game/heroMsg.names.h"
 #include "hero/HeroSpineManager.h"
-#include "protocol/messages.h"
 #include "ui/BaseWindow.h"
 
 class heroCellNode;

@@ -13,6 +13,7 @@
 #include "hero/HeroUpgrade.h"
 #include "hero/heroStars.h"
 #include "net/messageValue.h"
+#include "net/msg.h"
 #include "ui/itemCell.h"
 
 MEMBERS(HeroEditManager, Component, instance, show, Close, updateHeroList, onClickEdit, onClickMenuType,

@@ -5,8 +5,8 @@
 
 #include "engine/object.h"
 #include "engine/sprite.h"
+#include "game/heroMsg.names.h"
 #include "net/awaited.h"
-#include "protocol/messages.h"
 #include "ui/EffectsManager.h"
 
 class HeroCardM;

@@ -4,10 +4,10 @@
 #include <vector>
 
 #include "engine/tween.h"
+#include "game/heroMsg.names.h"
 #include "hero/HeroSpineManager.h"
 #include "net/awaited.h"
-#include "net/msg.h"
-#include "protocol/messages.h"
+#include "net/msgId.h"
 #include "ui/BaseWindow.h"
 
 namespace Message {

@@ -3,7 +3,7 @@
 #include <map>
 
 #include "engine/object.h"
-#include "protocol/messages.h"
+#include "game/heroMsg.names.h"
 
 class HeroModelCard;
 class HeroRealationDispatch;

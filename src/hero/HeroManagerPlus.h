@@ -1,9 +1,10 @@
 #pragma once
 
 #include "core/orderedMap.h"
+#include "game/heroMsg.names.h"
 #include "hero/HeroBaseUpdate.h"
 #include "net/awaited.h"
-#include "net/msg.h"
+#include "net/msgId.h"
 
 namespace Message {
 class MessageEvent;

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/object.h"
-#include "protocol/messages.h"
 
 class HeroModelCard;
 class Text;

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/object.h"
-#include "protocol/messages.h"
+#include "game/heroMsg.names.h"
 
 class EffectsManager;
 class Image;

@@ -1,7 +1,8 @@
 #pragma once
 
+#include "game/heroMsg.names.h"
 #include "hero/HeroBaseUpdate.h"
-#include "net/msg.h"
+#include "net/msgId.h"
 
 namespace Message {
 class MessageEvent;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "protocol/messages.h"
+#include "game/heroMsg.names.h"
 #include "ui/BaseWindow.h"
 
 class HeroMain;

@@ -5,7 +5,7 @@
 
 #include "engine/ref.h"
 #include "engine/shared.h"
-#include "protocol/messages.h"
+#include "game/heroMsg.names.h"
 
 class UBuilding;
 

@@ -4,7 +4,7 @@
 
 #include "engine/object.h"
 #include "engine/sprite.h"
-#include "protocol/messages.h"
+#include "game/heroMsg.names.h"
 
 class Image;
 class Text;

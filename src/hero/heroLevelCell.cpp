@@ -6,6 +6,7 @@
 #include "engine/text.h"
 #include "hero/HeroLevelUp.h"
 #include "inventory/InventoryManager.h"
+#include "net/msg.h"
 #include "toast/ToastManager.h"
 #include "ui/ExtendButton.h"
 #include "ui/itemCell.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/cost.h"
-#include "protocol/messages.h"
+#include "game/heroMsg.names.h"
 
 class SceneObject;
 

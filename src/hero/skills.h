@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "protocol/messages.h"
+#include "game/heroMsg.names.h"
 
 // What the skills of heroes say to the player. HeroUpgrade::parseSkillDescribe makes the sentences.
 

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "protocol/messages.h"
+#include "game/Fishing.names.h"
+#include "game/Item.names.h"
 #include "ui/BaseWindow.h"
 
 class Image;

@@ -71,7 +71,7 @@ void ExchangeItem::RequestExchange() {
   ActivityItemExchangeReq request;
   request.set_imteid(itemId);
   request.set_num(exchangeNum);
-  asked.send(MSG::ActivityItemExchangeReq, request);
+  asked.send(MSG::ActivityItemExchangeReq, request, {MSG::ActivityItemExchangeRes});
 }
 
 void ExchangeItem::onDataRes(MSG msg, const MessageEvent& messageEvent) {

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "game/ActivityMsg.names.h"
 #include "inventory/ItemPanel.h"
-#include "net/msg.h"
-#include "protocol/messages.h"
+#include "net/msgId.h"
 
 namespace Message {
 class MessageEvent;

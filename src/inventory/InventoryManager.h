@@ -1,9 +1,9 @@
 #pragma once
 
 #include "core/orderedMap.h"
+#include "game/Item.names.h"
 #include "net/awaited.h"
-#include "net/msg.h"
-#include "protocol/messages.h"
+#include "net/msgId.h"
 #include "ui/BaseWindow.h"
 
 namespace Message {
@@ -99,7 +99,7 @@ class InventoryManager : public BaseWindow {
   void checkUpgrade();
   void checkLand();
 
-  Net::Awaited upgrade{MSG::BuildingInfosRes};
+  Net::Awaited upgrade;
 
   std::vector<int> listed;  // what the open tab shows
   int cells = 0;            // of which so many have one

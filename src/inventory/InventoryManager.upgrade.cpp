@@ -16,6 +16,7 @@
 #include "game/BuildingMsg.pb.h"
 #include "inventory/NotEnoughUIManager.h"
 #include "inventory/stock.h"
+#include "net/msg.h"
 #include "task/Guide.h"
 #include "ui/itemCell.h"
 
@@ -106,7 +107,7 @@ void InventoryManager::requestUpgrade() {
   if (!mayAsk(MSG::BuildingUpgradeReq)) return;
   BuildingUpgradeReq request;
   request.set_id(CommonVariable::InventoryBuildingId);
-  if (upgrade.send(MSG::BuildingUpgradeReq, request)) Guide::did(Act::Expanded);
+  if (upgrade.send(MSG::BuildingUpgradeReq, request, {MSG::BuildingInfosRes})) Guide::did(Act::Expanded);
 }
 
 // The new counts may still be on their way.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "inventory/ItemPanel.h"
-#include "net/msg.h"
+#include "net/msgId.h"
 
 namespace Message {
 class MessageEvent;

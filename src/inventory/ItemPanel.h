@@ -32,7 +32,7 @@ class ItemPanel : public Component {
   void showButtons();
 
   // What has been asked of the server: the button rests until it has answered.
-  Net::Awaited asked{MSG::ItemUseRes, MSG::MallCouponConvertRes, MSG::ActivityItemExchangeRes};
+  Net::Awaited asked;
   bool ready = true;  // false while something is missing, whatever the number
 
   Bound<Text> title, desc;

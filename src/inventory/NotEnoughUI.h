@@ -2,7 +2,7 @@
 
 #include "core/orderedMap.h"
 #include "net/awaited.h"
-#include "net/msg.h"
+#include "net/msgId.h"
 #include "ui/PopUpWindow.h"
 
 namespace Message {

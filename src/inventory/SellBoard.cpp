@@ -12,6 +12,7 @@
 #include "engine/tween.h"
 #include "game/Item.pb.h"
 #include "inventory/InventoryManager.h"
+#include "net/msg.h"
 #include "task/Guide.h"
 
 MEMBERS(SellBoard, ItemPanel, show, onClickSell, onClickClose, onSellItemOut, itemIcon, priceIcon,

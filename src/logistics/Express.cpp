@@ -256,7 +256,7 @@ void Express::onClickExchange() {
   ExpressGetReq request;
   request.set_buildingid(buildingId);
   request.set_expressid(currentInfo->id());
-  if (delivery.send(MSG::ExpressGetReq, request)) Guide::did(Act::Delivered);
+  if (delivery.send(MSG::ExpressGetReq, request, {MSG::ExpressGetRes})) Guide::did(Act::Delivered);
 }
 
 void Express::onClickDelete() {
@@ -265,7 +265,7 @@ void Express::onClickDelete() {
   ExpressResetReq request;
   request.set_buildingid(buildingId);
   request.set_expressid(currentInfo->id());
-  discard.send(MSG::ExpressResetReq, request);
+  discard.send(MSG::ExpressResetReq, request, {MSG::ExpressResetRes});
 }
 
 void Express::onClickSpeedup() {
@@ -275,5 +275,5 @@ void Express::onClickSpeedup() {
   BuildingAccelerateReq request;
   request.set_id(currentBuilding->id);
   request.set_index(currentInfo->id());
-  hurry.send(MSG::BuildingAccelerateReq, request);
+  hurry.send(MSG::BuildingAccelerateReq, request, {MSG::ExpressListRes});
 }

@@ -5,11 +5,11 @@
 #include "building/BuffManager.h"
 #include "core/orderedMap.h"
 #include "engine/sprite.h"
+#include "game/Exchange.names.h"
 #include "hero/HeroSpineManager.h"
 #include "map/cell.h"
 #include "net/awaited.h"
-#include "net/msg.h"
-#include "protocol/messages.h"
+#include "net/msgId.h"
 #include "ui/BaseWindow.h"
 
 class Camera;
@@ -105,7 +105,7 @@ class Express : public BaseWindow {
   Shared<const ExpressInfo> currentInfo;
   int speedup_unit = -1, speedup_price = -1, speedup_pricerate = -1;
   HeroPortrait portrait;
-  Net::Awaited delivery{MSG::ExpressGetRes}, discard{MSG::ExpressResetRes}, hurry{MSG::ExpressListRes};
+  Net::Awaited delivery, discard, hurry;
   bool outdated = false;  // the list is to be asked for as soon as that is allowed
 
   bool delivering = false;

@@ -4,7 +4,7 @@
 
 #include "engine/component.h"
 #include "engine/sprite.h"
-#include "protocol/messages.h"
+#include "game/Exchange.names.h"
 
 class Image;
 

@@ -5,9 +5,10 @@
 #include <vector>
 
 #include "engine/sprite.h"
+#include "game/ActivityMsg.names.h"
+#include "game/Exchange.names.h"
 #include "net/awaited.h"
-#include "net/msg.h"
-#include "protocol/messages.h"
+#include "net/msgId.h"
 #include "ui/BaseWindow.h"
 
 namespace Message {
@@ -95,7 +96,7 @@ class PortManager : public BaseWindow {
 
   std::vector<Shared<const PortInfo>> lastInfos;            // the orders, by their ids
   std::map<std::pair<int, int>, Net::Awaited> asked;        // by order and crate, or 0 for the whole order
-  Net::Awaited claim{MSG::ScoreRewardRes};                  // of a step's reward
+  Net::Awaited claim;                                       // of a step's reward
   int leftRefreshNum = 0, refreshNum = 0;                   // free ones left, and all that were used
   int refreshId = 0, refreshCost = 0, refreshCostUnit = 0;  // what the player is asked to pay for
   int activityState = -1;

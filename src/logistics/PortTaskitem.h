@@ -2,8 +2,8 @@
 
 #include <map>
 
+#include "game/Exchange.names.h"
 #include "logistics/FillTip.h"
-#include "protocol/messages.h"
 
 class Text;
 

@@ -8,9 +8,10 @@
 #include "core/ids.h"
 #include "core/orderedMap.h"
 #include "engine/ease.h"
+#include "game/Buff.names.h"
+#include "game/Exchange.names.h"
 #include "net/awaited.h"
-#include "net/msg.h"
-#include "protocol/messages.h"
+#include "net/msgId.h"
 #include "ui/BaseWindow.h"
 
 class FillTip;

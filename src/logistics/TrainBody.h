@@ -5,9 +5,9 @@
 #include "building/BuildingType.h"
 #include "engine/sprite.h"
 #include "engine/tween.h"
+#include "game/Exchange.names.h"
 #include "logistics/FillTip.h"
 #include "net/awaited.h"
-#include "protocol/messages.h"
 
 class Text;
 class TextMsgManager;

@@ -7,7 +7,7 @@
 #include "engine/ease.h"
 #include "engine/object.h"
 #include "engine/tween.h"
-#include "protocol/messages.h"
+#include "game/Exchange.names.h"
 
 class mapTrainCell;
 

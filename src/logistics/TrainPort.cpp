@@ -27,6 +27,7 @@
 #include "logistics/TrainBody.h"
 #include "net/NetManager.h"
 #include "net/messageValue.h"
+#include "net/msg.h"
 #include "task/Guide.h"
 #include "toast/ToastManager.h"
 #include "ui/itemCell.h"

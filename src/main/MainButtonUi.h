@@ -5,8 +5,11 @@
 
 #include "core/orderedMap.h"
 #include "engine/tween.h"
-#include "net/msg.h"
-#include "protocol/messages.h"
+#include "game/Fishing.names.h"
+#include "game/Friend.names.h"
+#include "game/Item.names.h"
+#include "game/Notice.names.h"
+#include "net/msgId.h"
 #include "ui/BaseWindow.h"
 #include "ui/WindowManager.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "net/awaited.h"
-#include "net/msg.h"
+#include "net/msgId.h"
 #include "ui/BaseWindow.h"
 
 namespace Message {

@@ -12,6 +12,7 @@
 #include "main/nameEdit.h"
 #include "map/CameraManager.h"
 #include "net/event.h"
+#include "net/msg.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include "building/BuffManager.h"
 #include "engine/object.h"
-#include "protocol/messages.h"
+#include "game/Info.names.h"
 
 class ExtendButton;
 class Image;

@@ -12,6 +12,7 @@
 #include "game/General.pb.h"
 #include "main/MainButtonUi.h"
 #include "main/UserInfo.h"
+#include "net/msg.h"
 #include "task/Guide.h"
 #include "toast/ToastManager.h"
 
@@ -71,7 +72,7 @@ void nameEdit::changeName() {
   if (!Guide::guiding && name == UserData::townName) return onClose();
   ChangeNameReq request;
   request.set_name(name);
-  renames.send(MSG::ChangeNameReq, request);
+  renames.send(MSG::ChangeNameReq, request, {MSG::ChangeNameRes});
 }
 
 void nameEdit::onClose() {

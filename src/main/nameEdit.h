@@ -25,5 +25,5 @@ class nameEdit : public Component {
  private:
   Bound<InputField> nameText;
   std::vector<std::string> firstName;
-  Net::Awaited renames{MSG::ChangeNameRes};
+  Net::Awaited renames;
 };

@@ -5,8 +5,8 @@
 #include <utility>
 
 #include "engine/component.h"
-#include "net/msg.h"
-#include "protocol/messages.h"
+#include "game/BuildingMsg.names.h"
+#include "net/msgId.h"
 
 namespace Message {
 class MessageEvent;

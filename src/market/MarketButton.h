@@ -2,6 +2,7 @@
 
 #include "engine/component.h"
 #include "engine/sprite.h"
+#include "game/Market.names.h"
 #include "market/priceChange.h"
 
 class Image;

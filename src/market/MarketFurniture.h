@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/object.h"
+#include "game/Market.names.h"
 #include "map/cell.h"
-#include "protocol/messages.h"
 
 class ExtendButton;
 class Image;

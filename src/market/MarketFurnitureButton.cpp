@@ -8,6 +8,7 @@
 #include "engine/text.h"
 #include "game/Market.pb.h"
 #include "market/MarketConfig.h"
+#include "net/msg.h"
 
 MEMBERS(MarketFurnitureButton, Component, canBuild, locked, groupId, type, unlockLevel, coord, costUnit,
         costPrice, nameText, numText, lockTip, costPriceText, icon, costIcon, costNode, numNode, cover, Init,
@@ -47,5 +48,5 @@ void MarketFurnitureButton::OnClickBuild() {
   request.set_containergroup(groupId);
   request.set_x(coord.x);
   request.set_y(coord.y);
-  builds.send(MSG::MarketFurnitureCreateReq, request);
+  builds.send(MSG::MarketFurnitureCreateReq, request, {MSG::MarketFurnitureCreateRes});
 }

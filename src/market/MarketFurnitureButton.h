@@ -26,7 +26,7 @@ class MarketFurnitureButton : public Component {
   int groupId = 0, type = 0, unlockLevel = 0;
   Cell coord;
   int costUnit = 0, costPrice = 0;
-  Net::Awaited builds{MSG::MarketFurnitureCreateRes};
+  Net::Awaited builds;
   Bound<Text> nameText, numText, lockTip, costPriceText;
   Bound<Image> icon, costIcon;
   Bound<SceneObject> costNode, numNode, cover;

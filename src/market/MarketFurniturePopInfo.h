@@ -2,9 +2,10 @@
 
 #include <map>
 
+#include "game/Market.names.h"
 #include "market/MarketFurniture.h"
 #include "net/awaited.h"
-#include "net/msg.h"
+#include "net/msgId.h"
 
 namespace Message {
 class MessageEvent;

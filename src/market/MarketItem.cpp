@@ -11,6 +11,7 @@
 #include "game/Item.pb.h"
 #include "inventory/InventoryManager.h"
 #include "main/MainButtonUi.h"
+#include "net/msg.h"
 #include "toast/ToastManager.h"
 
 MEMBERS(MarketItem, Component, itemName, use, num, itemIcon, itemnum, init, OnClickUse, OnClickItemMessage)
@@ -32,7 +33,7 @@ void MarketItem::OnClickUse() {
   ItemUseReq request;
   request.set_itemid(itemjsonData->id);
   request.set_itemnum(1);
-  if (asked.send(MSG::ItemUseReq, request)) ToastManager::tip(Tip::used);
+  if (asked.send(MSG::ItemUseReq, request, {MSG::ItemUseRes})) ToastManager::tip(Tip::used);
 }
 
 void MarketItem::OnClickItemMessage() {

@@ -22,5 +22,5 @@ class MarketItem : public Component {
  private:
   Bound<Text> itemName, use, num;
   Bound<Image> itemIcon;
-  Net::Awaited asked{MSG::ItemUseRes};
+  Net::Awaited asked;
 };

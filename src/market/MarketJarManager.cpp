@@ -101,7 +101,7 @@ void MarketJarManager::get() {
   HOTFIX(this);
   if (!mayAsk(MSG::MarketGetScoreReq)) return;
   if (jarNum <= 0) return ToastManager::tip("收银台暂无收入");
-  collects.send(MSG::MarketGetScoreReq, MarketGetScoreReq());
+  collects.send(MSG::MarketGetScoreReq, MarketGetScoreReq(), {MSG::MarketGetScoreRes});
 }
 
 void MarketJarManager::sold() {
@@ -185,7 +185,7 @@ void MarketJarManager::OnClickUseGemCard(int itemId) {
   ItemUseReq request;
   request.set_itemid(itemId);
   request.set_itemnum(1);
-  if (uses.send(MSG::ItemUseReq, request)) ToastManager::tip(Tip::used);
+  if (uses.send(MSG::ItemUseReq, request, {MSG::ItemUseRes})) ToastManager::tip(Tip::used);
 }
 
 void MarketJarManager::InitListener() {

@@ -2,9 +2,9 @@
 
 #include "building/BuffManager.h"
 #include "engine/object.h"
+#include "game/Market.names.h"
 #include "net/awaited.h"
-#include "net/msg.h"
-#include "protocol/messages.h"
+#include "net/msgId.h"
 
 namespace Message {
 class MessageEvent;
@@ -45,7 +45,7 @@ class MarketJarManager : public Component {
   float jarNum = 0;  // what can be collected
   float nowScore = 0, endScore = 0;
   int menuType = -1;
-  Net::Awaited collects{MSG::MarketGetScoreRes}, uses{MSG::ItemUseRes};
+  Net::Awaited collects, uses;
   std::vector<int> itemIdList{41, 42, 43};
   Bound<Text> nowNum, endNum, scoreLimitTip, videoNumText;
   Bound<Image> jarJinDu;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/object.h"
-#include "protocol/messages.h"
+#include "game/Market.names.h"
 
 class EffectsManager;
 class Text;

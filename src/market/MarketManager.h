@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/Market.names.h"
 #include "market/MarketWnd.h"
 
 class MarketButton;

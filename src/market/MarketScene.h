@@ -3,10 +3,10 @@
 #include <google/protobuf/repeated_ptr_field.h>
 
 #include "core/orderedMap.h"
+#include "game/Market.names.h"
 #include "map/cell.h"
 #include "market/MarketFurniture.h"
-#include "net/msg.h"
-#include "protocol/messages.h"
+#include "net/msgId.h"
 #include "ui/BaseWindow.h"
 
 namespace Message {

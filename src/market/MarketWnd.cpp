@@ -241,7 +241,7 @@ bool MarketWnd::changeGoods(int count) {
   request.set_itemid(currentGood->GetItemID());
   request.set_containerid(container());
   request.set_itemnum(count);
-  return restock.send(MSG::MarketGoodsChangeReq, request);
+  return restock.send(MSG::MarketGoodsChangeReq, request, {MSG::MarketGoodsChangeRes});
 }
 
 void MarketWnd::AboveChangeGoodsNum() {

@@ -1,9 +1,10 @@
 #pragma once
 
 #include "engine/sprite.h"
+#include "game/Market.names.h"
 #include "market/priceChange.h"
 #include "net/awaited.h"
-#include "net/msg.h"
+#include "net/msgId.h"
 #include "ui/BaseWindow.h"
 
 namespace Message {
@@ -105,5 +106,5 @@ class MarketWnd : public BaseWindow {
   int currentItemId = 0;     // whose price is shown
   int currentChgItemId = 0;  // what lies on the counter
   int currentNum = 0;        // how many, before the last change
-  Net::Awaited restock{MSG::MarketGoodsChangeRes};
+  Net::Awaited restock;
 };

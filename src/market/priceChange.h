@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/class.h"
-#include "protocol/messages.h"
+#include "game/Market.names.h"
 
 // A good of the market, and whether its price rises (0 or more) or falls.
 struct priceChange {

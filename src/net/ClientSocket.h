@@ -6,7 +6,7 @@
 #include <mutex>
 
 #include "net/NetUtil.h"
-#include "net/msg.h"
+#include "net/msgId.h"
 
 class Class;
 struct sockaddr_in;

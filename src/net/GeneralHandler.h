@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/class.h"
-#include "net/msg.h"
+#include "net/msgId.h"
 
 namespace Message {
 class MessageEvent;

@@ -7,7 +7,7 @@
 #include <thread>
 
 #include "engine/component.h"
-#include "net/msg.h"
+#include "net/msgId.h"
 
 namespace Net {
 

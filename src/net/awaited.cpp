@@ -31,8 +31,10 @@ bool Net::Awaited::waits() const {
   return socket && socket->isConnected() && Clock::seconds() < until && known == news();
 }
 
-bool Net::Awaited::send(MSG id, const google::protobuf::Message& message) {
+bool Net::Awaited::send(MSG id, const google::protobuf::Message& message,
+                        std::initializer_list<MSG::Id> answers) {
   if (waits() || !Net::send(id, message)) return false;
+  this->answers = answers;
   line = Connection::socket();
   until = Clock::seconds() + patience;
   known = news();

@@ -4,7 +4,7 @@
 #include <memory>
 #include <vector>
 
-#include "net/msg.h"
+#include "net/msgId.h"
 
 namespace google::protobuf {
 class Message;
@@ -19,10 +19,9 @@ class ClientSocket;
 // passed.
 class Awaited {
  public:
-  // The messages that answer it. Where their number alone doesn't tell, answered() says that it was so.
-  Awaited(std::initializer_list<MSG::Id> answers = {}) : answers(answers) {}
-
-  bool send(MSG id, const google::protobuf::Message& message);  // false when it didn't go out
+  // False when it didn't go out. Where the mere arrival of an answer doesn't tell, answered() says that it
+  // was so.
+  bool send(MSG id, const google::protobuf::Message& message, std::initializer_list<MSG::Id> answers = {});
   void answered() { line.reset(); }
   bool waits() const;
   static void heard(MSG id);  // before the listeners do

@@ -1,9 +1,7 @@
-#include "net/event.h"
-
 #include <unordered_map>
 
 #include "engine/scripts.h"
-#include "protocol/allMessages.h"
+#include "net/events.h"
 
 namespace Message {
 

@@ -8,8 +8,7 @@
 #include "engine/class.h"
 #include "net/decode.h"
 #include "net/messageValue.h"
-#include "net/msg.h"
-#include "protocol/messages.h"
+#include "net/msgId.h"
 
 // Replies of the server on their way to the listeners.
 namespace Message {
@@ -56,10 +55,6 @@ class Event final : public ReplyEvent<Reply> {
     this->msg = std::dynamic_pointer_cast<const Reply>(std::move(reply));
   }
 };
-
-#define EVENT(Reply) using Reply##Event = Event<protocol::Reply, MSG::Reply>;
-#include "protocol/MsgEvents.inl"
-#undef EVENT
 
 // Makes an empty event; there is one for each reply.
 using MakeEvent = std::unique_ptr<MessageEvent> (*)();

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/class.h"
-#include "net/msg.h"
+#include "net/msgId.h"
 
 namespace google::protobuf {
 class Message;

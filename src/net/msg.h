@@ -1,30 +1,8 @@
 #pragma once
 
-#include <string>
+#include "net/msgId.h"
 
-#include "engine/value.h"
-
-// The id of a message. It reads as an int, so that it can be counted with and switched on.
-class MSG {
- public:
-  enum Id : int {
+// MSG::LoginRes and all others.
+enum MSG::Id : int {
 #include "protocol/Msg.inl"
-  };
-
-  constexpr MSG(Id id) : id(id) {}
-  constexpr explicit MSG(int id) : id(id) {}
-  constexpr operator int() const {
-    return id;
-  }
-
-  std::string name() const;  // "LoginRes", or digits for an id that no message has
-
- private:
-  int id;
-};
-
-template <>
-struct Convert<MSG> {
-  static Value to(MSG id) { return {int64_t(id)}; }
-  static MSG from(const Value& value) { return MSG(value.as<int>()); }
 };

@@ -19,6 +19,7 @@
 #include "main/MainButtonUi.h"
 #include "net/NetManager.h"
 #include "net/messageValue.h"
+#include "net/msg.h"
 #include "production/Animal.h"
 #include "production/BreedManager.h"
 #include "production/BreedSwitch.h"

@@ -2,8 +2,8 @@
 
 #include "core/tables/item.h"
 #include "engine/component.h"
+#include "game/BuildingMsg.names.h"
 #include "net/awaited.h"
-#include "protocol/messages.h"
 
 class Animal;
 class Image;

@@ -8,6 +8,7 @@
 #include "engine/text.h"
 #include "game/BuildingMsg.pb.h"
 #include "net/messageValue.h"
+#include "net/msg.h"
 #include "production/BreedItemManager.h"
 #include "production/BreedProduceIcon.h"
 #include "production/BreedSwitch.h"

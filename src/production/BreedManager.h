@@ -3,6 +3,7 @@
 #include <map>
 #include <vector>
 
+#include "game/BuildingMsg.names.h"
 #include "production/WorkplaceWindow.h"
 
 class BreedItemManager;

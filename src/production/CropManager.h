@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/spriteRenderer.h"
-#include "protocol/messages.h"
+#include "game/BuildingMsg.names.h"
 
 class UBuilding;
 

@@ -5,6 +5,7 @@
 
 #include "core/tables/production.h"
 #include "engine/routine.h"
+#include "game/BuildingMsg.names.h"
 #include "production/WorkplaceWindow.h"
 
 class Animator;

@@ -4,6 +4,7 @@
 
 #include "building/BuffManager.h"
 #include "engine/sprite.h"
+#include "game/heroMsg.names.h"
 #include "net/awaited.h"
 #include "ui/BaseWindow.h"
 

@@ -6,6 +6,7 @@
 #include "building/buildingLevel.h"
 #include "game/BuildingMsg.pb.h"
 #include "inventory/InventoryManager.h"
+#include "net/msg.h"
 
 // --- Its places ---
 

@@ -3,8 +3,8 @@
 #include <string>
 
 #include "core/tables/production.h"
+#include "game/BuildingMsg.names.h"
 #include "net/awaited.h"
-#include "protocol/messages.h"
 
 class UBuilding;
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/table.h"
+#include "game/Pay.names.h"
 #include "shop/PayWindow.h"
 
 class ChargePackInfo;
@@ -41,5 +42,5 @@ class Charge : public PayWindow {
   Bound<ChargePackInfo> packContent;
   std::vector<Ref<SceneObject>> itemTemplates;  // by showType
   Ref<SceneObject> lastCurrencyParent;          // where the amounts stood: a window may lie behind
-  Net::Awaited exchange{MSG::ShopSwapMountBuyRes};
+  Net::Awaited exchange;
 };

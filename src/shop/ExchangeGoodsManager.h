@@ -2,8 +2,9 @@
 
 #include "engine/routine.h"
 #include "engine/sprite.h"
-#include "net/msg.h"
-#include "protocol/messages.h"
+#include "game/ActivityMsg.names.h"
+#include "game/RealShop.names.h"
+#include "net/msgId.h"
 #include "ui/BaseWindow.h"
 
 namespace Message {

@@ -3,7 +3,7 @@
 #include "engine/component.h"
 #include "engine/routine.h"
 #include "engine/sprite.h"
-#include "protocol/messages.h"
+#include "game/ActivityMsg.names.h"
 
 class Image;
 class ServiceReply;

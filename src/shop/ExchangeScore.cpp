@@ -81,7 +81,7 @@ void ExchangeScore::RequestExchangeScore() {
   if (!mayAsk(MSG::MallScoreConvertReq)) return;
   MallScoreConvertReq request;
   request.set_mallscore(exchangeNum);
-  convert.send(MSG::MallScoreConvertReq, request);
+  convert.send(MSG::MallScoreConvertReq, request, {MSG::MallScoreConvertRes});
 }
 
 void ExchangeScore::onDataRes(MSG msg, const MessageEvent& messageEvent) {

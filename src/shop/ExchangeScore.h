@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/component.h"
+#include "game/Market.names.h"
 #include "net/awaited.h"
-#include "net/msg.h"
-#include "protocol/messages.h"
+#include "net/msgId.h"
 
 namespace Message {
 class MessageEvent;
@@ -45,5 +45,5 @@ class ExchangeScore : public Component {
   Bound<Text> month, ratio, gameText, ScoreText;
   Bound<ExtendButton> btnAdd, btnDec;
   Bound<Button> btnSell, btnMax;
-  Net::Awaited convert{MSG::MallScoreConvertRes};
+  Net::Awaited convert;
 };

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/graphic.h"
-#include "protocol/messages.h"
+#include "game/Item.names.h"
 
 class Button;
 class Image;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "protocol/messages.h"
+#include "game/Item.names.h"
 #include "ui/BaseWindow.h"
 
 class Text;

@@ -2,9 +2,9 @@
 
 #include "core/orderedMap.h"
 #include "engine/routine.h"
+#include "game/Pay.names.h"
 #include "net/awaited.h"
-#include "net/msg.h"
-#include "protocol/messages.h"
+#include "net/msgId.h"
 #include "ui/BaseWindow.h"
 
 namespace Message {

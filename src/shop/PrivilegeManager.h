@@ -1,5 +1,7 @@
 #pragma once
 
+#include "game/Pay.names.h"
+#include "game/Privilege.names.h"
 #include "shop/PayWindow.h"
 
 // The window of the privilege cards. It listens from the start of the town: the main screen shows how long

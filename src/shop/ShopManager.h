@@ -3,9 +3,9 @@
 #include <map>
 
 #include "building/BuffManager.h"
+#include "game/Item.names.h"
 #include "net/awaited.h"
-#include "net/msg.h"
-#include "protocol/messages.h"
+#include "net/msgId.h"
 #include "ui/BaseWindow.h"
 
 namespace Message {
@@ -65,5 +65,5 @@ class ShopManager : public BaseWindow {
   float requestLockTime = 0;
   int refreshPrice = 0, refreshUnit = 0;
   inline static std::map<std::pair<int, int>, Net::Awaited> purchases;  // by building and place
-  Net::Awaited refresh{MSG::UseNumBugRes}, upgrade{MSG::BuildingInfosRes};
+  Net::Awaited refresh, upgrade;
 };

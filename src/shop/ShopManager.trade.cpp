@@ -13,6 +13,7 @@
 #include "game/Item.pb.h"
 #include "inventory/InventoryManager.h"
 #include "net/messageValue.h"
+#include "net/msg.h"
 #include "shop/ShopItemManager.h"
 #include "task/Guide.h"
 #include "toast/ToastManager.h"
@@ -66,7 +67,7 @@ void ShopManager::onClickRefresh() {
   UseNumBugReq request;
   request.set_buildingid(CommonVariable::ShopBuildingId);
   request.set_moduleid(CommonVariable::RefreshID::shop);
-  if (refresh.send(MSG::UseNumBugReq, request)) Guide::did(Act::Refreshed);
+  if (refresh.send(MSG::UseNumBugReq, request, {MSG::UseNumBugRes})) Guide::did(Act::Refreshed);
 }
 
 // --- One more place ---
@@ -115,7 +116,7 @@ void ShopManager::RequestBuildingUpgradeReq() {
   HOTFIX(this);
   BuildingUpgradeReq request;
   request.set_id(CommonVariable::ShopBuildingId);
-  upgrade.send(MSG::BuildingUpgradeReq, request);
+  upgrade.send(MSG::BuildingUpgradeReq, request, {MSG::BuildingInfosRes});
 }
 
 void ShopManager::onBuildingUpgrade(bool islevelUp) {

@@ -11,6 +11,7 @@
 #include "game/Privilege.pb.h"
 #include "main/MainMenuManager.h"
 #include "net/NetManager.h"
+#include "net/msg.h"
 #include "shop/PrivilegeManager.h"
 
 MEMBERS(privilegeCellManager, Component, PrivilegeId, ButOver, InIt, Buy, requestPay, requestExchange, title,
@@ -90,5 +91,5 @@ void privilegeCellManager::requestExchange() {
   HOTFIX(this);
   BuyPrivilegeReq request;
   request.set_privilegeid(PrivilegeId);
-  exchange.send(MSG::BuyPrivilegeReq, request);
+  exchange.send(MSG::BuyPrivilegeReq, request, {MSG::PrivilegesInfoRes});
 }

@@ -32,5 +32,5 @@ class privilegeCellManager : public Component {
   Row<PrivilegeParameterJsonData> data;
   int chargeType = 0;           // the goods to pay for; 0 when it is sold for items
   int64_t enableLeftTime = -1;  // seconds, as shown
-  Net::Awaited exchange{MSG::PrivilegesInfoRes};
+  Net::Awaited exchange;
 };

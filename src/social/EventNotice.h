@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/routine.h"
-#include "net/msg.h"
-#include "protocol/messages.h"
+#include "game/Notice.names.h"
+#include "net/msgId.h"
 #include "ui/BaseWindow.h"
 
 namespace Message {

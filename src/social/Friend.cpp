@@ -175,7 +175,7 @@ void Friend::visit(Shared<const PlayerMsg> player) {
   if (!player || !mayAsk(MSG::VisitPlayerReq)) return;
   VisitPlayerReq request;
   request.set_playerid(player->playerid());
-  if (!visiting.send(MSG::VisitPlayerReq, request)) return;
+  if (!visiting.send(MSG::VisitPlayerReq, request, {MSG::VisitPlayerRes})) return;
   MsgManager::KeyMsgOver = false;
   awaitTown();
 }

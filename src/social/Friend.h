@@ -1,8 +1,9 @@
 #pragma once
 
+#include "game/Friend.names.h"
+#include "game/Info.names.h"
 #include "net/awaited.h"
-#include "net/msg.h"
-#include "protocol/messages.h"
+#include "net/msgId.h"
 #include "ui/BaseWindow.h"
 
 namespace Message {
@@ -52,7 +53,7 @@ class Friend : public BaseWindow {
   void showCount(int friends);
   void awaitTown();
 
-  Net::Awaited visiting{MSG::VisitPlayerRes};
+  Net::Awaited visiting;
   bool asksSomebody = false;  // until the server has taken the code, or refused it
 
   Bound<SceneObject> listContent, list, noneTip, addWnd, requestBtn;

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/sprite.h"
+#include "game/Info.names.h"
 #include "main/HeadCell.h"
-#include "protocol/messages.h"
 
 class Text;
 

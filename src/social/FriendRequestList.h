@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/object.h"
-#include "protocol/messages.h"
+#include "game/Friend.names.h"
 
 // The box with those who ask to be the player's friends.
 class FriendRequestList : public Component {

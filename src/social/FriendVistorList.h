@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/object.h"
-#include "protocol/messages.h"
+#include "game/Friend.names.h"
 
 class Text;
 

@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "engine/object.h"
-#include "net/msg.h"
-#include "protocol/messages.h"
+#include "game/Info.names.h"
+#include "net/msgId.h"
 #include "social/TalkChatInfo.h"
 
 namespace Message {

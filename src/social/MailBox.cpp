@@ -76,7 +76,7 @@ void MailBox::request(const std::vector<int>& letters, int state) {
   request.mutable_mailid()->Assign(letters.begin(), letters.end());
   request.set_state(state);
   if (state == State::read_and_get)
-    claim.send(MSG::MailHandleReq, request);
+    claim.send(MSG::MailHandleReq, request, {MSG::MailHandleRes});
   else
     Net::send(MSG::MailHandleReq, request);
 }

@@ -2,9 +2,9 @@
 
 #include <vector>
 
+#include "game/Mail.names.h"
 #include "net/awaited.h"
-#include "net/msg.h"
-#include "protocol/messages.h"
+#include "net/msgId.h"
 #include "ui/BaseWindow.h"
 
 namespace Message {
@@ -51,7 +51,7 @@ class MailBox : public BaseWindow {
   void appears() override;
 
  private:
-  inline static Net::Awaited claim{MSG::MailHandleRes};
+  inline static Net::Awaited claim;
 
   std::vector<Ref<MailCell>> shownCells() const;
   void countUnread();

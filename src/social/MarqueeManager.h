@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "engine/object.h"
-#include "net/msg.h"
-#include "protocol/messages.h"
+#include "game/Notice.names.h"
+#include "net/msgId.h"
 
 namespace Message {
 class MessageEvent;

@@ -8,6 +8,7 @@
 #include "engine/text.h"
 #include "game/Notice.pb.h"
 #include "net/messageValue.h"
+#include "net/msg.h"
 #include "social/EventNotice.h"
 
 MEMBERS(NoticeCell, Component, manager, Info, init, choose, unchoose, readNotice, title, icon, exItem,

@@ -2,7 +2,7 @@
 
 #include "engine/object.h"
 #include "engine/sprite.h"
-#include "protocol/messages.h"
+#include "game/Notice.names.h"
 
 class EventNotice;
 class Group;

@@ -140,7 +140,8 @@ void StealManager::RequestStralDo(int buildingId) {
 void StealManager::RequestFarmDrive() {
   HOTFIX(this);
   constexpr int lock = 14050000;
-  if (mayAsk(lock)) driving.send(MSG::FarmRandomStealDriveReq, FarmRandomStealDriveReq());
+  if (mayAsk(lock))
+    driving.send(MSG::FarmRandomStealDriveReq, FarmRandomStealDriveReq(), {MSG::FarmRandomStealDriveRes});
 }
 
 // --- The window ---

@@ -2,9 +2,10 @@
 
 #include <vector>
 
+#include "game/Farm.names.h"
+#include "game/Info.names.h"
 #include "net/awaited.h"
-#include "net/msg.h"
-#include "protocol/messages.h"
+#include "net/msgId.h"
 #include "ui/BaseWindow.h"
 
 namespace Message {
@@ -41,7 +42,7 @@ class StealManager : public BaseWindow {
   bool closes() override;
 
  private:
-  Net::Awaited driving{MSG::FarmRandomStealDriveRes};
+  Net::Awaited driving;
   Bound<SceneObject> content, stealCell;
   Bound<SceneObject> nothing;  // stands there while the list is empty
 };

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/object.h"
-#include "protocol/messages.h"
+#include "game/Info.names.h"
 
 class mapStealNPCCell;
 

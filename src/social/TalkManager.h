@@ -4,8 +4,9 @@
 
 #include "core/orderedMap.h"
 #include "engine/object.h"
-#include "net/msg.h"
-#include "protocol/messages.h"
+#include "game/Chat.names.h"
+#include "game/Info.names.h"
+#include "net/msgId.h"
 #include "social/TalkChatInfo.h"
 
 namespace Message {

@@ -2,7 +2,7 @@
 
 #include "core/orderedMap.h"
 #include "engine/component.h"
-#include "protocol/messages.h"
+#include "game/Task.names.h"
 
 // The rewards of a task, each item once; scripts read them.
 class RewardMsgManager : public Component {

@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "engine/class.h"
-#include "net/msg.h"
-#include "protocol/messages.h"
+#include "game/Vedio.names.h"
+#include "net/msgId.h"
 
 namespace Message {
 class MessageEvent;

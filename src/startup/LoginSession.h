@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "net/msg.h"
+#include "net/msgId.h"
 
 class Class;
 namespace Message {

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/object.h"
-#include "protocol/messages.h"
+#include "game/Item.names.h"
 
 // The pop-up that celebrates a task, a new level or more land, on a panel for each. One thing is celebrated
 // at a time; what comes meanwhile waits for its turn.

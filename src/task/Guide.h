@@ -5,8 +5,8 @@
 #include <string>
 
 #include "engine/component.h"
-#include "net/msg.h"
-#include "protocol/messages.h"
+#include "game/Guide.names.h"
+#include "net/msgId.h"
 #include "task/Act.h"
 
 namespace Message {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/component.h"
-#include "protocol/messages.h"
+#include "game/Info.names.h"
 
 class Image;
 class Text;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "protocol/messages.h"
+#include "game/Task.names.h"
 #include "ui/BaseWindow.h"
 
 class Text;

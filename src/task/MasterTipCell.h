@@ -2,7 +2,7 @@
 
 #include "core/tables/task.h"
 #include "engine/component.h"
-#include "protocol/messages.h"
+#include "game/Task.names.h"
 
 class Text;
 

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/component.h"
-#include "protocol/messages.h"
+#include "game/Task.names.h"
 
 class MasterTipCell;
 

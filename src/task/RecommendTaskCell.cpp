@@ -125,7 +125,7 @@ void RecommendTaskCell::OnClickGet() {
   if (!mayAsk(MSG::TaskGetRewardReq)) return;
   TaskGetRewardReq request;
   request.set_taskid(taskId);
-  if (!claim.send(MSG::TaskGetRewardReq, request)) return;
+  if (!claim.send(MSG::TaskGetRewardReq, request, {MSG::TaskGetRewardRes})) return;
   InventoryManager::sellOperateId = InventoryManager::awaitsReward;
   GetItemFly();
   CloseSpine(mine([this] { later(1, &RecommendTaskCell::comeBack); }));

@@ -6,6 +6,7 @@
 
 #include "engine/component.h"
 #include "engine/sprite.h"
+#include "game/Task.names.h"
 #include "hero/HeroSpineManager.h"
 #include "net/awaited.h"
 #include "task/taskGoals.h"
@@ -42,7 +43,7 @@ class RecommendTaskCell : public Component {
   void GetItemFly();
 
   int taskStatus = 0, taskId = 0;
-  Net::Awaited claim{MSG::TaskGetRewardRes};
+  Net::Awaited claim;
   float totalrate = 0, fill = 0;  // how much is done, and what the bar shows of it
   int index = 0;                  // rewards in the tip
   Row<TaskCompJsonData> currentComp;

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/component.h"
+#include "game/ActivityMsg.names.h"
 #include "net/awaited.h"
-#include "protocol/messages.h"
 
 class Button;
 class Image;
@@ -19,7 +19,7 @@ class TaskBonusPoint : public Component {
   void claim(int score);
 
   int itemId = 0;
-  Net::Awaited asked{MSG::ScoreRewardRes};
+  Net::Awaited asked;
   Bound<Text> itemNum;
   Bound<Image> itemIcon;
   Bound<Button> button;

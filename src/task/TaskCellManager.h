@@ -4,6 +4,8 @@
 
 #include "core/tables/shop.h"
 #include "engine/component.h"
+#include "game/Exchange.names.h"
+#include "game/Task.names.h"
 #include "task/taskGoals.h"
 
 class Image;

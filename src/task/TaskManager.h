@@ -4,9 +4,11 @@
 #include <vector>
 
 #include "engine/sprite.h"
+#include "game/ActivityMsg.names.h"
+#include "game/Exchange.names.h"
+#include "game/Task.names.h"
 #include "net/awaited.h"
-#include "net/msg.h"
-#include "protocol/messages.h"
+#include "net/msgId.h"
 #include "ui/BaseWindow.h"
 
 namespace Message {

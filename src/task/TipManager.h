@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/class.h"
-#include "net/msg.h"
-#include "protocol/messages.h"
+#include "game/General.names.h"
+#include "net/msgId.h"
 
 namespace Message {
 class MessageEvent;

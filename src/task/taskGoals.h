@@ -7,7 +7,8 @@
 
 #include "core/cost.h"
 #include "core/tables/task.h"
-#include "protocol/messages.h"
+#include "game/Info.names.h"
+#include "game/Task.names.h"
 
 // What tasks ask for and give, as all their windows show it.
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/sprite.h"
-#include "protocol/messages.h"
+#include "game/Item.names.h"
 #include "toast/MessageBox.h"
 #include "toast/ToastHandler.h"
 

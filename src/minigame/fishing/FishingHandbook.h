@@ -3,8 +3,8 @@
 #include "core/orderedMap.h"
 #include "engine/object.h"
 #include "engine/sprite.h"
-#include "net/msg.h"
-#include "protocol/messages.h"
+#include "game/Task.names.h"
+#include "net/msgId.h"
 
 namespace Message {
 class MessageEvent;

@@ -11,6 +11,7 @@
 #include "minigame/fishing/FishingWindow.h"
 #include "net/awaited.h"
 #include "net/messageValue.h"
+#include "net/msg.h"
 #include "task/TaskJump.h"
 #include "task/taskGoals.h"
 #include "toast/ToastManager.h"

@@ -4,7 +4,7 @@
 
 #include "core/tables/task.h"
 #include "engine/object.h"
-#include "protocol/messages.h"
+#include "game/Task.names.h"
 
 class Image;
 class Text;

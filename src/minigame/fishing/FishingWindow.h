@@ -5,9 +5,10 @@
 #include "core/orderedMap.h"
 #include "core/tables/item.h"
 #include "engine/sprite.h"
+#include "game/Fishing.names.h"
+#include "game/Item.names.h"
 #include "net/awaited.h"
-#include "net/msg.h"
-#include "protocol/messages.h"
+#include "net/msgId.h"
 #include "ui/BaseWindow.h"
 
 namespace Message {

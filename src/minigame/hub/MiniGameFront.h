@@ -1,6 +1,8 @@
 #pragma once
 
 #include "engine/object.h"
+#include "game/ActivityMsg.names.h"
+#include "game/SmallGame.names.h"
 #include "minigame/hub/MiniGamePanel.h"
 
 class Image;

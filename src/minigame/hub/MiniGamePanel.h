@@ -1,5 +1,7 @@
 #pragma once
 
+#include "game/ActivityMsg.names.h"
+#include "game/SmallGame.names.h"
 #include "minigame/hub/MiniGameHub.h"
 #include "net/awaited.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/object.h"
-#include "net/msg.h"
-#include "protocol/messages.h"
+#include "game/SmallGame.names.h"
+#include "net/msgId.h"
 
 namespace Message {
 class MessageEvent;

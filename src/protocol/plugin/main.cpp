@@ -37,12 +37,19 @@ class Output {
   }
 };
 
-// A file of names: "class LoginRes;" for each message, "LoginRes = 102," for each value of an enum; and
-// beside the enum one with "EVENT(LoginRes)" for each reply.
+// A header for headers: the messages of a file by name alone.
 void writeNames(const FileDescriptor& file, Output& out) {
-  std::string names, replies;
+  std::string names;
   for (int i = 0; i < file.message_type_count(); ++i)
     names += "class " + file.message_type(i)->name() + ";\n";
+  const std::string space = file.package();
+  out.write(".names.h",
+            "#pragma once\n\nnamespace " + space + " {\n" + names + "}\nusing namespace " + space + ";\n");
+}
+
+// "LoginRes = 102," for each id, and beside them a file with "EVENT(LoginRes)" for each reply.
+void writeIds(const FileDescriptor& file, Output& out) {
+  std::string names, replies;
   for (int i = 0; i < file.enum_type_count(); ++i)
     for (int k = 0; k < file.enum_type(i)->value_count(); ++k) {
       const EnumValueDescriptor& value = *file.enum_type(i)->value(k);
@@ -51,7 +58,7 @@ void writeNames(const FileDescriptor& file, Output& out) {
       if (name.ends_with("Res") && !value.options().deprecated()) replies += "EVENT(" + name + ")\n";
     }
   out.write(".inl", names);
-  if (!replies.empty()) out.write("Events.inl", replies);
+  out.write("Events.inl", replies);
 }
 
 // The hooks of one file: a table, and a step into it from each getter and setter. Parsing, writing and the
@@ -106,8 +113,8 @@ class Plugin : public compiler::CodeGenerator {
   bool Generate(const FileDescriptor* file, const std::string&, compiler::GeneratorContext* context,
                 std::string*) const override {
     Output out(*file, *context);
+    if (file->message_type_count() == 0) return writeIds(*file, out), true;
     writeNames(*file, out);
-    if (file->message_type_count() == 0) return true;
     Hooks(*file, out);
     // Whoever includes the messages can name them as they stand.
     out.insert(".pb.h", "global_scope", "using namespace " + file->package() + ";\n");
