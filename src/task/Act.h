@@ -3,7 +3,8 @@
 #include "engine/enum.h"
 
 // What the player does, as features tell it to the guide: Guide::did(Act::Sowed). The column F_Act of t_guide
-// says which act ends a step, so no feature knows the steps by their numbers.
+// says which act ends a step, so features needn't know the steps by their numbers. Only PrivilegeManager
+// does, whose button stays hidden until the guide has come to it.
 //
 // Opened and Closed come with the number of a window; Placed to Collected with the type of a building, which
 // is Completed when its building time is over, and Ready when it has made something. Sowed and Harvested mean

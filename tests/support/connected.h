@@ -20,6 +20,7 @@ class Connected : public Play {
     net.onLogout([this] { ++logouts; });
   }
   void enter() {
+    Tarn::UserData::userId = 0;
     ASSERT_TRUE(net.connect("127.0.0.1", server.game().port()));
     ASSERT_TRUE(until([] { return Tarn::UserData::userId != 0; }));
   }

@@ -36,6 +36,7 @@ class GroundTest : public testing::Test {
     copy(*Assets::prefab("Prefab/Map/Ground.prefab"));
     frames(1);
   }
+  void TearDown() override { Scene::reset(); }
 
   static void frames(int count, float seconds = 0.02f) {
     for (int i = 0; i < count; ++i) Loop::frame(seconds);
