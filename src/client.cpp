@@ -1,5 +1,6 @@
 // The client. Without a server it asks those that its package names; `client --pack OUT` packs content/.
 #include <cstdio>
+#include <cstdlib>
 #include <stdexcept>
 #include <string>
 #include <vector>
@@ -25,7 +26,10 @@ std::string option(const std::vector<std::string>& arguments, const std::string&
 
 int main(int count, char** given) try {
   const std::vector<std::string> arguments(given + 1, given + count);
-  if (const std::string out = option(arguments, "--pack"); !out.empty()) return pack("content", out);
+  if (const std::string out = option(arguments, "--pack"); !out.empty()) {
+    setenv("HEADLESS", "1", 1);  // sounds are read, not heard
+    return pack("content", out);
+  }
 
   if (!takeDataFolder()) throw std::runtime_error("雾岭传说已经在运行了。");
   App::open({.title = "雾岭传说"});

@@ -11,7 +11,9 @@
 #include "engine/texture.h"
 #include "engine/time.h"
 
+using testing::AllOf;
 using testing::HasSubstr;
+using testing::Not;
 
 class Shelf : public Component {
  public:
@@ -35,6 +37,8 @@ class PackTest : public testing::Test {
     write("Prefab/Shelf.prefab",
           "<object>\n<Shelf board='UI/Shop/board' apple='UI/Shop/apple' title='货架'/>\n</object>");
     write("Package/Data/greeting.txt", "欢迎");
+    write("Assets/HotConfig/XLuaNames.txt", "main.txt");
+    write("main.txt", "");
   }
   void TearDown() override {
     Assets::releaseAll();
@@ -153,18 +157,38 @@ TEST_F(PackTest, ListsWhatASceneUses) {
 TEST_F(PackTest, RefusesMistakesAndKeepsTheLastCatalogue) {
   pack();
   write("Prefab/Wrong.prefab", "<object>\n<Shelf titel=''/>\n<Shelf board='UI/Shop/pear'/></object>");
-  write("Art/UI/Wrong.spriteatlas", "fine = 🍎\nbad = nothing\n");
   write("Assets/HotConfig/XLuaNames.txt", "main.txt,gone.txt");
   write("main.txt", "local price\nprice = = 1");
   const std::string said = pack();
   EXPECT_FALSE(packed);
   EXPECT_THAT(said, HasSubstr("Prefab/Wrong.prefab:2: Shelf has no member titel, did you mean title?"));
   EXPECT_THAT(said, HasSubstr("Prefab/Wrong.prefab:3: there is no picture \"UI/Shop/pear\""));
-  EXPECT_THAT(said,
-              HasSubstr("Wrong.spriteatlas:2: bad: there is no drawn part and no picture named nothing"));
   EXPECT_THAT(said, HasSubstr("main.txt:2: unexpected symbol near '='"));
   EXPECT_THAT(said, HasSubstr("XLuaNames.txt: there is no gone.txt"));
   EXPECT_TRUE(Assets::prefab("Prefab/Shelf.prefab"));
+}
+
+TEST_F(PackTest, MissesTheListOfScripts) {
+  std::filesystem::remove(content / "Assets/HotConfig/XLuaNames.txt");
+  EXPECT_THAT(pack(), HasSubstr("XLuaNames.txt is missing"));
+}
+
+// However many templates use what can't be read.
+TEST_F(PackTest, NamesTheCauseOnce) {
+  write("Figure/tree.figure", "<figure>\n<picture name='crown' sprite='UI/Shop/pear'/></figure>");
+  write("audio/bell.wav", "ding");
+  for (const char* name : {"One", "Other"})
+    write(str("Prefab/", name, ".prefab"),
+          "<object><Figure data='Figure/tree.figure'/><AudioSource clip='audio/bell.wav'/></object>");
+  const std::string said = pack();
+  EXPECT_THAT(said, HasSubstr("Figure/tree.figure:2: there is no sprite \"UI/Shop/pear\"\n"));
+  EXPECT_THAT(said, HasSubstr("audio/bell.wav: this is no sound"));
+  EXPECT_EQ(std::ranges::count(said, '\n'), 2) << said;
+
+  write("Art/UI/Shop.spriteatlas", "board = box\nbad = nothing\n");
+  EXPECT_THAT(pack(),
+              AllOf(HasSubstr("Shop.spriteatlas:2: bad: there is no drawn part and no picture named nothing"),
+                    Not(HasSubstr("Shelf.prefab"))));
 }
 
 }  // namespace

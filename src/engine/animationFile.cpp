@@ -44,15 +44,10 @@ std::shared_ptr<const Clips> loadClips(const std::string& address) {
   if (!bytes) return nullptr;
   const TemplateFile file(address, *bytes);
   auto clips = std::make_shared<Clips>();
-  try {
-    pugi::xml_document document;
-    if (const auto result = document.load_string(bytes->c_str()); !result)
-      throw std::runtime_error(str(file.at(size_t(result.offset)), ": ", result.description()));
-    Read<Clips>::into(*clips, RecordSource(file, document.document_element()));
-  } catch (const std::runtime_error& problem) {
-    Log::error(problem.what());
-    return nullptr;
-  }
+  pugi::xml_document document;
+  if (const auto result = document.load_string(bytes->c_str()); !result)
+    throw std::runtime_error(str(file.at(size_t(result.offset)), ": ", result.description()));
+  Read<Clips>::into(*clips, RecordSource(file, document.document_element()));
   for (Clip& clip : clips->clip) finish(clip);
   return clips;
 }

@@ -166,6 +166,10 @@ std::shared_ptr<const void> loadAsset(const void* kind, const std::string& given
   return value ? keepFirst(kind, address, std::move(value)) : nullptr;
 }
 
+bool isPacked(const std::string& address) {
+  return Assets::exists(address);
+}
+
 void Assets::fileLoader(const void* kind, Load load, void (*prepare)(const std::string& address)) {
   shelf().loaders[kind] = {std::move(load), prepare};
 }

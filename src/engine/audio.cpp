@@ -39,10 +39,10 @@ bool audible() {
   return heard;
 }
 
-Mix_Chunk* decode(const std::string& bytes) {
+Mix_Chunk* decode(const std::string& address, const std::string& bytes) {
   audible();
   Mix_Chunk* chunk = Mix_LoadWAV_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1);
-  if (!chunk) throw std::runtime_error(str("this is no sound: ", SDL_GetError()));
+  if (!chunk) throw std::runtime_error(str(address, ": this is no sound: ", SDL_GetError()));
   return chunk;
 }
 
@@ -64,7 +64,7 @@ const bool muting = [] {
 }  // namespace
 
 AudioClip::AudioClip(const std::string& address, const std::string& bytes)
-    : AudioClip(address, decode(bytes)) {}
+    : AudioClip(address, decode(address, bytes)) {}
 
 AudioClip::AudioClip(const std::string& address, Mix_Chunk* chunk)
     : name(plainName(address)), length(float(chunk->alen) / bytesPerSecond), chunk(chunk) {}

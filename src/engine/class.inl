@@ -111,13 +111,14 @@ struct Read<std::vector<T>> {
 template <class T>
 inline char assetKind = 0;
 std::shared_ptr<const void> loadAsset(const void* kind, const std::string& address);
+bool isPacked(const std::string& address);  // and if it can't be read, that is logged there
 
 template <class T>
 struct Read<std::shared_ptr<const T>> {
   static void into(std::shared_ptr<const T>& out, const Source& source) {
     const std::string address = source.text();
     out = std::static_pointer_cast<const T>(loadAsset(&assetKind<T>, address));
-    if (!out && !address.empty()) source.fail("there is no \"" + address + "\"");
+    if (!out && !address.empty() && !isPacked(address)) source.fail("there is no \"" + address + "\"");
   }
 };
 

@@ -209,13 +209,7 @@ class SkeletonReader {
 
 std::shared_ptr<const Skeleton> loadSkeleton(const std::string& address) {
   const auto bytes = Assets::bytes(address);
-  if (!bytes) return nullptr;
-  try {
-    return SkeletonReader(address, *bytes).read();
-  } catch (const std::runtime_error& problem) {
-    Log::error(problem.what());
-    return nullptr;
-  }
+  return bytes ? SkeletonReader(address, *bytes).read() : nullptr;
 }
 
 const bool filed = Assets::filed<Skeleton>(&loadSkeleton);

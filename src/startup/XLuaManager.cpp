@@ -39,7 +39,7 @@ std::optional<std::string> textOf(const Modules& modules, const std::string& nam
 std::vector<std::string> checkScripts() {
   std::vector<std::string> problems;
   const auto list = Assets::load<std::string>(scriptNames);
-  if (!list) return problems;
+  if (!list) return {str(scriptNames, " is missing, which names the scripts")};
   Modules modules;
   for (const std::string& entry : entriesOf(*list)) try {
       const auto script = Assets::load<std::string>(entry);

@@ -7,6 +7,7 @@
 #include <set>
 
 #include "engine/assets.h"
+#include "engine/log.h"
 #include "engine/template.h"
 #include "engine/texture.h"
 
@@ -117,7 +118,13 @@ std::vector<std::string> checkTemplates(std::vector<PackedFile>& files) {
     pictures.add(file);
   }
   std::vector<std::string> problems;
-  auto note = [&](const std::string& problem) { problems.push_back(problem); };
+  const auto note = [&](const std::string& problem) {
+    if (std::ranges::find(problems, problem) == problems.end()) problems.push_back(problem);
+  };
+  // What a template uses and can't be read.
+  const auto reading = Log::subscribe(Log::On::WritingThread, [&](const LogEntry& entry) {
+    if (entry.type == LogType::Exception) note(entry.text);
+  });
   for (PackedFile& file : files) {
     if (file.type != "prefab" && file.type != "scene") continue;
     const TemplateReports reports(note);

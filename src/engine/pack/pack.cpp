@@ -146,12 +146,14 @@ int pack(const Path& content, const Path& out, const Path& program) {
   std::vector<std::string> problems;
   auto beside = Folder(package, parts, cache, problems).pack();
   auto rest = Folder(content, parts, cache, problems).pack(package);
-  Log::print(false);  // the problems say it all
-  for (auto* files : {&beside, &rest})
-    for (const std::string& problem : checkTemplates(*files)) problems.push_back(problem);
-  for (const auto check : checks())
-    for (const std::string& problem : check()) problems.push_back(problem);
-  Log::print(true);
+  if (problems.empty()) {  // else many templates would lack the same file
+    Log::print(false);     // the problems say it all
+    for (auto* files : {&beside, &rest})
+      for (const std::string& problem : checkTemplates(*files)) problems.push_back(problem);
+    for (const auto check : checks())
+      for (const std::string& problem : check()) problems.push_back(problem);
+    Log::print(true);
+  }
   for (const std::string& problem : problems) std::cerr << problem << "\n";
   if (!problems.empty()) return 1;
 
