@@ -24,6 +24,7 @@ class AppleStall : public Component {
   int apples = 10;
   std::vector<std::string> names;
   Ref<AppleStall> neighbour;
+  Bound<SceneObject> awning;
 
   int price(int count) {
     HOTFIX_VALUE(this, count);
@@ -52,6 +53,18 @@ class AppleStall : public Component {
     HOTFIX_VALUE(factor);
     return 3 * factor;
   }
+  // Ripens one apple after the other.
+  Routine ripen(int count) {
+    HOTFIX_ROUTINE(this, count);
+    for (; count > 0; --count) {
+      co_await nextFrame();
+      ++apples;
+    }
+  }
+  Routine harvest() {
+    co_await ripen(3);
+    apples *= 100;
+  }
   static constexpr const char* fruit = "apple";
   static inline Signal<int> bell;
   static void listen(Delegate<int> guest) { bell.add(guest); }
@@ -60,8 +73,9 @@ class AppleStall : public Component {
   static void members(Class&);
 };
 Ref<AppleStall> AppleStall::instance;
-MEMBERS(AppleStall, Component, instance, apples, names, neighbour, (price, int(int), int(const std::string&)),
-        sell, close, visit, spoil, worth, stalls, fruit, listen, ignore, (Box))
+MEMBERS(AppleStall, Component, instance, apples, names, neighbour, awning,
+        (price, int(int), int(const std::string&)), sell, close, visit, spoil, worth, stalls, ripen, fruit,
+        bell, listen, ignore, (Box))
 
 // The stall's work is sometimes done by others.
 inline int weigh(Ref<AppleStall> stall, int more) {
@@ -115,6 +129,7 @@ class ScriptsTest : public testing::Test {
   void SetUp() override {
     stall = Scene::root().addChild("stall").add<AppleStall>();
     AppleStall::instance = stall;
+    stall->awning = stall->object().addChild("awning");
   }
   void TearDown() override { Scene::reset(); }
 
@@ -172,6 +187,10 @@ TEST_F(ScriptsTest, MendsOtherObjectsToo) {
   EXPECT_EQ(stall->price(1), 6);
 }
 
+TEST_F(ScriptsTest, ListsWhatCanBeReplaced) {
+  EXPECT_THAT(Hotfix::names(), testing::IsSupersetOf({"AppleStall:price(int)", "AppleStall.stalls(int)"}));
+}
+
 TEST_F(ScriptsTest, FindsAFunctionUnderTheMethodsName) {
   EXPECT_EQ(answer("AppleStall.instance:weight(5)"), "15");
   run("hotfix('AppleStall.weight', function(stall, more) return original(stall, 2 * more) end)");
@@ -205,13 +224,79 @@ TEST_F(ScriptsTest, GivesTheMethodsBackWhenItCloses) {
   EXPECT_EQ(stall->apples, 0);
 }
 
-// The method's own body must not run either: half of its work may be done.
 TEST_F(ScriptsTest, AMistakeIsLoggedWithScriptLineAndMethod) {
   run("hotfix('AppleStall.close', function(self)\n  local nothing\n  nothing.field = 1\nend)");
   stall->close();
   EXPECT_THAT(logged, StartsWith("AppleStall.close: test:3: attempt to index a nil"));
-  EXPECT_EQ(stall->apples, 10);
   EXPECT_THAT([&] { run("local a =\n= 2"); }, ThrowsMessage<std::exception>(HasSubstr("test:2:")));
+}
+
+// Whatever the script has done, the method does its work, and never twice.
+TEST_F(ScriptsTest, AfterAMistakeTheMethodGoesOn) {
+  Ref<PearStall> pears = Scene::root().addChild("pears").add<PearStall>();
+  const std::string endless = "this runs without end";
+  const std::pair<const char*, std::string> cases[] = {
+      {"error('early')", "early"},
+      {"original() error('late')", "late"},
+      {"pcall(original) error('caught')", "caught"},
+      {"self:close() error('by itself')", "by itself"},
+      {"hotfix('PearStall.close', nil) original() error('once')", "once"},
+      {"original('pears')", "original() needs the object first"},
+      {"require 'nothing'", "there is no module nothing"},
+      {"local function deep() return 1 + deep() end deep()", "stack overflow"},
+      {"local function deep() AppleStall.instance:visit(deep) end deep()", "C stack overflow"},
+      {"local all = {} while true do all[#all + 1] = ('x'):rep(1e7) .. #all end", "not enough memory"},
+      {"while true do end", endless},
+      {"while true do pcall(function() while true do end end) end", endless},
+      {"while true do pcall(coroutine.wrap(function() while true do end end)) end", endless},
+  };
+  for (const auto& [body, mistake] : cases) {
+    run(str("hotfix('PearStall.close', function(self) ", body, " end)"));
+    if (mistake == endless) ScriptTurn::longest = 0.1;
+    pears->pears = 0;
+    pears->close();
+    EXPECT_EQ(pears->pears, 1) << body;
+    EXPECT_THAT(logged, StartsWith("PearStall.close: test:1: ")) << body;
+    EXPECT_THAT(logged, HasSubstr(mistake)) << body;
+  }
+  logged.clear();
+  pears->close();
+  EXPECT_EQ(logged, "") << "what ran without end isn't called again";
+  EXPECT_EQ(pears->pears, 2);
+}
+
+// Others wait until a routine has ended, and stop it.
+TEST_F(ScriptsTest, ARoutineLastsAsLongAsItsOriginal) {
+  for (const char* body : {"original(self, count + 1)", "error('early')", ""}) {
+    run(str("hotfix('AppleStall.ripen', function(self, count) ", body, " end)"));
+    stall->apples = 1;
+    stall->harvest();
+    for (int i = 0; i < 9; ++i) Loop::frame(0.1f);
+    EXPECT_EQ(stall->apples, body[0] == 'o' ? 500 : body[0] ? 400 : 100) << body;
+  }
+  run("hotfix('AppleStall.ripen', function() original() end)");
+  stall->apples = 1;
+  Routine ripening = stall->ripen(9);
+  Loop::frame(0.1f);
+  ripening.stop();
+  Loop::frame(0.1f);
+  EXPECT_EQ(stall->apples, 2);
+}
+
+// What looks right and does nothing.
+TEST_F(ScriptsTest, SaysWhatWouldPassUnnoticed) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"hotfix('AppleStall.close', function() end)\nhotfix('AppleStall:close()', function() end)",
+       "AppleStall.close(): the script of test:2 takes the place of that of test:1"},
+      {"hotfix('AppleStall.close', nil) hotfix('AppleStall.close', nil)",
+       "AppleStall.close(): there is no script to take out"},
+      {"AppleStall.ignore(haer)", "test:1: nothing has the name haer"},
+      {"coroutine.resume(coroutine.create(function() error('asleep') end))", "test:1: asleep"},
+  };
+  for (const auto& [text, told] : cases) {
+    run(text);
+    EXPECT_THAT(logged, StartsWith(told));
+  }
 }
 
 // The caller of a method that answers can't go on without an answer.
@@ -249,7 +334,11 @@ TEST_F(ScriptsTest, RefusesWhatIsNoValueOfTheRightKind) {
       {"stall.names = 'Gala'", "names: a list is needed, not \"Gala\""},
       {"stall.names = {'Gala', stall}", "names: a text is needed, not AppleStall"},
       {"stall.neighbour = stall:object()", "neighbour: AppleStall is needed, not an object"},
+      {"stall.awning:destroy()", "AppleStall needs awning"},
       {"stall:price({})", "price: a number is needed, not a table"},
+      {"AppleStall:stalls(1)", "AppleStall is no value"},
+      {"AppleStall.bell = function() end", "bell: a script can't listen here"},
+      {"AppleStall.listen('bell')", "listen: a function is needed, not \"bell\""},
       {"stall:visit(function(apples) return 'none' end)", "visit: a number is needed, not \"none\""},
   };
   for (const auto& one : cases)
@@ -326,6 +415,7 @@ TEST_F(ScriptsTest, ReachesMembersMethodsAndEnumsByName) {
       {"LogType.Waning", "LogType has no member Waning, did you mean Warning?"},
       {"(function() LogType.Warning = 3 end)()", "LogType's values can't be changed"},
       {"hotfix('AppleStall.price(long)', nil)", "say which one: AppleStall.price("},
+      {"hotfix('AppleStall:stalls', nil)", "AppleStall.stalls has no object: write a dot"},
   };
   for (const auto& one : mistakes)
     EXPECT_THAT([&] { answer(one.first); }, ThrowsMessage<std::exception>(HasSubstr(one.second)))
@@ -367,12 +457,14 @@ TEST_F(ScriptsTest, ReadsMessagesAndManagers) {
 }
 
 TEST_F(ScriptsTest, CallsLaterUntilTakenBack) {
-  run(R"(count = 0
+  run(R"(count, frames = 0, 0
+         every(0, function() frames = frames + 1 end)
          later(1, function() count = count + 100 end)
          local timer
          timer = every(1, function() count = count + 1 if count == 102 then cancel(timer) end end))");
   for (int i = 0; i < 10; ++i) Loop::frame(0.5f);
   EXPECT_EQ(answer("count"), "102");
+  EXPECT_EQ(answer("frames"), "10");
 }
 
 TEST_F(ScriptsTest, RequiresAModuleOnceAndFromTheFirstLoaderThatHasIt) {
@@ -385,7 +477,8 @@ TEST_F(ScriptsTest, RequiresAModuleOnceAndFromTheFirstLoaderThatHasIt) {
   scripts->addLoader([](const std::string&) { return "error('broken')"; });
   EXPECT_EQ(answer("require('main').name .. require('main').name"), "mainmain");
   EXPECT_EQ(asked, 1);
-  EXPECT_THAT([&] { run("require 'other'"); }, ThrowsMessage<std::exception>(HasSubstr("other:1: broken")));
+  for (const char* problem : {"other:1: broken", "other has failed"})
+    EXPECT_THAT([&] { run("require 'other'"); }, ThrowsMessage<std::exception>(HasSubstr(problem)));
 }
 
 TEST_F(ScriptsTest, ReachesNoFilesAndNoProcesses) {

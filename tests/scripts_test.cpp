@@ -5,7 +5,9 @@
 #include "core/tables/item.h"
 #include "engine/files.h"
 #include "engine/hotfix.h"
+#include "engine/text.h"
 #include "game/Player.pb.h"
+#include "main/MainMenuManager.h"
 #include "server/player.h"
 #include "tests/support/connected.h"
 #include "tests/support/town.h"
@@ -136,8 +138,7 @@ TEST_F(ScriptExamples, DoWhatTheySay) {
   }
   EXPECT_TRUE(seen("名字太短了"));
 
-  scripts.run("miniGames = MainMenuManager.instance.btnMiniGames miniGames:setActive(true)", "test");
-  EXPECT_TRUE(until([this] { return !scripts.run("return miniGames:active()", "test").at(0).truth(); }));
+  EXPECT_TRUE(until([] { return MainMenuManager::instance->uid->text().size() == strlen("12:30"); }));
 
   LevelRes level;
   level.set_level(player.of<Profile>().level);

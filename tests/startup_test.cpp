@@ -25,6 +25,7 @@ using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::Not;
+using testing::StartsWith;
 
 namespace fs = std::filesystem;
 
@@ -165,7 +166,7 @@ TEST_F(Startup, OffersANewClientUntilThePlayerHasIt) {
 }
 
 TEST_F(Startup, ABrokenScriptIsReplacedByTheNextContent) {
-  pack("新闻", "error('笔误')");
+  pack("新闻", "error('笔误'");
   start();
   ASSERT_TRUE(shows("脚本加载失败，请重试"));
   pack("新闻", R"(hotfix("EventManager.moveTaskToBack", function() Log.info("小镇在后台") end))");
@@ -174,6 +175,22 @@ TEST_F(Startup, ABrokenScriptIsReplacedByTheNextContent) {
   Phone::answer("LoadGD", "moveTaskToBack");
   frames(0.1f);
   EXPECT_THAT(log, Contains("小镇在后台"));
+}
+
+// It may fail long after it was packed, for everybody at once.
+TEST_F(Startup, GoesOnWithWhatAFailingScriptHasDone) {
+  pack("新闻", R"(every(1, function() Log.info("滴答") end)
+                  hotfix("nameEdit.rename", function() end))");
+  start();
+  ASSERT_TRUE(atLogin());
+  EXPECT_THAT(log, Contains(StartsWith("main:2: nothing can be replaced under the name nameEdit.rename")));
+
+  EventManager::backToLogin();
+  frames(0.1f);
+  ASSERT_TRUE(atLogin());
+  log.clear();
+  frames(2.5f);
+  EXPECT_THAT(log, Contains("滴答").Times(testing::AllOf(testing::Ge(2), testing::Le(3)))) << "once a second";
 }
 
 TEST_F(Startup, NobodyPlaysWithoutTables) {

@@ -265,9 +265,11 @@ struct Convert<std::shared_ptr<T>, std::enable_if_t<Record<std::remove_const_t<T
 };
 
 template <class... A>
-struct Convert<Signal<A...>> {  // scripts call it or add to it through the widget's own methods
+struct Convert<Signal<A...>> {
   static Value to(const Signal<A...>&) { return {}; }
-  static Signal<A...> from(const Value&) { return {}; }
+  static Signal<A...> from(const Value&) {
+    throw std::invalid_argument("a script can't listen here; hotfix() replaces the method that is called");
+  }
 };
 
 // --- Types ---
@@ -398,6 +400,7 @@ struct Convert<Delegate<A...>> {
   }
   static Delegate<A...> from(const Value& value) {
     const auto* function = std::get_if<std::shared_ptr<Value::Function>>(&value.held);
+    if (!function && !value.none()) refuse("a function", value);
     if (!function) return {};
     const auto* call = (*function)->template target<Call>();
     return call ? call->delegate : Delegate<A...>(*function);

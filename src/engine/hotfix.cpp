@@ -63,11 +63,12 @@ const Directory& directory() {
 struct Asked {
   std::string type, method;
   std::optional<std::string> parameters;
+  bool withObject = false;  // "nameEdit:changeName"
 
   explicit Asked(std::string_view name) {
     const size_t open = std::min(name.find('('), name.size());
-    const size_t dot = name.substr(0, open).rfind('.');
-    if (dot != name.npos) type = name.substr(0, dot);
+    const size_t dot = name.substr(0, open).find_last_of(".:");
+    if (dot != name.npos) type = name.substr(0, dot), withObject = name[dot] == ':';
     method = name.substr(dot + 1, open - dot - 1);
     if (open < name.size())
       parameters = Signature::plainParameters(name.substr(open + 1, name.rfind(')') - open - 1));
@@ -115,8 +116,9 @@ Place find(const Asked& asked) {
   }
   const std::string& name = hook->signature.name;
   const Class* owner = Class::named(name.substr(0, name.rfind('.')));
-  if (!owner || !type || owner == type || !type->is(*owner)) return {hook->slot};
   const bool ofObjects = !hook->method || !hook->method->isStatic;
+  if (asked.withObject && !ofObjects) throw std::invalid_argument(name + " has no object: write a dot");
+  if (!owner || !type || owner == type || !type->is(*owner)) return {hook->slot};
   if (!ofObjects || !type->is(Class::of<Component>()))
     throw std::invalid_argument(name + " can only be replaced for all");
   return {hook->slot, type};
@@ -157,7 +159,9 @@ const Member* HotfixSlot::method() const {
 void HotfixSlot::fill(const Class* level, Value::Function body) {
   std::vector<Replacement> now;
   if (const auto* before = scripts.load()) now = *before;
-  std::erase_if(now, [level](const Replacement& one) { return one.level == level; });
+  const auto old = std::ranges::find(now, level, &Replacement::level);
+  Hotfix::tellChange(name(), old == now.end() ? nullptr : old->body.get(), body);
+  if (old != now.end()) now.erase(old);
   if (body) now.push_back({level, std::make_shared<Value::Function>(std::move(body))});
   delete scripts.exchange(now.empty() ? nullptr : new std::vector<Replacement>(std::move(now)));
 }
@@ -165,20 +169,22 @@ void HotfixSlot::fill(const Class* level, Value::Function body) {
 // --- Calls ---
 
 // Of the replacements for the object it is the nearest to its class that doesn't run for it already.
-HotfixCall::HotfixCall(const HotfixSlot& slot, HotfixSelf self) : slot(slot), self(self) {
+HotfixCall::HotfixCall(const HotfixSlot& slot, HotfixSelf self)
+    : slot(slot), self(self), original(std::make_shared<Original>()) {
   const auto* component = dynamic_cast<const Component*>(self.target);
   const Class* const type = component ? &component->type() : nullptr;
   const int passed = passedBy(type);
   int best = notFor;
   for (const Replacement& one : *slot.scripts.load())
-    if (const int far = distance(type, one.level); far > passed && far < best) {
+    if (const int far = distance(type, one.level); far > passed && far < best && !hasEnded(*one.body)) {
       best = far;
       script = one;
     }
   innermost = this;
 }
 
-HotfixCall::HotfixCall(const HotfixSlot& slot, const Class* level) : slot(slot), awaited(true) {
+HotfixCall::HotfixCall(const HotfixSlot& slot, const Class* level, std::shared_ptr<Original> original)
+    : slot(slot), awaited(true), original(std::move(original)) {
   script.level = level;
   innermost = this;
 }
@@ -187,7 +193,9 @@ int HotfixCall::passedBy(const Class* type) const {
   for (HotfixCall* call = outer; call; call = call->outer) {
     if (&call->slot != &slot) continue;
     if (std::exchange(call->awaited, false)) call->self = self;
-    if (call->self.object == self.object) return distance(type, call->script.level);
+    if (call->self.object != self.object) continue;
+    call->original->begun = true;
+    return distance(type, call->script.level);
   }
   return -1;
 }
@@ -199,7 +207,7 @@ Values HotfixCall::run(bool answers, Values given) {
     results = (*script.body)(*arguments);
     if (answers && results.empty()) throw WrongValue("the function returns nothing");
   });
-  return fine || !answers ? results : withoutScript();
+  return fine ? results : withoutScript(answers);
 }
 
 bool HotfixCall::takeIn(const std::function<void()>& read) const {
@@ -213,19 +221,27 @@ bool HotfixCall::takeIn(const std::function<void()>& read) const {
   } catch (const ScriptError& mistake) {
     return log(mistake.what());
   } catch (const WrongValue& mistake) {
-    return log(placeOf(*script.body) + mistake.what());
+    return log(str(placeOf(*script.body), ": ", mistake.what()));
   }
 }
 
-Values HotfixCall::withoutScript() const {
+Values HotfixCall::withoutScript(bool answers) const {
+  if (original->problem) std::rethrow_exception(original->problem);
+  if (original->answer) return *original->answer;
+  if (original->begun && !answers) return {};
   try {
-    return *heard ? **heard : goOn(slot, script.level, *arguments);
+    return goOn(slot, script.level, *arguments, original);
   } catch (const PassedOn& problem) {
     std::rethrow_exception(problem.cause);
   }
 }
 
-Values HotfixCall::goOn(const HotfixSlot& slot, const Class* level, Values given) {
+Routine HotfixCall::routine() const {
+  return original->answer ? original->answer->at(0).as<Routine>() : Routine();
+}
+
+Values HotfixCall::goOn(const HotfixSlot& slot, const Class* level, Values given,
+                        const std::shared_ptr<Original>& original) {
   const Member* const listed = slot.method();
   if (!listed) throw std::logic_error(slot.name() + " is missing in MEMBERS");
   Member method = *listed;
@@ -236,13 +252,17 @@ Values HotfixCall::goOn(const HotfixSlot& slot, const Class* level, Values given
     if (!self.object) throw WrongValue("original() needs the object first");
     given.erase(given.begin());
   }
-  const HotfixCall passing(slot, level);
+  const HotfixCall passing(slot, level, original);
+  const ScriptTurn ofOriginal;  // which may take its time
   try {
-    return method.call(method, self.object, given);
+    original->answer = method.call(method, self.object, given);
+    return *original->answer;
   } catch (const WrongValue&) {
     throw;  // the script's own mistake
   } catch (const std::exception& problem) {
-    throw PassedOn(problem, std::current_exception());
+    if (passing.awaited) throw;  // likewise: what it has given isn't there
+    original->problem = std::current_exception();
+    throw PassedOn(problem, original->problem);
   }
 }
 
@@ -251,8 +271,8 @@ Value::Function Hotfix::original() {
   while (call && !call->arguments) call = call->outer;
   if (!call) throw std::logic_error("original belongs into what hotfix() has put in a method's place");
   return [&slot = call->slot, level = call->script.level, of = *call->arguments,
-          heard = call->heard](const Values& given) {
-    return heard->emplace(HotfixCall::goOn(slot, level, given.empty() ? of : given));
+          original = call->original](const Values& given) {
+    return HotfixCall::goOn(slot, level, given.empty() ? of : given, original);
   };
 }
 
@@ -260,7 +280,11 @@ Value::Function Hotfix::original() {
 
 std::vector<std::string> Hotfix::names() {
   std::vector<std::string> names;
-  for (const HotfixSlot* slot : HotfixSlot::all()) names.push_back(slot->name());
+  for (const HotfixSlot* slot : HotfixSlot::all()) {
+    std::string& name = names.emplace_back(slot->name());
+    const size_t dot = name.substr(0, name.find('(')).rfind('.');
+    if (dot != name.npos && slot->method() && !slot->method()->isStatic) name[dot] = ':';
+  }
   for (const Table& table : tables()) {
     const auto more = table.names();
     names.insert(names.end(), more.begin(), more.end());
@@ -276,6 +300,12 @@ bool Hotfix::fill(std::string_view name, Value::Function script) {
   for (const Table& table : tables())
     if (table.fill(name, script)) return true;
   return false;
+}
+
+void Hotfix::tellChange(std::string_view name, const Value::Function* before, const Value::Function& now) {
+  if (before && now)
+    Log::warning(name, ": the script of ", placeOf(now), " takes the place of that of ", placeOf(*before));
+  if (!before && !now) Log::warning(name, ": there is no script to take out");
 }
 
 bool Hotfix::add(Table table) {

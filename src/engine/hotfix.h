@@ -5,6 +5,7 @@
 #include <typeinfo>
 
 #include "engine/class.h"
+#include "engine/routine.h"
 #include "engine/time.h"
 
 // What a script has put in the place of a method: for all objects, or for those of one class.
@@ -31,6 +32,7 @@ struct alignas(32) HotfixSlot {
 // What scripts can step into, by name: the methods above, and what further tables offer.
 namespace Hotfix {
 
+// "nameEdit:changeName()" for a method that gets its object first, "Express.init()" for a static one.
 std::vector<std::string> names();
 // "nameEdit.changeName"; a method with overloads needs its parameters, "Express.openExpress(int)". What a
 // class inherits is replaced for its own objects only. False when nothing has this name.
@@ -44,6 +46,8 @@ struct Table {
   bool (*fill)(std::string_view name, Value::Function script);
 };
 bool add(Table table);  // from a static initialiser
+// Whoever fills a hook says what nobody would notice: that another script loses it, or that there was none.
+void tellChange(std::string_view name, const Value::Function* before, const Value::Function& now);
 
 }  // namespace Hotfix
 
@@ -68,20 +72,30 @@ class HotfixCall {
   HotfixCall(const HotfixCall&) = delete;
 
   explicit operator bool() const { return bool(script.body); }
-  // A mistake in the script ends there, unless the caller needs an answer: then the method's own body gives
-  // it.
+  // After a mistake in the script the call goes on without it.
   Values run(bool answers, Values given);
   // False when the script's results are of the wrong kind, which is a mistake as well.
   bool takeIn(const std::function<void()>& read) const;
-  Values withoutScript() const;  // what original() has answered already, or answers now
+  // What original() has answered, or answers now. One that has begun isn't begun again, unless the caller
+  // can't do without an answer.
+  Values withoutScript(bool answers = true) const;
+  Routine routine() const;  // that original() has started
 
  private:
   friend Value::Function Hotfix::original();
 
+  // What has become of the original; the script may keep it for later.
+  struct Original {
+    bool begun = false;
+    std::optional<Values> answer;
+    std::exception_ptr problem;
+  };
+
   // The next call of the method, on whatever object, passes by this level and those below.
-  HotfixCall(const HotfixSlot& slot, const Class* level);
+  HotfixCall(const HotfixSlot& slot, const Class* level, std::shared_ptr<Original> original);
   int passedBy(const Class* type) const;
-  static Values goOn(const HotfixSlot& slot, const Class* level, Values given);
+  static Values goOn(const HotfixSlot& slot, const Class* level, Values given,
+                     const std::shared_ptr<Original>& original);
 
   inline static HotfixCall* innermost = nullptr;
   HotfixCall* const outer = innermost;
@@ -90,8 +104,7 @@ class HotfixCall {
   Replacement script{};
   bool awaited = false;
   std::optional<Values> arguments;  // what the script was given
-  // What original() has answered; none before it was called.
-  const std::shared_ptr<std::optional<Values>> heard = std::make_shared<std::optional<Values>>();
+  const std::shared_ptr<Original> original;
 };
 
 template <class, class... A>
@@ -133,24 +146,54 @@ struct HotfixAnswer {
 template <class... D>
 HotfixAnswer hotfixRun(HotfixCall& call, bool answers, HotfixArgument<D>... arguments) {
   HotfixAnswer answer{call, call.run(answers, Values{toValue(arguments.value)...})};
-  if constexpr ((HotfixArgument<D>::isOut || ...))
-    call.takeIn([&, next = size_t(answers)]() mutable { (arguments.take(answer.results, next), ...); });
+  if constexpr ((HotfixArgument<D>::isOut || ...)) {
+    const auto take = [&] {
+      size_t next = answers;
+      (arguments.take(answer.results, next), ...);
+    };
+    if (!call.takeIn(take)) answer.results = call.withoutScript(answers), take();
+  }
   return answer;
 }
+
+// Stands for a routine that scripts have replaced: both go on as long as what they have begun with
+// original(), and end together.
+struct HotfixRoutine {
+  Routine instead;
+  bool replaced = false;
+
+  template <class... D>
+  HotfixRoutine(const HotfixSlot& slot, HotfixSelf self, HotfixArgument<D>... arguments) {
+    HotfixCall call(slot, self);
+    if (!call) return;
+    replaced = true;
+    hotfixRun(call, false, arguments...);
+    instead = call.routine();
+  }
+  HotfixRoutine(const HotfixRoutine&) = delete;
+  ~HotfixRoutine() { instead.stop(); }
+};
 
 // The first line of a method that scripts may replace, with `this` and all its arguments. Such a method
 // stands in the class' MEMBERS, so that scripts can call it, too.
 #define HOTFIX(...) HOTFIX_IF_REPLACED(__VA_ARGS__) return void(HOTFIX_RUN(false, __VA_ARGS__))
 #define HOTFIX_VALUE(...) HOTFIX_IF_REPLACED(__VA_ARGS__) return HOTFIX_RUN(true, __VA_ARGS__)
-#define HOTFIX_ROUTINE(...) HOTFIX_IF_REPLACED(__VA_ARGS__) co_return void(HOTFIX_RUN(false, __VA_ARGS__))
-// The last line of a constructor: the script runs after it.
-#define HOTFIX_AFTER(...) HOTFIX_IF_REPLACED(__VA_ARGS__) HOTFIX_RUN(false, __VA_ARGS__)
+#define HOTFIX_ROUTINE(...)                                                                        \
+  HOTFIX_IF_FILLED(__VA_ARGS__)                                                                    \
+  if (HotfixRoutine hotfixRoutine(hotfixSlot,                                                      \
+                                  HotfixSelf(__VA_ARGS__) FOR_EACH(HOTFIX_ARGUMENT, __VA_ARGS__)); \
+      hotfixRoutine.replaced) {                                                                    \
+    co_await Routine(hotfixRoutine.instead);                                                       \
+    co_return;                                                                                     \
+  }
 
-#define HOTFIX_IF_REPLACED(...)                                                                 \
+#define HOTFIX_IF_FILLED(...)                                                                   \
   static constinit HotfixSlot hotfixSlot __attribute__((section("hotfixes"), used)){            \
       __PRETTY_FUNCTION__, &typeid(HotfixParameters<void FOR_EACH(HOTFIX_TYPE, __VA_ARGS__)>)}; \
-  if (hotfixSlot.filled()) [[unlikely]]                                                         \
-    if (HotfixCall hotfixCall(hotfixSlot, HotfixSelf(__VA_ARGS__)); hotfixCall)
+  if (hotfixSlot.filled()) [[unlikely]]
+#define HOTFIX_IF_REPLACED(...) \
+  HOTFIX_IF_FILLED(__VA_ARGS__) \
+  if (HotfixCall hotfixCall(hotfixSlot, HotfixSelf(__VA_ARGS__)); hotfixCall)
 #define HOTFIX_RUN(answers, ...) hotfixRun(hotfixCall, answers FOR_EACH(HOTFIX_ARGUMENT, __VA_ARGS__))
 #define HOTFIX_TYPE(x) , decltype(x)
 #define HOTFIX_ARGUMENT(x)        \

@@ -18,7 +18,7 @@ namespace {
 using HeldFunction = std::shared_ptr<Value::Function>;
 
 void needRoom(lua_State* lua) {
-  if (!lua_checkstack(lua, 8)) throw std::length_error("too many values for a script");
+  if (!lua_checkstack(lua, 8)) throw WrongValue("there are too many values for a script");
 }
 
 // --- Functions of scripts ---
@@ -27,6 +27,7 @@ struct ScriptFunction {
   std::weak_ptr<Scripts::State> owner;
   std::shared_ptr<DroppedFunctions> dropped;
   int reference;
+  mutable bool ended = false;  // it ran without end once
 
   ~ScriptFunction() { dropped->add(reference); }
 };
@@ -38,10 +39,15 @@ struct ScriptCall {
   Values operator()(const Values& arguments) const {
     if (!onMainThread()) throw std::logic_error("scripts run on the main thread only");
     const auto owner = function->owner.lock();
-    if (!owner) return {};
+    if (!owner || function->ended) return {};
     needRoom(owner->lua);
     lua_rawgeti(owner->lua, LUA_REGISTRYINDEX, function->reference);
-    return Lua::call(owner->lua, Lua::pushAll(owner->lua, arguments));
+    try {
+      return Lua::call(owner->lua, Lua::pushAll(owner->lua, arguments));
+    } catch (const EndlessScript&) {
+      function->ended = true;
+      throw;
+    }
   }
 };
 
@@ -133,6 +139,8 @@ Value takeTable(lua_State* lua, int index, int depth) {
 
 Value takeValue(lua_State* lua, int index, int depth) {
   switch (lua_type(lua, index)) {
+    case LUA_TNIL:
+      return {};
     case LUA_TBOOLEAN:
       return {bool(lua_toboolean(lua, index))};
     case LUA_TNUMBER:
@@ -152,7 +160,15 @@ Value takeValue(lua_State* lua, int index, int depth) {
       if (auto* look = Lua::held<std::shared_ptr<Look>>(lua, index)) return {*look};
       break;
   }
-  return {};
+  throw WrongValue(str(luaL_tolstring(lua, index, nullptr),
+                       " is no value; a class is followed by a dot, only an object by a colon"));
+}
+
+// Of the function on the top of the stack.
+std::string takePlace(lua_State* lua) {
+  lua_Debug about;
+  lua_getinfo(lua, ">S", &about);
+  return str(about.short_src, ":", about.linedefined);
 }
 
 // Runs before the failing script's calls are left.
@@ -163,14 +179,17 @@ int describeError(lua_State* lua) {
 
 }  // namespace
 
+bool hasEnded(const Value::Function& function) {
+  const auto* script = function.target<ScriptCall>();
+  return script && script->function->ended;
+}
+
 std::string placeOf(const Value::Function& function) {
   const auto* script = function.target<ScriptCall>();
   const auto owner = script ? script->function->owner.lock() : nullptr;
-  if (!owner) return {};
-  lua_Debug about;
+  if (!owner) return "the program";
   lua_rawgeti(owner->lua, LUA_REGISTRYINDEX, script->function->reference);
-  lua_getinfo(owner->lua, ">S", &about);
-  return str(about.short_src, ":", about.linedefined, ": ");
+  return takePlace(owner->lua);
 }
 
 void Lua::push(lua_State* lua, const Value& value) {
@@ -212,14 +231,22 @@ Values Lua::call(lua_State* lua, int arguments) {
     int top;
     ~Tidy() { lua_settop(lua, top); }
   } tidy{lua, lua_gettop(lua) - arguments - 1};
-  const int handler = tidy.top + 1;
+  lua_pushvalue(lua, tidy.top + 1);
   lua_pushcfunction(lua, &describeError);
-  lua_insert(lua, handler);
-  if (lua_pcall(lua, arguments, LUA_MULTRET, handler) == LUA_OK) return takeAll(lua, handler + 1);
+  lua_rotate(lua, tidy.top + 1, 2);
+  const int handler = tidy.top + 2;
+  const ScriptTurn turn;
+  const int state = lua_pcall(lua, arguments, LUA_MULTRET, handler);
+  if (state == LUA_OK) return takeAll(lua, handler + 1);
+  if (state == LUA_ERRMEM) {  // nobody has described it
+    lua_settop(lua, handler - 1);
+    throw ScriptError(takePlace(lua) + ": not enough memory");
+  }
   const char* written = lua_tostring(lua, -1);
   const std::string problem = written ? written : "a script failed";
   const auto [text, cause] = std::exchange(Scripts::State::of(lua).passed, {});
   if (cause && problem.starts_with(text)) std::rethrow_exception(cause);
+  if (ScriptTurn::tooLong()) throw EndlessScript(problem);
   throw ScriptError(problem);
 }
 

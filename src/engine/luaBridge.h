@@ -25,9 +25,12 @@ class DroppedFunctions {
 
 // What the parts of a script environment share.
 struct Scripts::State : std::enable_shared_from_this<State> {
+  size_t memory = 0;  // that it takes
   lua_State* const lua;
   std::vector<Loader> loaders;
-  std::set<std::string> hooks;  // that scripts have filled
+  std::set<std::string> hooks;    // that scripts have filled
+  std::set<std::string> modules;  // that have begun to run
+  std::set<std::string> unknown;  // names that scripts have asked for in vain
   const std::shared_ptr<DroppedFunctions> dropped = std::make_shared<DroppedFunctions>();
   // By Lua's identity, so that a listener can be taken back.
   std::unordered_map<const void*, std::weak_ptr<Value::Function>> functions;
@@ -99,6 +102,7 @@ void describe(lua_State* lua, std::initializer_list<luaL_Reg> operations) {
 
 // --- The parts of a new environment ---
 
+lua_State* open(size_t& memory);  // counts there what it takes
 void addValues(lua_State* lua);
 void addObjects(lua_State* lua);
 void addLanguage(lua_State* lua);

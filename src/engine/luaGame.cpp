@@ -29,12 +29,13 @@ struct Timer {
   int64_t id;
   const Scripts::State* owner;
   double due;
-  double interval;  // 0 for a single call
+  std::optional<double> interval;  // none for a single call
   std::shared_ptr<Value::Function> call;
 };
 std::vector<Timer> timers;
 
-int64_t addTimer(const Scripts::State* owner, double first, double interval, const Value& call) {
+int64_t addTimer(const Scripts::State* owner, double first, std::optional<double> interval,
+                 const Value& call) {
   static int64_t last = 0;
   const auto function = std::get_if<std::shared_ptr<Value::Function>>(&call.held);
   if (!function) throw std::invalid_argument("a timer needs a function");
@@ -54,8 +55,8 @@ void stepTimers() {
     const auto timer = timerWith(id);
     if (timer == timers.end()) continue;  // one of the calls before took it back
     const auto call = timer->call;
-    if (timer->interval > 0)
-      timer->due = std::max(timer->due + timer->interval, Time::now - timer->interval);
+    if (timer->interval)
+      timer->due = std::max(timer->due + *timer->interval, Time::now - *timer->interval);
     else
       timers.erase(timer);
     guarded([&] { (*call)({}); });
@@ -133,7 +134,7 @@ void Lua::addGame(Scripts::State& state) {
        })},
       {"hotfixes", offer(&Hotfix::names)},
       {"later",
-       offer([owner](double seconds, const Value& call) { return addTimer(owner, seconds, 0, call); })},
+       offer([owner](double seconds, const Value& call) { return addTimer(owner, seconds, {}, call); })},
       {"every",
        offer([owner](double seconds, const Value& call) { return addTimer(owner, seconds, seconds, call); })},
       {"cancel",

@@ -38,14 +38,22 @@ const Member& memberNamed(const Class& type, std::string_view name) {
   failToFind(name, type.name, memberNames(type));
 }
 
-// What fails for a wrong value tells whose it was.
+// What fails for what a script has given tells whose it was.
 template <class F>
 auto naming(const Member& member, F action) {
   try {
     return action();
-  } catch (const WrongValue& problem) {
+  } catch (const std::invalid_argument& problem) {
     throw WrongValue(str(member.name, ": ", problem.what()));
   }
+}
+
+// The script's line that has called, "main:12: ".
+std::string whereIn(lua_State* lua) {
+  luaL_where(lua, 1);
+  const std::string place = lua_tostring(lua, -1);
+  lua_pop(lua, 1);
+  return place;
 }
 
 // --- Methods ---
@@ -66,11 +74,32 @@ Call findCall(const Class& type, std::string_view name, Values given, bool hasOb
   throw std::invalid_argument(str(name, " needs its object: write object:", name, "()"));
 }
 
+// What a template has given to a class must stay as long as the class: it would fail in each frame.
+void refuseToDestroy(const SceneObject& object) {
+  const auto within = [&](const SceneObject* part) {
+    while (part && part != &object) part = part->parent();
+    return bool(part);
+  };
+  for (const SceneObject* above = object.parent(); above; above = above->parent())
+    for (const auto& holder : above->components())
+      for (const Member* field : holder->type().fields()) {
+        if (!field->type->bound) continue;
+        const Value held = field->type->get(field->field(holder.get()));
+        const Target* const part = std::get<AnyRef>(held.held).get();
+        const auto* component = dynamic_cast<const Component*>(part);
+        if (within(component ? &component->object() : dynamic_cast<const SceneObject*>(part)))
+          throw std::invalid_argument(
+              str(holder->type().name, " needs ", field->name, "; setActive(false) hides an object"));
+      }
+}
+
 int callMethod(lua_State* lua) {
   const Class& type = *static_cast<const Class*>(lua_touserdata(lua, lua_upvalueindex(1)));
   const Instance self = instanceAt(lua, 1);
   const Call call = findCall(type, textAt(lua, lua_upvalueindex(2)), Lua::takeAll(lua, 1),
                              self.type && self.type->is(type));
+  if (call.method->name == "destroy" && self.type == &Class::of<SceneObject>())
+    refuseToDestroy(*static_cast<const SceneObject*>(self.object));
   return naming(*call.method, [&] {
     return Lua::pushAll(lua, call.method->call(*call.method, self.object, call.arguments));
   });
@@ -224,6 +253,8 @@ int describeNamed(lua_State* lua) {
 }
 
 // Asked for names that no script has defined; an answer is kept among the globals, unless it is one for now.
+// Without one they read as nil, which looks like something left out on purpose: the log tells of the slip,
+// once.
 int getGlobal(lua_State* lua) {
   if (lua_type(lua, 2) != LUA_TSTRING) return 0;
   const std::string name(textAt(lua, 2));
@@ -232,7 +263,11 @@ int getGlobal(lua_State* lua) {
     return 1;
   }
   pushNamed(lua, name);
-  if (lua_isnil(lua, -1)) return 1;
+  if (lua_isnil(lua, -1)) {
+    if (Scripts::State::of(lua).unknown.insert(name).second)
+      Log::warning(whereIn(lua), "nothing has the name ", name);
+    return 1;
+  }
   lua_pushvalue(lua, 2);
   lua_pushvalue(lua, -2);
   lua_rawset(lua, 1);

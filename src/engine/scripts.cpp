@@ -20,13 +20,17 @@ std::string textOf(const std::string& module, const std::vector<Scripts::Loader>
   throw std::runtime_error("there is no module " + module);
 }
 
-// A module runs once; later requests get what it returned.
+// A module runs once, even if it fails: its timers and listeners may stand. Later requests get what it
+// returned.
 int require(lua_State* lua) {
   const std::string module = luaL_checkstring(lua, 1);
   luaL_getsubtable(lua, LUA_REGISTRYINDEX, LUA_LOADED_TABLE);
   if (lua_getfield(lua, 2, module.c_str()) != LUA_TNIL) return 1;
-  const auto loaders = Scripts::State::of(lua).loaders;
+  Scripts::State& state = Scripts::State::of(lua);
+  if (state.modules.contains(module)) throw std::runtime_error(module + " has failed, or requires itself");
+  const auto loaders = state.loaders;
   loadText(lua, textOf(module, loaders), module);
+  state.modules.insert(module);
   lua_pushvalue(lua, 1);
   lua_call(lua, 1, 1);
   if (lua_isnil(lua, -1)) lua_pushboolean(lua, true);
@@ -46,7 +50,8 @@ void openLibraries(lua_State* lua) {
   }
 }
 
-// Takes away whatever reaches files, processes or the inside of the program.
+// Takes away whatever reaches files, processes or the inside of the program; and what fails in a coroutine is
+// logged.
 const std::string harmless = R"(
   local load = load
   function _G.load(text, name, _, ...) return load(text, name, "t", ...) end
@@ -54,6 +59,13 @@ const std::string harmless = R"(
   os = {time = os.time, clock = os.clock, date = os.date, difftime = os.difftime}
   debug = {traceback = debug.traceback}
   package.loaded.os, package.loaded.debug = os, debug
+  local resume = coroutine.resume
+  function coroutine.resume(routine, ...)
+    local ready = coroutine.status(routine) == "suspended"
+    local answer = table.pack(resume(routine, ...))
+    if ready and not answer[1] then Log.error(debug.traceback(routine, answer[2])) end
+    return table.unpack(answer, 1, answer.n)
+  end
 )";
 
 }  // namespace
@@ -69,8 +81,7 @@ void Lua::addLanguage(lua_State* lua) {
   call(lua, 0);
 }
 
-Scripts::State::State() : lua(luaL_newstate()) {
-  if (!lua) throw std::bad_alloc();
+Scripts::State::State() : lua(Lua::open(memory)) {
   *static_cast<State**>(lua_getextraspace(lua)) = this;
   Lua::addLanguage(lua);
   Lua::addValues(lua);

@@ -13,14 +13,38 @@ struct ScriptError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
+// It ran for too long.
+struct EndlessScript : ScriptError {
+  using ScriptError::ScriptError;
+};
+
 // A script gave something else than was needed.
 struct WrongValue : std::invalid_argument {
   using std::invalid_argument::invalid_argument;
   WrongValue(std::string_view needed, const Value& given);  // "a number is needed, not "abc""
 };
 
-// Where a script's function begins, "main:12: "; nothing for one of the program's.
+// Where a script's function begins, "main:12".
 std::string placeOf(const Value::Function& function);
+// It once ran without end, and does nothing any more.
+bool hasEnded(const Value::Function& function);
+
+// The time of one call into a script, without that of the calls inside of it. The clock is read only when a
+// call takes long. Main thread only.
+class ScriptTurn {
+ public:
+  ScriptTurn();
+  ~ScriptTurn();
+  ScriptTurn(const ScriptTurn&) = delete;
+  static bool tooLong();             // the innermost
+  inline static double longest = 3;  // seconds
+
+ private:
+  inline static ScriptTurn* running = nullptr;
+  ScriptTurn* const outer = running;
+  const double paused;  // when this one has begun; 0 when nobody counts
+  double began = 0;     // when it was first looked at
+};
 
 // What the original of a replaced method has thrown. It passes the script as it is, on to the method's
 // caller.
@@ -42,9 +66,9 @@ struct PassedOn : std::runtime_error {
 // - later(seconds, f), every(seconds, f), cancel(timer): in scaled time
 // - Log, Scene, Assets, copy(object, parent): as in the program
 //
-// An error is logged with the script's name and line, and the method that it was put into the place of. The
-// method's caller goes on; one who needs an answer gets what original() has answered, or else the method's
-// own.
+// An error is logged with the script's name and line, and the method that it was put into the place of. That
+// method then goes on as if there were no script, unless original() has begun already. Running for seconds is
+// an error, too, and so is taking too much memory.
 class Scripts {
  public:
   // Gives a module's text by its name; none when it has no such module.

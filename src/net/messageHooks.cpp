@@ -66,13 +66,13 @@ const Message* answer(const Hook& hook, Script& script, const Message& message) 
 const Message* step(Hook& hook, const Message& message) {
   if (!onMainThread()) return nullptr;
   const auto script = scripts.at(&hook);  // it may take itself out
-  if (script->running) return nullptr;
+  if (script->running || hasEnded(script->function)) return nullptr;
   try {
     return answer(hook, *script, message);
   } catch (const ScriptError& mistake) {
     Log::exception(ScriptError(str(hook.member, ": ", mistake.what())));
   } catch (const WrongValue& mistake) {
-    Log::exception(ScriptError(str(hook.member, ": ", placeOf(script->function), mistake.what())));
+    Log::exception(ScriptError(str(hook.member, ": ", placeOf(script->function), ": ", mistake.what())));
   }
   return nullptr;
 }
@@ -88,6 +88,9 @@ bool fill(std::string_view member, Value::Function function) {
   for (auto table : Hook::tables())
     for (Hook& hook : table) {
       if (hook.member != member) continue;
+      const auto before = scripts.find(&hook);
+      Hotfix::tellChange(hook.member, before == scripts.end() ? nullptr : &before->second->function,
+                         function);
       hook.filled = bool(function);
       if (function)
         scripts[&hook] = std::make_shared<Script>(Script{std::move(function)});

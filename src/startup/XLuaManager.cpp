@@ -1,5 +1,7 @@
 #include "startup/XLuaManager.h"
 
+#include <iostream>
+
 #include "core/OrlDebug.h"
 #include "core/parse.h"
 #include "engine/assets.h"
@@ -51,6 +53,9 @@ std::vector<std::string> checkScripts() {
     }
   if (!problems.empty()) return problems;
   Scripts scripts;
+  const auto warnings = Log::subscribe(Log::On::WritingThread, [](const LogEntry& entry) {
+    if (entry.type == LogType::Warning) std::cerr << entry.text << "\n";
+  });
   scripts.addLoader([&](const std::string& module) { return textOf(modules, module); });
   try {
     scripts.run(begin, "chunk");
@@ -83,11 +88,12 @@ Routine XLuaManager::LuaEnvInit(Action callback, Action failed) {
     tAssetDic[moduleOf(entry)] = script;
   }
   try {
-    luaEnv.run(begin, "chunk");
+    for (const auto& [module, text] : tAssetDic) luaEnv.check(*text, module);
   } catch (const std::exception& problem) {
     OrlDebug::LogException(problem);
     co_return failed();
   }
+  guarded([this] { luaEnv.run(begin, "chunk"); });
   callback();
 }
 

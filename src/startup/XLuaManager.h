@@ -13,7 +13,8 @@ class XLuaManager : public Component {
   static Ref<XLuaManager> manager;
   static XLuaManager& Manager();
 
-  // Loads the listed scripts and runs "main": once, however often the game starts in this run.
+  // Loads the listed scripts and runs "main": once, however often the game starts in this run. After a
+  // mistake in it the game goes on with what it has done so far.
   Routine LuaEnvInit(Action callback, Action failed);
 
   void created() override;

@@ -1,0 +1,64 @@
+// A script may neither run for ever nor take all memory: the game would stand still, or end, for everybody.
+#include <cstdlib>
+#include <ctime>
+
+#include "engine/luaBridge.h"
+
+namespace {
+
+constexpr int often = 100'000;         // instructions between two looks at the clock
+constexpr size_t largest = 256 << 20;  // bytes, of all scripts together
+
+// Of this thread alone: nobody is blamed for what a debugger or a busy device takes.
+double clockOfThread() {
+  timespec time;
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
+}
+
+// An error that the script catches comes again with the next instruction, until nothing of the call is left.
+void look(lua_State* lua, lua_Debug*) {
+  const bool over = ScriptTurn::tooLong();
+  for (lua_State* one : {lua, Scripts::State::of(lua).lua})
+    lua_sethook(one, &look, LUA_MASKCOUNT, over ? 1 : often);
+  if (!over) return;
+  luaL_where(lua, 0);
+  lua_pushstring(lua, "this runs without end, and isn't called any more");
+  lua_concat(lua, 2);
+  lua_error(lua);
+}
+
+void* allocate(void* taken, void* block, size_t before, size_t wanted) {
+  size_t& all = *static_cast<size_t*>(taken);
+  if (!block) before = 0;  // it tells the kind of what is made
+  if (wanted > before && all + wanted - before > largest) return nullptr;
+  void* const now = wanted ? std::realloc(block, wanted) : (std::free(block), nullptr);
+  if (now || !wanted) all += wanted - before;
+  return now;
+}
+
+}  // namespace
+
+ScriptTurn::ScriptTurn() : paused(outer && outer->began ? clockOfThread() : 0) {
+  running = this;
+}
+
+ScriptTurn::~ScriptTurn() {
+  running = outer;
+  if (paused) outer->began += clockOfThread() - paused;
+}
+
+bool ScriptTurn::tooLong() {
+  if (!running) return false;
+  if (!running->began) running->began = clockOfThread();
+  return clockOfThread() - running->began > longest;
+}
+
+lua_State* Lua::open(size_t& memory) {
+  lua_State* const lua = lua_newstate(&allocate, &memory);
+  if (!lua) throw std::bad_alloc();
+  // Nothing else can fail outside of a call.
+  lua_atpanic(lua, [](lua_State*) -> int { throw ScriptError("not enough memory"); });
+  lua_sethook(lua, &look, LUA_MASKCOUNT, often);
+  return lua;
+}
