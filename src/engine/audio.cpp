@@ -41,7 +41,9 @@ bool audible() {
 
 Mix_Chunk* decode(const std::string& address, const std::string& bytes) {
   audible();
-  Mix_Chunk* chunk = Mix_LoadWAV_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1);
+  SDL_RWops* const source = SDL_RWFromConstMem(bytes.data(), int(bytes.size()));
+  Mix_Chunk* const chunk = Mix_LoadWAV_RW(source, 0);
+  SDL_RWclose(source);
   if (!chunk) throw std::runtime_error(str(address, ": this is no sound: ", SDL_GetError()));
   return chunk;
 }
