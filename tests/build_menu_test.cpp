@@ -166,6 +166,7 @@ TEST_F(BuildMenu, SaysWhatTheLevelAllowsAndWhatItCosts) {
   };
   click("btnBuild");
   click("工厂");
+  frames(0.5f);
   EXPECT_TRUE(shows("饲料厂", "1/2"));
   EXPECT_TRUE(shows("糕点店", "1/1"));
   EXPECT_TRUE(shows("果汁厂", "15级解锁"));
@@ -257,16 +258,21 @@ TEST_F(BuildMenu, DesignersHaveABarOfTheirOwn) {
   for (int round = 0; round < 2; ++round)
     for (const auto& [mode, kind] :
          {std::pair("地形", "tile_sand"), {"道路", "roadGravel"}, {"地砖", "brickRed"}}) {
+      frames(0.5f);
       click(mode);
       EXPECT_FALSE(seen("bar")) << mode;
+      frames(0.5f);
       click(kind);
       EXPECT_TRUE(CameraManager::instance->IsUsingUI) << mode;
       if (round) picture(str("designers_", kind));
+      frames(0.5f);
       click("cancel");
       EXPECT_TRUE(seen("bar") && !seen("confirm")) << mode;
     }
+  frames(0.5f);
   click("建筑");
   EXPECT_TRUE(UBuildingManager::isEditMode);
+  frames(0.5f);
   click("cancel");
   EXPECT_TRUE(seen("bar") && !UBuildingManager::isEditMode);
 

@@ -250,6 +250,7 @@ TEST_F(Cauldron, TwoDishesTakeFromTheSameFood) {
   // A stage that begins anew forgets what was on its way.
   click("pause");
   click("重新挑战");
+  frames(0.5f);
   click("确定");
   frames(5);
   EXPECT_TRUE(seen("0/20"));

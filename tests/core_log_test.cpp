@@ -80,6 +80,7 @@ TEST_F(CoreLog, IsSearchedInsideTheGame) {
   click("清空");
   OrlDebug::LogWarning("a warning");
   click("listtype");
+  frames(0.5f);
   click("全部");
   frames();
   EXPECT_EQ(cells().size(), 1);

@@ -8,6 +8,7 @@
 #include "engine/keyboard.h"
 #include "engine/loop.h"
 #include "engine/pointer.h"
+#include "engine/press.h"
 #include "engine/scene.h"
 #include "engine/spriteRenderer.h"
 
@@ -222,6 +223,124 @@ TEST_F(TouchTest, TwoFingersPressTwoButtons) {
   touch(TouchPhase::Ended, {100, 0}, 0);
   touch(TouchPhase::Canceled, {-600, 0}, 1);
   EXPECT_THAT(calls, ElementsAre("button down", "other down", "button up", "button click", "other up"));
+}
+
+// --- Taps that are quicker than the eye ---
+
+struct QuickTaps : TouchTest {
+  SceneObject& other = plate(canvas, "other", {100, 0}, {200, 100});
+  QuickTaps() {
+    button.add<TouchPressed>();
+    other.add<TouchPressed>();
+    other.setActive(false);
+    inClick = [this] { other.setActive(true); };  // a window opens under the finger
+  }
+
+  static void tap(Vec2 at) {
+    press(at);
+    release(at);
+  }
+  static void wait(float seconds) {
+    for (; seconds > 0; seconds -= 0.02f) Loop::frame(0.02f);
+  }
+  static int clicks(const std::string& name) {
+    return int(std::count(calls.begin(), calls.end(), name + " click"));
+  }
+};
+
+TEST_F(QuickTaps, MeanWhatStoodThereBefore) {
+  for (int i = 0; i < 5; ++i) {
+    tap({100 + float(i % 2) * 30, 0});
+    wait(0.3f);
+  }
+  EXPECT_THAT(calls, ElementsAre("button down", "button up", "button click"));
+  wait(0.3f);  // the finger has rested
+  tap({100, 0});
+  EXPECT_EQ(clicks("other"), 1);
+
+  Loop::frame(1);  // nobody has seen what came meanwhile
+  other.setActive(false);
+  tap({100, 0});
+  Loop::frame(1);
+  tap({100, 0});
+  EXPECT_EQ(clicks("other"), 1);
+}
+
+TEST_F(QuickTaps, AreTakenWhereNothingHasChanged) {
+  inClick = nullptr;
+  SceneObject& next = plate(canvas, "next", {230, 0}, {60, 100});
+  next.add<TouchPressed>();
+  for (int i = 0; i < 3; ++i) {
+    tap({190, 0});
+    tap({210, 0});  // close by
+  }
+  EXPECT_EQ(clicks("button"), 3);
+  EXPECT_EQ(clicks("next"), 3);
+}
+
+TEST_F(QuickTaps, AreTakenOnAPlayground) {
+  canvas.add<Playground>();
+  tap({100, 0});
+  tap({100, 0});
+  EXPECT_EQ(clicks("other"), 1);
+}
+
+TEST_F(QuickTaps, CanPullAtOnce) {
+  other.add<TouchDragged>();
+  tap({100, 0});
+  press({100, 0});
+  move({150, 0});
+  release({150, 0});
+  EXPECT_THAT(calls, ElementsAre("button down", "button up", "button click", "other down", "other begin",
+                                 "other up", "other end"));
+}
+
+TEST_F(QuickTaps, OfTwoFingersAreToldApart) {
+  SceneObject& far = plate(canvas, "far", {-600, 0}, {100, 100});
+  far.add<TouchPressed>();
+  tap({100, 0});
+  tap({-600, 0});
+  tap({100, 0});
+  tap({-600, 0});
+  EXPECT_EQ(clicks("far"), 2);
+  EXPECT_EQ(clicks("other"), 0);
+}
+
+TEST_F(QuickTaps, DontGoOnToTheNextOrder) {
+  inClick = [this] { meansAnew(list); };
+  tap({100, 0});
+  tap({100, 0});
+  EXPECT_EQ(clicks("button"), 1);
+  wait(0.6f);
+  press({100, 0});
+  meansAnew(list);  // while it is held
+  release({100, 0});
+  EXPECT_EQ(clicks("button"), 1);
+}
+
+TEST_F(QuickTaps, FallOnTheMapOnlyFromTheMap) {
+  Scene::root().addChild("camera").add<Camera>().halfHeight = 5.4f;
+  const auto house = [](const std::string& name) -> SceneObject& {
+    SceneObject& made = Scene::root().addChild(name);
+    made.setPosition(Vec2{5, 0});
+    made.add<TouchPressed>();
+    made.add<SpriteRenderer>();
+    made.add<CircleCollider>().radius = 1;
+    return made;
+  };
+  SceneObject &front = house("front"), &window = plate(canvas, "window", {500, 0}, {300, 300});
+  house("rear").setActive(false);
+  window.add<TouchPressed>();
+  inClick = [&] { window.setActive(false); };
+  tap({500, 0});
+  tap({500, 0});
+  EXPECT_EQ(clicks("front"), 0);
+  wait(0.6f);
+  tap({500, 0});
+  front.setActive(false);
+  Scene::root().find("rear")->setActive(true);
+  tap({500, 0});
+  EXPECT_EQ(clicks("rear"), 1);
 }
 
 TEST_F(TouchTest, AnObjectOfTheMapIsFoundByItsColliderBelowTheInterface) {

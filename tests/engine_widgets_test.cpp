@@ -158,6 +158,7 @@ TEST_F(WidgetTest, ADropdownOpensOverEverything) {
   EXPECT_EQ(dropdown.label->text(), "农产品");
   for (int round = 0; round < 2; ++round) {
     dropdown.open();
+    wait(0.6f);     // the player looks
     tap({0, -50});  // the third
     EXPECT_FALSE(list.active());
   }

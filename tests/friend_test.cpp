@@ -116,6 +116,7 @@ TEST_F(Friends, AskTheMayorAndPart) {
   click(seen("nonttip")->parent()->findDeep("close"));
   EXPECT_EQ(text("friendnum"), "好友数量:1/20");
 
+  frames(0.5f);
   click("btnDelete");
   frames(0.3f);
   picture("friend_delete");

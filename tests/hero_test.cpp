@@ -156,6 +156,7 @@ TEST_F(Heroes, NewHeroesIntroduceThemselves) {
   frames(2);
   click("欢迎你");
   EXPECT_TRUE(until([] { return !seen("欢迎你"); }, 1));
+  frames(0.5f);
   click("全部打开");
   frames(2);
   EXPECT_FALSE(seen("back"));

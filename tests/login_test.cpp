@@ -29,6 +29,7 @@ class LoginWindow : public Play {
   }
   void press(const std::string& nameOrText) {
     ASSERT_TRUE(shows(nameOrText)) << nameOrText;
+    frames(0.5f);
     click(nameOrText);
   }
   void fill(const std::vector<std::pair<std::string, std::string>>& fields) {

@@ -76,6 +76,7 @@ TEST_F(Minesweeper, AFlagProtectsFromAPressAndAMineFromNothing) {
   EXPECT_EQ(shown(true), 1) << "the board is locked while the menu is up";
   picture("mines_boom");
   click("复活");
+  frames(0.5f);
   click("确定");
   frames(0.5f);
   EXPECT_EQ(front().vitnum, 3);
@@ -91,6 +92,7 @@ TEST_F(Minesweeper, TimeCanBeBoughtOnceItIsUp) {
   EXPECT_TRUE(until([] { return !game().CheckCellsCanSelect(); }, 182));
   EXPECT_TRUE(seen("000"));
   click("复活");
+  frames(0.5f);
   click("确定");
   EXPECT_TRUE(until([] { return board().second == 30; }, 4)) << "it runs backwards, ten times as fast";
   frames(2);
@@ -114,6 +116,7 @@ TEST_F(Minesweeper, TheClockUnlocksNothing) {
   board().second = 0;
   frames(0.2f);
   click("复活");
+  frames(0.5f);
   click("确定");
   frames(0.5f);
   click("暂停");

@@ -279,6 +279,7 @@ TEST_F(Talk, ListsWritersAndMarksWhoGetsTheNextLine) {
   tellLines(9, 2);
   picture("talk_partners");
   const auto removeMarked = [&] {
+    frames(0.5f);
     for (const auto& cell : cells())
       if (cell->findDeep("Mask")->get<Image>()->enabled()) return click(cell->findDeep("btnDelete"));
   };

@@ -13,7 +13,7 @@
 #include "engine/loop.h"
 #include "engine/press.h"
 
-MEMBERS(Touch, void, id, phase, at, delta)
+MEMBERS(Touch, void, id, phase, at, delta, stray)
 MEMBERS(PointerEvent, void, touch, at, world, delta, pressed, scroll, hit)
 
 namespace {
@@ -71,7 +71,7 @@ const bool taking = Loop::at(Phase::Input, [] {
   steps = std::exchange(newSteps, 0);
   pressed = std::exchange(newlyPressed, {});
   Keyboard::deliver();  // before a press may give the keyboard to another field
-  sendPointerEvents();
+  sendPointerEvents(now);
 });
 
 // --- The window's events ---

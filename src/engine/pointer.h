@@ -10,8 +10,9 @@ ENUM(TouchPhase, Began, Moved, Stationary, Ended, Canceled)
 struct Touch {
   int id = 0;
   TouchPhase phase = TouchPhase::Began;
-  Vec2 at;     // pixels from the bottom left
-  Vec2 delta;  // since the last frame
+  Vec2 at;             // pixels from the bottom left
+  Vec2 delta;          // since the last frame
+  bool stray = false;  // a tap too many, at something that has just appeared: nobody was pressed
 
   static void members(Class&);
 };

@@ -2,10 +2,14 @@
 #include "engine/press.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "engine/camera.h"
 #include "engine/keyboard.h"
 #include "engine/pointer.h"
+#include "engine/time.h"
+
+MEMBERS(Playground, Component)
 
 namespace {
 
@@ -49,21 +53,66 @@ Ref<SceneObject> topmost(Vec2 at) {
   return hits.empty() ? nullptr : hits.front();
 }
 
+// --- Taps that are quicker than the eye ---
+
+// What a player takes for one thing: the whole map, a playground, a button.
+Ref<SceneObject> thingAt(const Ref<SceneObject>& hit) {
+  if (!hit) return nullptr;
+  if (!hit->inParents<Canvas>()) return hit->root();
+  if (const Playground* ground = hit->inParents<Playground>()) return ground->object();
+  return takerOf(hit, pressing);
+}
+
+struct Tap {
+  Vec2 at;
+  Ref<SceneObject> meant;  // none once it has gone, or does something else
+  double time = 0;
+
+  bool outdate(const SceneObject& changed) {
+    if (!meant || !meant->isInside(changed)) return false;
+    meant = nullptr;
+    return true;
+  }
+};
+std::vector<Tap> taps;  // of the last moment
+double watched = 0;     // seconds
+
+// Who taps again at once means what stood there a moment ago. This is that tap, if something else has taken
+// the place since.
+const Tap* outdatedTap(Vec2 at) {
+  constexpr double moment = 0.5;
+  constexpr float trembling = 80;  // interface units
+  std::erase_if(taps, [](const Tap& tap) { return watched - tap.time > moment; });
+  const auto last = std::find_if(taps.rbegin(), taps.rend(), [&](const Tap& tap) {
+    return Vec2::distance(tap.at, at) < trembling * Canvas::scale();
+  });
+  if (last == taps.rend() || (last->meant && last->meant == thingAt(topmost(last->at)))) return nullptr;
+  return &*last;
+}
+
 // A touch from its beginning to its end.
 class Press {
  public:
   explicit Press(const Touch& touch) {
     event.touch = touch.id;
     event.at = event.pressed = touch.at;
-    look();
+    event.hit = topmost(event.at);
     Keyboard::touched(event.hit);
     pressed = takerOf(event.hit, pressing);
     dragged = takerOf(event.hit, dragging);
-    send(pressed, hDown, &Component::OnPointerDown, event);
+    const Ref<SceneObject> thing = thingAt(event.hit);
+    const Tap* before = outdatedTap(event.at);
+    const bool stray = before && (!thing || thing != before->meant);
+    if (thing || stray) tap = {event.at, stray ? before->meant : thing};
+    if (!stray) take();
   }
 
   int touch() const { return event.touch; }
+  bool stray() const { return !taken; }
   void withholdClick() { clicks = false; }
+  void outdate(const SceneObject& changed) {
+    if (tap && tap->outdate(changed)) clicks = false;
+  }
 
   void follow(const Touch& touch) {
     event.delta = touch.at - event.at;
@@ -75,9 +124,15 @@ class Press {
   }
 
  private:
+  void take() {
+    taken = true;
+    look();
+    send(pressed, hDown, &Component::OnPointerDown, event);
+  }
+
   void look() {
     event.hit = topmost(event.at);
-    enter(takerOf(event.hit, hEnter | hExit));
+    if (taken) enter(takerOf(event.hit, hEnter | hExit));
   }
 
   void enter(const Ref<SceneObject>& next) {
@@ -88,14 +143,24 @@ class Press {
   }
 
   void drag() {
+    const bool pulls = Vec2::distance(event.at, event.pressed) >= dragThreshold * Canvas::scale();
+    if (pulls && !taken) takeUp();
     if (!dragged) return;
     if (!moving) {
-      if (Vec2::distance(event.at, event.pressed) < dragThreshold * Canvas::scale()) return;
+      if (!pulls) return;
       moving = true;
       letGo();
       send(dragged, hBeginDrag, &Component::OnBeginDrag, event);
     }
     send(dragged, hDrag, &Component::OnDrag, event);
+  }
+
+  // Who pulls at something has seen it.
+  void takeUp() {
+    tap.reset();
+    clicks = false;
+    if (pressed != dragged) pressed = nullptr;
+    take();
   }
 
   // What was pressed gets no click when the drag belongs to something else, such as the list around it.
@@ -105,6 +170,8 @@ class Press {
   }
 
   void release(bool byPlayer) {
+    if (tap && !moving) taps.push_back({tap->at, tap->meant, watched});
+    if (!taken) return;
     const bool clicked = byPlayer && clicks && pressed && takerOf(event.hit, pressing) == pressed;
     send(pressed, hUp, &Component::OnPointerUp, event);
     if (clicked) send(pressed, hClick, &Component::OnPointerClick, event);
@@ -114,17 +181,19 @@ class Press {
 
   PointerEvent event;
   Ref<SceneObject> pressed, dragged, entered;
-  bool moving = false, clicks = true;
+  std::optional<Tap> tap;  // none where nothing is
+  bool taken = false, moving = false, clicks = true;
 };
 
 std::vector<Press> presses;
 
-void follow(const Touch& touch) {
-  if (touch.phase == TouchPhase::Began) return void(presses.emplace_back(touch));
+void follow(Touch& touch) {
+  if (touch.phase == TouchPhase::Began) presses.emplace_back(touch);
   const auto press =
       std::find_if(presses.begin(), presses.end(), [&](const Press& p) { return p.touch() == touch.id; });
   if (press == presses.end()) return;
-  press->follow(touch);
+  if (touch.phase != TouchPhase::Began) press->follow(touch);
+  touch.stray = press->stray();
   if (touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled) presses.erase(press);
 }
 
@@ -143,7 +212,14 @@ void withholdClick(int touch) {
     if (press.touch() == touch) press.withholdClick();
 }
 
-void sendPointerEvents() {
-  for (const Touch& touch : Input::touches()) follow(touch);
+void meansAnew(const SceneObject& changed) {
+  for (Press& press : presses) press.outdate(changed);
+  for (Tap& tap : taps) tap.outdate(changed);
+}
+
+void sendPointerEvents(std::vector<Touch>& touches) {
+  constexpr float drawn = 0.1f;  // a frame that takes longer shows nothing new meanwhile
+  watched += std::min(Time::realDelta, drawn);
+  for (Touch& touch : touches) follow(touch);
   if (Input::wheel() != 0) turnWheel();
 }

@@ -67,7 +67,7 @@ void UTouchManager::frame(float seconds) {
 }
 
 void UTouchManager::one(TouchPlus& touch) {
-  if (CheckGUIRaycastObjects(touch.touchRaw.at)) return;
+  if (touch.touchRaw.stray || CheckGUIRaycastObjects(touch.touchRaw.at)) return;
   switch (touch.touchRaw.phase) {
     case TouchPhase::Began:
       touch.ResetTouchInfo();

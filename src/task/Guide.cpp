@@ -494,9 +494,9 @@ void Guide::watch(float seconds) {
 // Notices when the player does what he is told, and nothing comes of it.
 void Guide::watchTouches(float seconds) {
   const auto onTarget = [this](const Touch& touch) {
-    return touch.phase == TouchPhase::Began && std::ranges::any_of(Input::under(touch.at), [this](auto& one) {
-             return one->isInside(*TargetStart);
-           });
+    const bool begins = touch.phase == TouchPhase::Began && !touch.stray;
+    return begins && std::ranges::any_of(Input::under(touch.at),
+                                         [this](auto& one) { return one->isInside(*TargetStart); });
   };
   const int grown = int(PlantManager::cropList.size());
   const bool goesOn = std::exchange(crops, grown) != grown;

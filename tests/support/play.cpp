@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <iostream>
 #include <thread>
 
 #include "engine/app.h"
@@ -93,9 +94,7 @@ void Play::click(const std::string& nameOrText) {
 }
 
 void Play::click(const Ref<SceneObject>& target) {
-  const Canvas* canvas = target->inParents<Canvas>();
-  ASSERT_TRUE(canvas) << target->name << " stands in no canvas";
-  const auto place = [&] { return target ? canvas->toScreen(target->worldRect().center()) : Vec2{}; };
+  const auto place = [&] { return target ? middleOf(*target) : Vec2{}; };
   Vec2 at = place();
   for (float waited = 0; waited < 1; waited += step) {  // windows that are still opening
     frames();
@@ -103,8 +102,24 @@ void Play::click(const Ref<SceneObject>& target) {
     if (before == at) break;
   }
   ASSERT_TRUE(target) << "it has gone";
+  tapAt(at);
+}
+
+void Play::tapOn(Vec2 place, int times) {
+  for (; times; --times, frames(0.2f)) tapAt(place);
+}
+
+Vec2 Play::middleOf(const SceneObject& target) {
+  const Canvas* canvas = target.inParents<Canvas>();
+  EXPECT_TRUE(canvas) << target.name << " stands in no canvas";
+  return canvas ? canvas->toScreen(target.worldRect().center()) : Vec2{};
+}
+
+void Play::tapAt(Vec2 at) {
   Input::touch(0, TouchPhase::Began, at);
   frames();
+  if (!Input::touches().empty() && Input::touches()[0].stray)
+    std::cout << "This tap was too quick: something else has just appeared there. Players look first.\n";
   Input::touch(0, TouchPhase::Ended, at);
   frames();
 }
