@@ -136,6 +136,18 @@ TEST_F(UiWindows, HoweverTheyComeAndGoTheMainScreenIsFreeInTheEnd) {
   }
 }
 
+// Whatever lies below: buttons of the main screen, buildings, other windows.
+TEST_F(UiWindows, AFingerThatTapsOnClosesOneAndOpensNone) {
+  for (const WindowManager::Row& row : WindowManager::Path) {
+    SCOPED_TRACE(row.prefab);
+    main().InitWindow(row.type, placeOf(row.type), nullptr);
+    frames(1.5f);
+    if (const Ref<SceneObject> cross = seen("close")) tapOn(middleOf(*cross), 4);
+    EXPECT_THAT(shown(), testing::Each(row.type)) << "of two crosses one above the other, only one was meant";
+    closeAll();
+  }
+}
+
 TEST_F(UiWindows, TheInstituteOfAFieldsSeedsLeadsBackToTheTown) {
   main().openPlant(one(Type::gengdi), 0);
   frames(0.5f);

@@ -19,6 +19,7 @@
 #include "production/PlantManager.h"
 #include "task/Guide.h"
 #include "toast/ToastManager.h"
+#include "ui/BaseWindow.h"
 
 using Type = BuildingType;
 using Code = Tarn::Ids::BUILDING_CODE;
@@ -32,9 +33,9 @@ bool mapIsBusy() {
   return camera && (camera->IsPanning || camera->IsUsingUI);
 }
 
-// While a window is open, the town beside it can be seen but not touched.
+// While a window is open or on its way, the town beside it can be seen but not touched.
 bool windowIsOpen() {
-  return !MainButtonUi::_instance || !MainButtonUi::_instance->checkNoneWindow();
+  return !MainButtonUi::_instance || !MainButtonUi::_instance->checkNoneWindow() || BaseWindow::isComing();
 }
 
 // Some windows wait for the player's level, and say so.

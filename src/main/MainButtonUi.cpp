@@ -163,6 +163,7 @@ void MainButtonUi::started() {
 }
 
 void MainButtonUi::frame(float seconds) {
+  mainpanel->get<Group>()->blocksTouches = !BaseWindow::isComing();
   const Ref<Net::NetManager> net = Net::NetManager::instance;
   if (!net) return;
   net->gameTime += seconds;

@@ -3,11 +3,13 @@
 #include "building/UBuilding.h"
 #include "core/cooldown.h"
 #include "engine/hotfix.h"
+#include "engine/time.h"
 #include "main/MainButtonUi.h"
 #include "map/CameraManager.h"
 #include "social/ShareManager.h"
 #include "task/Guide.h"
 #include "ui/EffectsManager.h"
+#include "ui/WindowManager.h"
 
 MEMBERS(BaseWindow, Component, type, ShowWindow, HideWindow, GetEffmang, setOpen, close, effMang, pointerupID)
 
@@ -24,9 +26,22 @@ void BaseWindow::ShowWindow(int window, bool needEffect, Ref<UBuilding> manager,
 bool BaseWindow::mayOpen(int window, Ref<UBuilding> building) {
   if (!mayAsk(int(uint32_t(pointerupID) * 10000u + uint32_t(window)))) return false;
   const bool takesPhoto = ShareManager::instance && ShareManager::instance->Shareing;
-  if (!takesPhoto && opens(building)) return true;
-  freeMain();
-  return false;
+  if (takesPhoto || !opens(building)) return freeMain(), false;
+  const WindowManager::Row* row = WindowManager::row(window);
+  if (!row || row->group == WindowManager::Tips) return true;  // in front of the others, and soon away
+  coming = this;
+  comingSince = Time::realNow;
+  return true;
+}
+
+// The camera may be called elsewhere on its way.
+bool BaseWindow::isComing() {
+  constexpr double atMost = 2;  // seconds
+  return coming && Time::realNow - comingSince < atMost;
+}
+
+void BaseWindow::arrived() {
+  if (coming == this) coming = nullptr;
 }
 
 void BaseWindow::show(bool needEffect, Action callback, bool FromMainUI, Action RequestCallback) {
@@ -37,6 +52,7 @@ void BaseWindow::show(bool needEffect, Action callback, bool FromMainUI, Action 
   });
   const Action rests = mine([=, this] {
     if (!moves) appears();
+    arrived();
     stands();
     if (callback) callback();
     Guide::did(Act::Opened, type);
@@ -73,6 +89,7 @@ void BaseWindow::close() {
 }
 
 void BaseWindow::hidden() {
+  arrived();
   closed();
   freeMain();
 }

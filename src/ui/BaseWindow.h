@@ -31,6 +31,10 @@ class BaseWindow : public Component {
   // shows. The player's profile, bag, buffs and heroes come by themselves.
   virtual void askAgain() {}
 
+  // A window is on its way from the tap until it stands: the camera travels, the buttons make room, it
+  // unfolds. The main screen and the town take no taps meanwhile.
+  static bool isComing();
+
   void close();  // as its row in the table of windows says; for the button in its corner
 
   void hidden() override;
@@ -51,5 +55,9 @@ class BaseWindow : public Component {
   void show(bool needEffect, Action callback, bool FromMainUI, Action RequestCallback);
 
  private:
+  void arrived();
+
+  inline static Ref<BaseWindow> coming;
+  inline static double comingSince = 0;
   Ref<EffectsManager> effMang;
 };
