@@ -75,6 +75,23 @@ TEST_P(SpendsOnce, NothingSeemsToHappenOnADeadLine) {
   EXPECT_EQ(asked(), before);
 }
 
+// Whatever has taken the place of the button, or whatever the same button would do next.
+TEST_P(SpendsOnce, ByAFingerThatTapsOn) {
+  const auto store = [this] {
+    std::map<int, double> all;
+    for (const auto& [item, held] : player.of<Bag>().items) all[item] = held.num;
+    return all;
+  };
+  GetParam().opens(*this);
+  const long before = asked();
+  use();
+  frames(0.2f);
+  const auto left = store();
+  tapOn(Input::pointer(), 4);
+  EXPECT_EQ(asked() - before, GetParam().again ? 5 : 1);
+  if (!GetParam().again) EXPECT_EQ(store(), left);
+}
+
 namespace {
 
 constexpr int wheat = 1001, shelf = 2001, desk = 1;
@@ -163,7 +180,7 @@ INSTANTIATE_TEST_SUITE_P(
                                      town.click("btnScore");
                                      town.frames(1);
                                    },
-                                   "btnUse"},
+                                   "btnUse", nullptr, true},
                     SpendingButton{"Collect", MSG::MarketGetScoreReq,
                                    [](SpendsOnce& town) {
                                      openHall(town);
@@ -187,7 +204,8 @@ INSTANTIATE_TEST_SUITE_P(
                         [](SpendsOnce& town) {
                           town.click(
                               MarketSceneUI::instance->object().findDeep("GemStoneBoard")->findDeep("use"));
-                        }},
+                        },
+                        true},
                     SpendingButton{"BuildACounter", MSG::MarketFurnitureCreateReq,
                                    [](SpendsOnce& town) {
                                      openHall(town);
@@ -220,7 +238,7 @@ INSTANTIATE_TEST_SUITE_P(
                                      town.click("addJewel");
                                      town.frames(1.5f);
                                    },
-                                   "30元"},
+                                   "30元", nullptr, true},
                     SpendingButton{"ExchangeJewels", MSG::ShopSwapMountBuyReq,
                                    [](SpendsOnce& town) {
                                      town.click("addJewel");

@@ -392,6 +392,10 @@ INSTANTIATE_TEST_SUITE_P(
                         [](SpendsOnce& town) { town.click(*firstWagon().object().findDeep("btn_item")); }},
                     SpendingButton{"HaveItBack", MSG::BuildingAccelerateReq, sendAway, "高铁站",
                                    [](SpendsOnce& town) { town.click(onLine(1, "btnSpeedUp")); }},
-                    SpendingButton{"OpenALine", MSG::BuildingUpgradeReq, visitStation, "高铁站",
-                                   [](SpendsOnce& town) { town.click(onLine(2, "btnboard")); }}),
+                    SpendingButton{"OpenALine", MSG::BuildingUpgradeReq,
+                                   [](SpendsOnce& town) {
+                                     town.player.of<Profile>().level = 20;  // enough for the next one, too
+                                     visitStation(town);
+                                   },
+                                   "高铁站", [](SpendsOnce& town) { town.click(onLine(2, "btnboard")); }}),
     SpendsOnce::name);

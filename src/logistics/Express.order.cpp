@@ -11,6 +11,7 @@
 #include "core/tables/item.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
+#include "engine/press.h"
 #include "engine/text.h"
 #include "game/Exchange.pb.h"
 #include "inventory/InventoryManager.h"
@@ -51,6 +52,7 @@ void Express::selectCell(Ref<ExpressCell> cell) {
     currentCell->setSecState(true);
     currentCell->object().toFront();  // its neighbours may lie over it
   }
+  meansAnew(*accept->object().parent());  // whoever has just discarded an order doesn't mean this one
   updateCurrentInfoState(true);
 }
 

@@ -192,11 +192,11 @@ void Train::onDataRes(MSG msg, const MessageEvent& event) {
 }
 
 void Train::heardList(Shared<const TrainListRes> list) {
-  const Ref<TrainPort> opened = std::exchange(UnLockPort, nullptr);
-  opening.answered();
-  // The server may have refused.
-  const bool isOpen = opened && object().active() && opened->object().siblingIndex() < list->infos_size();
-  isOpen ? openLine(*opened, list) : updateTrainList(list);
+  // A list that was asked for before doesn't know of it yet.
+  const bool isOpen = UnLockPort && UnLockPort->object().siblingIndex() < list->infos_size();
+  if (isOpen) opening.answered();
+  const Ref<TrainPort> opened = isOpen ? std::exchange(UnLockPort, nullptr) : nullptr;
+  opened&& object().active() ? openLine(*opened, list) : updateTrainList(list);
   updateRedDot(list);
   if (const Ref<TrainMap> map = TrainMap::GetInstance()) map->UpdateTrainList(list);
   guideOn(*list);

@@ -70,7 +70,9 @@ void TrainPort::initData(int type, Shared<const TrainInfo> info, bool update) {
   msgTipBase->setActive(bool(info));
   trainBase->setActive(bool(info));
   coverBase->setActive(!info);
-  coverBase->get<Group>()->opacity = 1;
+  Group& cover = *coverBase->get<Group>();
+  cover.opacity = 1;
+  cover.blocksTouches = true;
   speedUpNode->setActive(false);
   if (!info) return showClosed();
 
@@ -240,8 +242,11 @@ void TrainPort::ClearFx() {
   for (int i = 0; i < std::min(places, train->childCount()); ++i) train->child(i).get<TrainBody>()->ClearFx();
 }
 
+// Its button has done its work and would open the next line.
 void TrainPort::fadeCover(Action then) {
-  Tween::opacity(*coverBase->get<Group>(), 0, 1).then(mine(std::move(then)));
+  Group& cover = *coverBase->get<Group>();
+  cover.blocksTouches = false;
+  Tween::opacity(cover, 0, 1).then(mine(std::move(then)));
 }
 
 void TrainPort::pullOut(float way, Action then) {

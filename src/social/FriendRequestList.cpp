@@ -2,6 +2,7 @@
 
 #include "core/cooldown.h"
 #include "engine/hotfix.h"
+#include "engine/press.h"
 #include "game/Friend.pb.h"
 #include "net/messageValue.h"
 #include "net/send.h"
@@ -30,6 +31,7 @@ void FriendRequestList::updateRequestList(Shared<const FriendRequestListRes> rep
   frlRes = reply;
   const int count = reply ? reply->players_size() : 0;
   if (reply) fillCells(*listContent, reply->players(), FriendListCell::showing(FriendListCell::Asks));
+  meansAnew(*listContent);  // others have moved up
   for (const Ref<SceneObject>& part : {list, btnAllAccept, btnAllRefuse}) part->setActive(count);
   nonttip->setActive(!count);
 }

@@ -16,6 +16,7 @@ struct SpendingButton {
   std::function<void(SpendsOnce&)> opens;  // what has to be there, up to the window with the button
   std::string button;                      // its name, or the text on it
   std::function<void(SpendsOnce&)> presses = nullptr;  // where that is more than a touch
+  bool again = false;                                  // each tap is a decision
 };
 
 inline void PrintTo(const SpendingButton& button, std::ostream* out) {

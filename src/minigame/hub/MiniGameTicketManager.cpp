@@ -8,6 +8,7 @@
 #include "engine/button.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
+#include "engine/press.h"
 #include "engine/text.h"
 #include "game/SmallGame.pb.h"
 #include "inventory/InventoryManager.h"
@@ -98,6 +99,7 @@ void MiniGameTicketManager::UpdateTaskList(const SmallGameTicketTaskInfoRes& sgt
       showItem(rewards.object(), task.rewards(0).itemid(), str("x", task.rewards(0).num()));
   }
   endCells(*content, int(tasks.size()));
+  meansAnew(*content);  // other goods have moved up
 }
 
 bool MiniGameTicketManager::UpdateTaskCell(const ShmalGameTaskInfo& taskInfo, SceneObject& content) {
