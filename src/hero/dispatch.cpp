@@ -11,20 +11,20 @@
 namespace {
 
 // Sending and calling back lock each other, until the server has had time to answer.
-bool mayAsk() {
+bool mayMove() {
   return mayAsk(MSG::HeroLeaveBuildingReq) && mayAsk(MSG::HeroEnterBuildingReq);
 }
 
 }  // namespace
 
 void sendToWork(const HeroInfo& hero, const Ref<UBuilding>& building, std::function<void()> send) {
-  if (!building || worksIn(hero, building) || !mayAsk()) return;
+  if (!building || worksIn(hero, building) || !mayMove()) return;
   if (hero.buildingid() <= 0) return send();
   askPlayer("该角色正在其他建筑工作，要派遣吗", send, "角色工作中");
 }
 
 void callBack(const HeroInfo& hero, std::function<void()> send) {
-  if (hero.buildingid() > 0 && mayAsk()) send();
+  if (hero.buildingid() > 0 && mayMove()) send();
 }
 
 void enterBuilding(int building, int hero) {

@@ -7,6 +7,11 @@
 // The id of a message. It reads as an int, so that it can be counted with and switched on. Headers make do
 // with this file: the ids themselves stand in net/msg.h, and whoever includes that compiles again for each
 // new one.
+//
+// It has a namespace of its own because clang 14 finds the ids beside the class, too, and there stand
+// messages of the same names.
+namespace ids {
+
 class MSG {
  public:
   enum Id : int;
@@ -20,6 +25,9 @@ class MSG {
  private:
   int id;
 };
+
+}  // namespace ids
+using ids::MSG;
 
 template <>
 struct Convert<MSG> {
