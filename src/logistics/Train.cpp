@@ -196,7 +196,10 @@ void Train::heardList(Shared<const TrainListRes> list) {
   const bool isOpen = UnLockPort && UnLockPort->object().siblingIndex() < list->infos_size();
   if (isOpen) opening.answered();
   const Ref<TrainPort> opened = isOpen ? std::exchange(UnLockPort, nullptr) : nullptr;
-  opened&& object().active() ? openLine(*opened, list) : updateTrainList(list);
+  if (opened && object().active())
+    openLine(*opened, list);
+  else
+    updateTrainList(list);
   updateRedDot(list);
   if (const Ref<TrainMap> map = TrainMap::GetInstance()) map->UpdateTrainList(list);
   guideOn(*list);
