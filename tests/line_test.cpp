@@ -12,8 +12,12 @@
 #include "engine/time.h"
 #include "game/Info.pb.h"
 #include "inventory/InventoryManager.h"
+#include "logistics/PortManager.h"
+#include "logistics/PortTaskitem.h"
 #include "map/LoadingData.h"
 #include "map/UTerrainManager.h"
+#include "market/MarketScene.h"
+#include "minigame/fishing/FishingWindow.h"
 #include "net/ClientSocket.h"
 #include "production/PlantIconManager.h"
 #include "production/PlantManager.h"
@@ -244,17 +248,19 @@ TEST_F(BrokenLine, ANewLevelIsCelebratedWhenItsNewsAreLost) {
   EXPECT_GT(asked("TaskListReq"), before) << "the mayor's task may have changed, too";
 }
 
-// A window, and a request that changes what is seen in it.
+// A window, and a request that changes what is seen in it, or in what has been opened on top of it.
 struct Deed {
   int window;
   std::function<void(MainButtonUi&)> open;
   std::string deed;
+  std::function<void()> onTop = [] {};
 };
 
 TEST_F(BrokenLine, LeavesNoWindowBehindTheServer) {
   using W = WindowType;
   ask("MailHandleReq mailId: 1 mailId: 2 mailId: 3 mailId: 4 state: 3");
-  frames(1);
+  for (const char* gift : {"8101 12", "41 5", "7007 1"}) command(str("item ", gift));
+  constexpr int goldBag = 8101;
 
   const Deed all[] = {
       {W::Port, [](MainButtonUi& main) { main.openPort(); }, "PortSendReq buildingId: $2301 portId: 1"},
@@ -290,8 +296,29 @@ TEST_F(BrokenLine, LeavesNoWindowBehindTheServer) {
        "RecoverCostReq activityId: 3 num: 1"},
       {W::Rank, [](MainButtonUi& main) { main.showRank(2); }, "PortSendReq buildingId: $2301 portId: 2"},
       {W::Setting, [](MainButtonUi& main) { main.openSetting(); }, "ChangeNameReq name: '星河湾'"},
+
+      {W::Inventory, [](MainButtonUi& main) { main.openInventory(); }, "ItemUseReq itemId: 8101 itemNum: 1",
+       [] { InventoryManager::instance->onItemClick(goldBag, 12); }},
+      {W::Inventory, [](MainButtonUi& main) { main.openInventory(); }, "BuildingUpgradeReq id: $301",
+       [] { InventoryManager::instance->toShowUpgrade(); }},
+      {W::Market, [](MainButtonUi& main) { main.OpenMarket(nullptr); },
+       "MarketFurnitureCreateReq containerGroup: 2", [this] { click("添置"); }},
+      {W::Market, [](MainButtonUi& main) { main.OpenMarket(nullptr); }, "ItemUseReq itemId: 41 itemNum: 1",
+       [] { MarketScene::instance->OpenMarketJar(); }},
+      {W::Port, [](MainButtonUi& main) { main.openPort(); }, "PortResetReq buildingId: $2301 portId: 1",
+       [] { PortManager::instance->requestJewelRefresh(1); }},
+      {W::Port, [](MainButtonUi& main) { main.openPort(); },
+       "PortGetReq buildingId: $2301 portId: 1 index: 1",
+       [] { PortManager::instance->object().inChildren<PortTaskitem>()[0]->onClickFill(1); }},
+      {W::FishingWnd,
+       [](MainButtonUi& main) { main.openFishingPool(firstOf(BuildingType::fishing), nullptr); },
+       "FishingChangeRodReq rodId: 7007",
+       [] {
+         FishingWindow::instance->closeHelpBoard();
+         FishingWindow::instance->OnClickRod();
+       }},
   };
-  for (const auto& [window, open, deed] : all) {
+  for (const auto& [window, open, deed, onTop] : all) {
     SCOPED_TRACE(deed);
     const auto opens = [&, open = open, window = window] {
       main().CloseAllWnd();
@@ -300,7 +327,10 @@ TEST_F(BrokenLine, LeavesNoWindowBehindTheServer) {
       frames(5);
       return lookAt(window);
     };
-    const Seen before = opens();
+    opens();
+    onTop();
+    frames(1);
+    const Seen before = lookAt(window);
     askInVain(deed);
     const Seen now = lookAt(window);
     EXPECT_NE(now, before) << "nothing has changed";

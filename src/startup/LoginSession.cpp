@@ -6,6 +6,7 @@
 #include "engine/settings.h"
 #include "game/General.pb.h"
 #include "game/Item.pb.h"
+#include "main/MainButtonUi.h"
 #include "map/LoadingData.h"
 #include "minigame/hub/MiniGameTaskClient.h"
 #include "net/GeneralHandler.h"
@@ -19,6 +20,7 @@
 #include "startup/secrets.h"
 #include "toast/ToastManager.h"
 #include "toast/ToastMsgManager.h"
+#include "ui/BackOut.h"
 
 using Net::NetManager;
 
@@ -84,6 +86,7 @@ void LoginSession::accepted(bool reconnect) {
   OrlLogBackReport::SendEvent("GameLoginSuccess", "游戏服务器登录成功");
   if (Login::instance) return Login::instance->toGameScene();
   if (!reconnect) return;
+  if (MainButtonUi::_instance) BackOut::all(MainButtonUi::_instance->object());
   MiniGameTaskClient::sendAgain();  // before the games ask how they stand
   LoadingData::askAgain();
 }
