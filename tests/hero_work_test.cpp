@@ -236,6 +236,18 @@ TEST_F(HeroWork, HeroesAreRaisedAndSoldFromTheirCards) {
   EXPECT_EQ(text("heroName"), "罗大勺") << "nobody who is gone";
 }
 
+TEST_F(HeroWork, OneSaleFollowsAnother) {
+  comes(farmer);
+  comes(mechanic);
+  for (const char* button : {"角色", "管理", "编辑"}) open(button);
+  for (const char* hero : {"田小满", "铁师傅"}) {
+    open(hero);
+    open("出售");
+    EXPECT_FALSE(seen(hero));
+  }
+  EXPECT_TRUE(player.of<Roster>().all.empty());
+}
+
 TEST_F(HeroWork, AllKindsAndTheirBondsCanBeLookedUp) {
   comes(cook, 2);
   comes(cook);
