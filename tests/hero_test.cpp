@@ -10,6 +10,7 @@
 #include "hero/HeroSpineManager.h"
 #include "hero/HeroUpgrade.h"
 #include "hero/heroCellNode.h"
+#include "net/ClientSocket.h"
 #include "server/heroes.h"
 #include "server/items.h"
 #include "tests/support/town.h"
@@ -399,4 +400,19 @@ TEST_F(Heroes, AStarIsNotLostWithTheLine) {
   EXPECT_EQ(held(farmerPiece), 10);
   frames(1);
   EXPECT_FALSE(seen("提升星级")) << "it told the old price";
+}
+
+// Nobody knows whether they were drawn until the line is given up.
+TEST_F(Heroes, TenAreAskedForOnceOnASilentLine) {
+  command("item 4 100");
+  open("招募");
+  server.game().silent = true;
+  const auto line = Net::Connection::socket();
+  while (line->isConnected()) open("招募十次");
+  EXPECT_EQ(std::ranges::count(log, "发送消息：HeroDrawReq"), 1);
+  server.game().silent = false;
+  ASSERT_TRUE(until([&] { return Net::Connection::socket() != line; }));
+  frames(3);
+  open("招募十次");
+  EXPECT_EQ(std::ranges::count(log, "发送消息：HeroDrawReq"), 2);
 }

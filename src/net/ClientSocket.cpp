@@ -154,7 +154,7 @@ void Net::ClientSocket::answerProbe() {
 bool Net::ClientSocket::SendMessage(const MessageGroup& msgs) {
   HOTFIX_VALUE(this, msgs);
   if (!IsConnected) return false;
-  if (waitBackNum > 1) return true;
+  if (silent()) return true;
   std::lock_guard hold(sendLock);
   const int number = msgBaseId;
   updateTempMsg({number, 0, nullptr, msgs});
@@ -173,7 +173,7 @@ void Net::ClientSocket::toResendTempMsg() {
     waiting = tempMsgPool;
   }
   for (const auto& [id, one] : waiting) {
-    if (!IsConnected || waitBackNum > 1) return;
+    if (!IsConnected || silent()) return;
     write(one.msg ? NetUtil::ceateC2SData(one.msgType, *one.msg, id)
                   : NetUtil::getMsgC2SData(one.msgDic, id));
   }

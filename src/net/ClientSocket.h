@@ -36,7 +36,8 @@ class ClientSocket : public FrameTaker {
   bool isConnected() const { return IsConnected; }
   bool answers() const { return itime != never; }  // something has been delivered
   bool loginAnswered() const { return knowsPlayer; }
-  bool loginOverdue() const;  // the server has had some seconds to answer it
+  bool loginOverdue() const;                       // the server has had some seconds to answer it
+  bool silent() const { return waitBackNum > 1; }  // it may be dead: several keep-alives aren't answered
 
   // All answer whether the connection is (still) open.
   bool SendMessage(int typeId, const google::protobuf::Message& msg);

@@ -28,7 +28,8 @@ int Net::Awaited::news() const {
 
 bool Net::Awaited::waits() const {
   const auto socket = line.lock();
-  return socket && socket->isConnected() && Clock::seconds() < until && known == news();
+  if (!socket || !socket->isConnected() || known != news()) return false;
+  return Clock::seconds() < until || socket->silent();
 }
 
 bool Net::Awaited::send(MSG id, const google::protobuf::Message& message,

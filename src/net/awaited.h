@@ -16,7 +16,7 @@ class ClientSocket;
 
 // A request that must not be made twice, since it costs something or begins something: it goes out once,
 // until the answer has come or the server has refused with a tip, the line has broken or some seconds have
-// passed.
+// passed on a line that isn't silent.
 class Awaited {
  public:
   // False when it didn't go out. Where the mere arrival of an answer doesn't tell, answered() says that it
