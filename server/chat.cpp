@@ -11,6 +11,7 @@
 #include "engine/utf.h"
 #include "friends.h"
 #include "game/Chat.pb.h"
+#include "game/General.pb.h"
 #include "items.h"
 #include "lasting.h"
 #include "player.h"
@@ -36,12 +37,18 @@ struct Answer {
   int64_t due = 0;
 };
 LASTS(Answer, channel, neighbour, text, due)
+struct Fetched {
+  int writer = 0;
+  std::deque<Line> lines;
+};
+LASTS(Fetched, writer, lines)
 struct Talks {
   std::map<int, std::deque<Line>> unread;  // by who wrote them
+  std::deque<Fetched> fetched;             // on their way, until the game answers the probe behind them
   std::vector<Answer> coming;
   std::map<const json*, size_t> said;  // how many of these answers
 };
-LASTS(Talks, unread, coming)
+LASTS(Talks, unread, fetched, coming)
 struct Everybody {
   std::set<int> players;
 };
@@ -157,25 +164,43 @@ const bool listsWriters = on<ChatPersonListReq>([](Player& player, const ChatPer
 
 const bool handsOver =
     on<ChatPersonTalkReq>([](Player& player, const ChatPersonTalkReq& request, Reply& reply) {
-      auto& unread = player.of<Talks>().unread;
+      Talks& talks = player.of<Talks>();
       const int writer = request.playerid();
       auto& talk = reply.send<ChatPersonTalkRes>();
       talk.set_playerid(writer);
-      const auto lines = unread.find(writer);
-      if (lines == unread.end()) return;
+      const auto lines = talks.unread.find(writer);
+      if (lines == talks.unread.end()) return;
       for (const Line& line : lines->second) {
         ChatInfo& info = *talk.add_chats();
         info.set_playerid(writer);
         info.set_chat(line.text);
         info.set_sendtime(line.sent);
       }
-      unread.erase(lines);
+      talks.fetched.push_back({writer, std::move(lines->second)});
+      talks.unread.erase(lines);
+      reply.push<KeepAlive>();
     });
+
+const bool hasThem = on<KeepAlive>([](Player& player, const KeepAlive&, Reply&) {
+  auto& fetched = player.of<Talks>().fetched;
+  if (!fetched.empty()) fetched.pop_front();
+});
+
+// What was lost with the line is unread.
+void takeBack(Talks& talks) {
+  while (!talks.fetched.empty()) {
+    const Fetched& last = talks.fetched.back();
+    std::deque<Line>& lines = talks.unread[last.writer];
+    lines.insert(lines.begin(), last.lines.begin(), last.lines.end());
+    talks.fetched.pop_back();
+  }
+}
 
 }  // namespace
 
 void enterChat(Player& player, Reply& reply) {
   reply.server.of<Everybody>().players.insert(player.id);
+  takeBack(player.of<Talks>());
   const auto& unread = player.of<Talks>().unread;
   if (unread.empty()) return;
   auto& news = reply.push<ChatNewRes>();

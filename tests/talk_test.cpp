@@ -186,6 +186,29 @@ TEST_F(TalkOfTwo, WhatWasSaidWaitsForWhoWasAway) {
   other->leave();
 }
 
+TEST_F(TalkOfTwo, NothingThatWasSaidIsLostWithTheLine) {
+  const std::string text = "明天一起去钓鱼吧！";
+  write(first, text);
+  ASSERT_TRUE(until([] { return lit(panel()->BtnRedDot); }, 5));
+  server.setDelay(2);
+  click("btnChat");
+  frames(0.5f);
+  server.game().drop();
+  server.setDelay(0);
+  ASSERT_TRUE(until([&] { return bool(seen(text)); }));
+  frames(1);
+  EXPECT_EQ(said(otherAccount.id).size(), 1);
+
+  // The server can't know that they have come.
+  protocol::ChatPersonTalkRes again;
+  again.set_playerid(otherAccount.id);
+  ChatInfo& line = *again.add_chats();
+  line.set_chat(text);
+  line.set_sendtime(TalkManager::TalkDic.get(otherAccount.id)->front().sendTime);
+  push(again);
+  EXPECT_EQ(said(otherAccount.id).size(), 1);
+}
+
 TEST_F(TalkOfTwo, OnlyFriendsWriteToEachOther) {
   protocol::FriendDeleteReq parts;
   parts.set_playerid(account.id);

@@ -45,10 +45,15 @@ constexpr MSG::Id heard[] = {MSG::ChatNewRes, MSG::ChatSendMyRes, MSG::ChatPerso
                              MSG::ChatPersonTalkRes};
 constexpr float slidesBy = 1000, slideTime = 0.5f;
 
-// The last 29 lines with a partner are kept.
+// The last 29 lines with a partner are kept. After a broken line the server may tell some again.
 void file(int partner, TalkChatInfo line) {
   constexpr size_t full = 30;
   auto& lines = TalkManager::TalkDic[partner];
+  if (std::ranges::any_of(lines, [&](const TalkChatInfo& known) {
+        return known.sendTime == line.sendTime && known.fromPlayerId == line.fromPlayerId &&
+               known.chat == line.chat;
+      }))
+    return;
   lines.push_back(std::move(line));
   if (lines.size() >= full) lines.erase(lines.begin());
 }
