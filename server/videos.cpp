@@ -8,7 +8,7 @@
 
 using namespace protocol;
 
-LASTS(Videos, left, day, rewards)
+LASTS(Videos, left, day, started, seen, rewards)
 
 namespace {
 
@@ -24,22 +24,26 @@ const bool starts = on<RewardAdStartReq>([](Player& player, const RewardAdStartR
   if (left(player, request.adid().moduleid(), reply.server.millis()) < 1)
     return tip(reply, Tip::videosWatched);
   player.of<Videos>().started = request;
+  player.of<Videos>().seen = false;
   auto& answer = reply.send<RewardAdStartRes>();
   *answer.mutable_adid() = request.adid();
   answer.set_checkcode(request.checkcode());
   *answer.mutable_optionid() = request.optionid();
 });
 
+// Each video counts once, however often its end is told.
 const bool ends = on<RewardAdEndReq>([](Player& player, const RewardAdEndReq& request, Reply& reply) {
-  RewardAdStartReq& started = player.of<Videos>().started;
+  Videos& videos = player.of<Videos>();
+  const RewardAdStartReq& started = videos.started;
   if (!started.has_adid() || started.checkcode() != request.checkcode()) return;
-  --left(player, started.adid().moduleid(), reply.server.millis());
-  ++player.of<Videos>().rewards[started.adid().moduleid()];
+  if (!std::exchange(videos.seen, true)) {
+    --left(player, started.adid().moduleid(), reply.server.millis());
+    ++videos.rewards[started.adid().moduleid()];
+  }
   auto& answer = reply.send<RewardAdEndRes>();
   *answer.mutable_adid() = started.adid();
   answer.set_checkcode(started.checkcode());
   *answer.mutable_optionid() = started.optionid();
-  started.Clear();
 });
 
 const bool counts = on<RewardAdNumReq>([](Player& player, const RewardAdNumReq& request, Reply& reply) {

@@ -9,7 +9,8 @@
 struct Videos {
   std::map<int, int> left;             // today, by module
   int64_t day = 0;                     // since 1970
-  protocol::RewardAdStartReq started;  // the one that is being watched
+  protocol::RewardAdStartReq started;  // the last one
+  bool seen = false;                   // to its end
   std::map<int, int> rewards;          // seen to the end and not yet used, by module
 };
 

@@ -216,6 +216,25 @@ TEST_F(Factory, TimeCanBeBought) {
   EXPECT_TRUE(seen("数量不足"));
 }
 
+// Another window may be open by its end.
+TEST_F(Factory, AVideoBuysTimeWhereItWasWatched) {
+  const auto look = [this](int type) {
+    MainButtonUi::_instance->openFactory(Manager::buildingforTypeDic.at(type), nullptr);
+    frames(2);
+  };
+  enter(Type::shipinjiagongchang);
+  make(flour);
+  click("btnSpeedUp");
+  DesktopPhone::chooseBy(nullptr);
+  click("video");
+  frames(0.5f);
+  look(Type::siliaochang);
+  click("看完了");
+  frames(1);
+  look(Type::shipinjiagongchang);
+  EXPECT_EQ(shelf().size(), 1u);
+}
+
 TEST_F(Factory, AClawBringsOneMorePlace) {
   enter(Type::shipinjiagongchang);
   click("lockNode");

@@ -5,8 +5,10 @@
 #include "game/ActivityMsg.pb.h"
 #include "game/BuildingMsg.pb.h"
 #include "game/Task.pb.h"
+#include "net/ClientSocket.h"
 #include "server/items.h"
 #include "server/player.h"
+#include "server/videos.h"
 #include "task/MasterStrokeManager.h"
 #include "task/MasterTaskCell.h"
 #include "task/RecommendTaskCell.h"
@@ -130,6 +132,78 @@ TEST_F(Tasks, AVideoDoublesTheReward) {
   press("登录游戏", "btnVideo");
   frames(1);
   EXPECT_EQ(held(Bag::Coin), 20000 + 2 * 140);
+}
+
+// Whatever becomes of the line and of the window meanwhile.
+TEST_F(Tasks, AWatchedVideoIsPaidOnce) {
+  const auto line = [] { return Net::Connection::socket()->isConnected(); };
+  const auto loses = [&](float seconds) {
+    frames(seconds);
+    server.game().drop();
+    server.setDelay(0);
+    server.game().silent = false;
+  };
+  const std::pair<const char*, std::function<void()>> cases[] = {
+      {"broken during the video",
+       [&] {
+         loses(0);
+         ASSERT_TRUE(until(std::not_fn(line)) && until(line));
+         frames(5);
+         click("看完了");
+       }},
+      {"away at its end",
+       [&] {
+         server.game().setAway(true);
+         loses(0);
+         ASSERT_TRUE(until(std::not_fn(line)));
+         click("看完了");
+         frames(5);
+         server.game().setAway(false);
+       }},
+      {"the answer to its end is lost",
+       [&] {
+         server.setDelay(2);
+         click("看完了");
+         loses(1);
+       }},
+      {"the claim is lost",
+       [&] {
+         server.setDelay(2);
+         click("看完了");
+         frames(2.5f);
+         server.game().silent = true;
+         loses(2);
+       }},
+      {"the answer to the claim is lost",
+       [&] {
+         server.setDelay(2);
+         click("看完了");
+         loses(3);
+       }},
+      {"the window is closed",
+       [&] {
+         MainButtonUi::_instance->closeTask();
+         frames(1);
+         click("看完了");
+       }},
+  };
+  constexpr int doubles = 11;
+  DesktopPhone::chooseBy(nullptr);
+  for (int day = 1; const auto& [when, happens] : cases) {
+    SCOPED_TRACE(when);
+    server.setAhead(24 * 3600 * day++);
+    frames(3);
+    const double coins = held(Bag::Coin);
+    open("任务");
+    press("登录游戏", "btnVideo");
+    happens();
+    until([&] { return held(Bag::Coin) > coins; });
+    frames(10);
+    EXPECT_EQ(held(Bag::Coin), coins + 2 * 140);
+    EXPECT_EQ(player.of<Videos>().left[doubles], 4);
+    EXPECT_EQ(player.of<Videos>().rewards[doubles], 0);
+    MainButtonUi::_instance->CloseAllWnd();
+  }
 }
 
 TEST_F(Tasks, ANewDayBringsThemBack) {

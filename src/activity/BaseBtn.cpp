@@ -115,12 +115,12 @@ void BaseBtn::OnClick() {
 
 void BaseBtn::onClickVideoCheck() {
   HOTFIX(this);
-  AdManager::requestRewardAD(AdManager::AdModule::BuQian, object().number(), {signGroup, signNum},
-                             mine([this](int64_t asker) { madeUp(asker); }));
-}
-
-void BaseBtn::madeUp(int64_t asker) {
-  if (asker == object().number()) WelfareManager::claimDay(signGroup, signNum, Repay::Video, firstGroup());
+  const int64_t own = object().number();
+  AdManager::requestRewardAD(AdManager::AdModule::BuQian, own, {signGroup, signNum},
+                             [own, group = signGroup, day = signNum](int64_t watched) {
+                               if (watched != own) return;
+                               WelfareManager::claimDay(group, day, Repay::Video, firstGroup());
+                             });
 }
 
 void BaseBtn::spinePause() {

@@ -33,7 +33,6 @@ class BaseBtn : public Component {
   void setDay(const SignInfo& day, int group, int number);
   void showHero();
   void appear(int model);
-  void madeUp(int64_t asker);
 
   Bound<SceneObject> itemImage, checkImage, canReceiveImage;
   Ref<SceneObject> shadeImage, btnGet, btnVideo;

@@ -19,6 +19,7 @@
 #include "inventory/stock.h"
 #include "net/news.h"
 #include "net/send.h"
+#include "production/workplace.h"
 #include "startup/AdManager.h"
 #include "task/Guide.h"
 #include "toast/ToastManager.h"
@@ -32,7 +33,7 @@ using Tarn::CommonVariable;
 
 namespace {
 
-enum Pays { Currency = 0, Video = 1, Voucher = 2 };
+enum Pays { Currency = 0, Voucher = 2 };
 
 }  // namespace
 
@@ -193,9 +194,9 @@ void objtext::onClickVideo() {
   if (!building()) return;
   const int64_t own = object().number();
   AdManager::requestRewardAD(AdManager::AdModule::SpeedUp, own, {building()->id},
-                             mine([this, own](int64_t watched) {
-                               if (watched == own && building()) request(Video, 0);
-                             }));
+                             [own, id = building()->id](int64_t watched) {
+                               if (watched == own) speedUpForVideo(id, 1);
+                             });
 }
 
 void objtext::request(int repayType, int repayOption) {

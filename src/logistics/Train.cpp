@@ -310,9 +310,9 @@ bool Train::requestExchangeItem(int trainId, int bodyId, Ref<TrainBody> trainBod
 
 void Train::requestSpeedUp(int trainId, int video) {
   HOTFIX(this, trainId, video);
-  if (!currentBuilding) return;
+  if (!buildingId) return;
   BuildingAccelerateReq request;
-  request.set_id(currentBuilding->id);
+  request.set_id(buildingId);
   request.set_index(trainId);
   request.set_repaytype(video);
   hurried[trainId].send(MSG::BuildingAccelerateReq, request);

@@ -239,9 +239,10 @@ void BreedItemManager::onClickVideoSpeedUp() {
   HOTFIX(this);
   const int64_t own = object().number();
   AdManager::requestRewardAD(AdManager::AdModule::SpeedUp, own, {buildingId},
-                             mine([this, own](int64_t watched) {
-                               if (watched == own)
-                                 requestSpeedUp(true, false, repayData ? repayData->item_id : 0);
+                             mine([this, own, farm = buildingId](int64_t watched) {
+                               if (watched != own) return;
+                               if (farm != buildingId) return speedUpForVideo(farm, index + 1);
+                               requestSpeedUp(true, false, repayData ? repayData->item_id : 0);
                              }));
 }
 

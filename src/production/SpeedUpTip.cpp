@@ -1,5 +1,6 @@
 #include "production/SpeedUpTip.h"
 
+#include "building/UBuilding.h"
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
 #include "core/Loom.h"
@@ -13,6 +14,7 @@
 #include "inventory/stock.h"
 #include "net/NetManager.h"
 #include "production/FactoryManager.h"
+#include "production/workplace.h"
 #include "startup/AdManager.h"
 #include "toast/ToastManager.h"
 
@@ -82,9 +84,13 @@ void SpeedUpTip::onClickVideoSpeedUp() {
   HOTFIX(this);
   const int64_t own = object().number();
   AdManager::requestRewardAD(AdManager::AdModule::SpeedUp, own, {buildingId},
-                             mine([this, own](int64_t watched) {
-                               if (watched == own && FactoryManager::instance)
-                                 FactoryManager::instance->requestSpeedUp(true, false, repayUnit);
-                             }));
+                             [own, item = repayUnit, building = buildingId](int64_t watched) {
+                               if (watched != own) return;
+                               const Ref<FactoryManager> factory = FactoryManager::instance;
+                               const bool open = factory && factory->operaBuilding &&
+                                                 factory->operaBuilding->id == building;
+                               if (!open || !factory->requestSpeedUp(true, false, item))
+                                 speedUpForVideo(building, 1);
+                             });
   close();
 }

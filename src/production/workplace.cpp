@@ -32,6 +32,11 @@ bool speedUp(Net::Awaited& asked, int building, int place, bool video, bool vouc
   return asked.send(MSG::BuildingAccelerateReq, request);
 }
 
+void speedUpForVideo(int building, int place) {
+  Net::Awaited once;
+  speedUp(once, building, place, true, false, 0);
+}
+
 // --- What is made ---
 
 int productOf(int recipe) {

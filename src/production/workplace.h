@@ -21,6 +21,9 @@ Places placesOf(const UBuilding& building);
 // when it didn't go out.
 bool speedUp(Net::Awaited& asked, int building, int place, bool video, bool vouchers, int item);
 
+// What a video was watched for, whatever the windows show by now.
+void speedUpForVideo(int building, int place);
+
 int productOf(int recipe);  // -1 for an unknown one
 void takeMaterials(
     const SynthesisJsonData& recipe);  // off the store that is shown; the server tells it later

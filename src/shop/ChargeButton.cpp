@@ -61,10 +61,10 @@ void ChargeButton::onClickVideo() {
   HOTFIX(this);
   if (refused()) return;
   const int64_t self = object().number();
-  AdManager::requestRewardAD(type, self, {}, mine([self](int64_t watched) {
-                               OrlDebug::Log(str("===============> check cell video ", watched, " ", self));
-                               if (watched == self && Charge::instance) Charge::instance->requestDataList();
-                             }));
+  AdManager::requestRewardAD(type, self, {}, [self](int64_t watched) {
+    OrlDebug::Log(str("===============> check cell video ", watched, " ", self));
+    if (watched == self && Charge::instance) Charge::instance->requestDataList();
+  });
 }
 
 bool showLimit(Text& text, const ChargeJsonData& row) {

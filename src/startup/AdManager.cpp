@@ -6,6 +6,7 @@
 #include "market/MarketSceneUI.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
+#include "net/news.h"
 #include "net/send.h"
 #include "startup/channel.h"
 #include "startup/serviceReply.h"
@@ -30,6 +31,7 @@ void name(AdId& id, int module) {
 void AdManager::initListener() {
   HOTFIX();
   clearListener();
+  reward = Reward::None;
   Tarn::MsgManager::listen(heard, &onDataRes);
 }
 
@@ -42,6 +44,8 @@ void AdManager::clearListener() {
 void AdManager::requestRewardAD(int moduleId, int64_t hashcode, std::vector<int> options,
                                 std::function<void(int64_t)> callback) {
   HOTFIX(moduleId, hashcode, options, callback);
+  if (!Net::mayBegin()) return;  // what the last one has earned may still be untold
+  reward = Reward::None;
   currentHash = hashcode;
   adCompleteCallback = std::move(callback);
   currentModuleId = moduleId;
@@ -67,7 +71,9 @@ void AdManager::ShowReward() {
 void AdManager::onAdCallback(std::string resp) {
   HOTFIX(resp);
   try {
-    if (ServiceReply(resp).number("state") == 0) requestRewardADEnd(currentHash);
+    if (ServiceReply(resp).number("state") != 0) return;
+    reward = Reward::Earned;
+    requestRewardADEnd(currentHash);
   } catch (const ServiceReply::Unreadable& problem) {
     OrlDebug::LogWarning(str("the video's result: ", problem.what()));
   }
@@ -79,6 +85,12 @@ void AdManager::requestRewardADEnd(int64_t hashcode) {
   request.set_checkcode(hashcode);
   name(*request.mutable_adid(), currentModuleId);
   Net::send(MSG::RewardAdEndReq, request);
+}
+
+void AdManager::sendAgain() {
+  if (reward == Reward::None) return;
+  reward = Reward::Earned;
+  requestRewardADEnd(currentHash);
 }
 
 void AdManager::requestRewardADNum() {
@@ -105,11 +117,13 @@ void AdManager::onDataRes(MSG msg, const MessageEvent& messageEvent) {
       break;
     case MSG::RewardAdEndRes: {
       const auto reply = messageEvent.as<RewardAdEndRes>();
+      reward = Reward::Claimed;
       if (const auto complete = adCompleteCallback) guarded([&] { complete(reply->checkcode()); });
       requestRewardADNum();
       break;
     }
     case MSG::RewardAdNumRes:
+      if (reward == Reward::Claimed) reward = Reward::None;
       updateAdNum(*messageEvent.as<RewardAdNumRes>());
       break;
   }

@@ -34,7 +34,9 @@ struct AdManager {
 
   static void initListener();
   static void clearListener();
-  // `hashcode` names the object that asks; `callback` gets it back once the reward is granted.
+  // `hashcode` names the object that asks; `callback` gets it back once the reward is granted, and claims it.
+  // By then the object may have gone, or may show something else. After a broken line it is called again: the
+  // server gives nothing twice.
   static void requestRewardAD(int moduleId, int64_t hashcode, std::vector<int> options,
                               std::function<void(int64_t)> callback);
   static void requestRewardAD(int64_t hashcode, std::vector<int> options);  // once more for the same module
@@ -42,11 +44,15 @@ struct AdManager {
   static void onAdCallback(std::string resp);
   static void requestRewardADEnd(int64_t hashcode);
   static void requestRewardADNum();
+  static void sendAgain();  // after a reconnect: that a video was watched
   static void updateAdNum(const RewardAdNumRes& res);
   static void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
   static void members(Class&);
 
  private:
+  // How far the reward of the last video is. The counts come behind the answer to the claim.
+  enum class Reward { None, Earned, Claimed };
+  inline static Reward reward = Reward::None;
   inline static int currentModuleId = 0;
   inline static int64_t currentHash = -1;
   inline static std::function<void(int64_t)> adCompleteCallback;

@@ -16,6 +16,7 @@
 #include "net/messageValue.h"
 #include "net/news.h"
 #include "net/send.h"
+#include "startup/AdManager.h"
 #include "startup/Login.h"
 #include "startup/secrets.h"
 #include "toast/ToastManager.h"
@@ -88,6 +89,7 @@ void LoginSession::accepted(bool reconnect) {
   if (!reconnect) return;
   if (MainButtonUi::_instance) BackOut::all(MainButtonUi::_instance->object());
   MiniGameTaskClient::sendAgain();  // before the games ask how they stand
+  AdManager::sendAgain();
   LoadingData::askAgain();
 }
 

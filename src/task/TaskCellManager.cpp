@@ -107,8 +107,13 @@ void TaskCellManager::onClickGet() {
 void TaskCellManager::onClickGetDouble() {
   HOTFIX(this);
   if (!window() || window()->claimed(taskId) || !Net::mayBegin()) return;
-  AdManager::requestRewardAD(AdManager::AdModule::DoubleGet, object().number(), {taskId},
-                             mine([this](int64_t hash) { callback(hash); }));
+  const int64_t own = object().number();
+  AdManager::requestRewardAD(AdManager::AdModule::DoubleGet, own, {taskId},
+                             [own, task = taskId, row = Ref<TaskCellManager>(this)](int64_t watched) {
+                               if (row) return row->callback(watched);
+                               // The list was made anew meanwhile.
+                               if (watched == own && window()) window()->requestReward(task, true);
+                             });
 }
 
 void TaskCellManager::callback(int64_t hash) {
