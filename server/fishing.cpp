@@ -22,6 +22,7 @@ struct Fishing {
   int rod = 0, bait = firstBait;  // no rod before the first visit
   std::set<int> known;            // kinds of fish
   bool cast = false;              // the bait is paid, and nothing has been hauled in for it yet
+  FishingResultRes hauled;        // last: who hasn't heard of it asks again
 };
 LASTS(Fishing, rod, bait, known)
 
@@ -80,20 +81,26 @@ const bool casts = on<FishingReadyReq>([](Player& player, const FishingReadyReq&
   answer.set_bait_now(fishing.bait);
 });
 
-const bool lands = on<FishingResultReq>([](Player& player, const FishingResultReq& request, Reply& reply) {
+FishingResultRes haul(Player& player, bool landed, Reply& reply) {
   static std::mt19937 chance{std::random_device()()};
   Fishing& fishing = player.of<Fishing>();
-  auto& answer = reply.send<FishingResultRes>();
-  if (!std::exchange(fishing.cast, false)) return;
+  FishingResultRes result;
   progress(player, Counted::Fished, 0, 1, reply);
-  if (request.result() != 1) return;
+  if (!landed) return result;
   const int fish = bite(fishing.bait, chance);
-  answer.add_item(fish);
+  result.add_item(fish);
   give(player, {{fish, 1}}, reply);
   progress(player, Counted::Caught, fish, 1, reply);
-  if (!fishing.known.insert(fish).second) return;
-  answer.add_newitem(fish);
+  if (!fishing.known.insert(fish).second) return result;
+  result.add_newitem(fish);
   progress(player, Counted::FishKnown, fish, 1, reply);
+  return result;
+}
+
+const bool lands = on<FishingResultReq>([](Player& player, const FishingResultReq& request, Reply& reply) {
+  Fishing& fishing = player.of<Fishing>();
+  if (std::exchange(fishing.cast, false)) fishing.hauled = haul(player, request.result() == 1, reply);
+  reply.send<FishingResultRes>() = fishing.hauled;
 });
 
 }  // namespace

@@ -166,10 +166,10 @@ TEST_F(Fishing, OneCastTakesOneBaitOnAnyLine) {
   EXPECT_EQ(bag.count(worm), worms - 1);
   server.setDelay(0);
   ASSERT_TRUE(until([] { return is(State::Pull); }, 10));
-  pullBest();
+  for (int pull = 0; pull < 3; ++pull) pullMissed();
 
   server.game().silent = true;
-  pullBest();
+  pullMissed();
   EXPECT_TRUE(is(State::PullOut));
   server.game().drop();
   server.game().silent = false;
@@ -178,6 +178,20 @@ TEST_F(Fishing, OneCastTakesOneBaitOnAnyLine) {
   frames(3);
   cast();
   EXPECT_EQ(bag.count(worm), worms - 1) << "the last cast was paid and never ended";
+}
+
+TEST_F(Fishing, AFishThatTheServerHasNotHeardOfIsLandedLater) {
+  visit();
+  const double before = fishes();
+  cast();
+  pullBest();
+  server.game().silent = true;
+  pullBest();
+  server.game().drop();
+  server.game().silent = false;
+  EXPECT_EQ(fishes(), before);
+  EXPECT_TRUE(until([] { return bool(seen("新发现")); }, 15));
+  EXPECT_EQ(fishes(), before + 1);
 }
 
 // What the tables don't know, a newer server may send.

@@ -41,6 +41,7 @@ void FishingWindow::RequestFishing() {
 void FishingWindow::Pull() {
   HOTFIX(this);
   cast.answered();
+  untold = false;
   if (!currentRodSpine) return;
   hidePull();
   baitList->setActive(false);
@@ -108,16 +109,21 @@ void FishingWindow::OnClickPullOut() {
   Tween::stop(*progressImg);
   Tween::fill(progressImg, float(pullProgress) / landed, 0.2f);
   if (pullProgress == landed || pullOutChance < 1) {
-    fishingState = FishingState::PullOut;
     btnPullOut->interactable = false;
-    FishingResultReq request;
-    request.set_result(pullProgress == landed);
-    landing.send(MSG::FishingResultReq, request);
-    pulled = true;
+    land(pullProgress == landed);
   } else {
     PullCD();
   }
   ShowPullTip(verdict);
+}
+
+void FishingWindow::land(bool fish) {
+  fishingState = FishingState::PullOut;
+  FishingResultReq request;
+  request.set_result(fish);
+  landing.send(MSG::FishingResultReq, request);
+  pulled = true;
+  untold = fish;
 }
 
 int FishingWindow::CheckPullOutRate(int& index) {
@@ -173,6 +179,7 @@ Row<ItemJsonData> FishingWindow::caught(const FishingResultRes& res) {
 void FishingWindow::ShowResult(Shared<const FishingResultRes> frRes) {
   HOTFIX(this, frRes);
   landing.answered();
+  untold = false;
   for (const int id : frRes->item())
     if (const auto row = ItemJsonData::getItemData(id)) {
       fishList[id] = row->quality;

@@ -71,7 +71,7 @@ void FishingWindow::ShowWindow(int type, bool needEffect, Ref<UBuilding> buildin
   HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
   stopRoutines();
   fishingState = FishingState::Prepare;
-  pulled = false;
+  pulled = untold = false;
   this->callback = std::move(callback);
   BaseWindow::ShowWindow(type, needEffect, building, nullptr, FromMainUI, mine([this] { Init(); }));
 }
@@ -105,9 +105,11 @@ void FishingWindow::RequestBaseMsg() {
   Net::send(MSG::FishingBaseShowReq, FishingBaseShowReq());
 }
 
-// Who has a hook in the water would haul in an empty one.
+// Who has a hook in the water would haul in an empty one. A fish whose name was lost with the line is hauled
+// in once more.
 void FishingWindow::askAgain() {
-  if (fishingState <= FishingState::Idle) RequestBaseMsg();
+  if (fishingState > FishingState::Idle) return;
+  untold ? land(true) : RequestBaseMsg();
 }
 
 void FishingWindow::InitFishingData(int rodId, int baitId, const FishingCollectRes& fishState) {

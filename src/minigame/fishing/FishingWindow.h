@@ -57,6 +57,7 @@ class FishingWindow : public BaseWindow {
   void ShowPowerArea();
   void StartAreaMove();
   void OnClickPullOut();
+  void land(bool fish);
   int CheckPullOutRate(int& index);  // the points of a pull, and its verdict
   void UpdateChanceTip();
   void ShowPullTip(int index);
@@ -103,6 +104,7 @@ class FishingWindow : public BaseWindow {
   int currentBaitNum = 0;
   Net::Awaited cast, landing;
   bool pulled = false;  // and the server is to say what hangs on the hook
+  bool untold = false;  // a fish was landed, and the server hasn't said which
   int pullOutChance = 4, pullProgress = 0;
   float direct = 1;  // of the marker
 
