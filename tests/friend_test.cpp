@@ -103,6 +103,22 @@ TEST_F(Friends, AreVisitedOneAfterTheOther) {
   EXPECT_TRUE(seen("btnShow")) << "the bar has slid back";
 }
 
+TEST_F(Friends, AreVisitedWithoutTheWindowsOfHome) {
+  openWindow();
+  ask("9001");
+  frames(0.5f);
+  server.setDelay(2);
+  click("btnVisit");
+  click(seen("friendnum")->inParents<Friend>()->object().findDeep("close"));
+  frames(1);
+  MainButtonUi::_instance->openInventory();
+  frames(1);
+  EXPECT_TRUE(MainButtonUi::opened<BaseWindow>(WindowType::Inventory)) << "the friend's town is on its way";
+  arrive();
+  ASSERT_TRUE(UserData::IsVisitor);
+  EXPECT_TRUE(MainButtonUi::_instance->checkNoneWindow());
+}
+
 TEST_F(Friends, AskTheMayorAndPart) {
   openWindow();
   click("requestBtn");

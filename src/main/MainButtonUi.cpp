@@ -344,6 +344,7 @@ void MainButtonUi::updateMap(int playerId, Shared<const FriendsListRes> flRes, A
   fadeOut(mine([=, this] {
     LoadingData::comingTown = 0;
     if (callBack) callBack();
+    CloseAllWnd();  // also what was opened before the cover came
     if (MainMenuManager::instance) MainMenuManager::instance->showVisit(playerId);
     FriendVistorList* visitors = FriendVisitWnd ? FriendVisitWnd->get<FriendVistorList>() : nullptr;
     if (visitors) visitors->init(flRes);
