@@ -23,7 +23,9 @@
 #include "production/PlantManager.h"
 #include "server/ground.h"
 #include "server/items.h"
+#include "server/notices.h"
 #include "server/player.h"
+#include "server/scores.h"
 #include "social/Friend.h"
 #include "tests/support/places.h"
 #include "tests/support/windows.h"
@@ -238,6 +240,21 @@ TEST_F(BrokenLine, TellsWhatHasHappenedMeanwhile) {
   askInVain("HeroDrawReq drawTpye: 2");
   EXPECT_TRUE(seen("获得奖励"));
   picture("line_draws");
+
+  main().CloseAllWnd();
+  main().openFishingPool(firstOf(BuildingType::fishing), nullptr);
+  const auto is = [](FishingWindow::FishingState state) {
+    return FishingWindow::instance && FishingWindow::instance->fishingState == state;
+  };
+  ASSERT_TRUE(until([&] { return is(FishingWindow::FishingState::Idle); }));
+  FishingWindow::instance->OnClickPull();
+  ASSERT_TRUE(until([&] { return is(FishingWindow::FishingState::Pull); }));
+  server.setDelay(1);
+  FishingWindow::instance->land(true);
+  frames(0.5f);
+  breakLine();
+  server.setDelay(0);
+  EXPECT_TRUE(seen("新发现"));
 }
 
 TEST_F(BrokenLine, ANewLevelIsCelebratedWhenItsNewsAreLost) {
@@ -260,6 +277,11 @@ TEST_F(BrokenLine, LeavesNoWindowBehindTheServer) {
   using W = WindowType;
   ask("MailHandleReq mailId: 1 mailId: 2 mailId: 3 mailId: 4 state: 3");
   for (const char* gift : {"8101 12", "41 5", "7007 1"}) command(str("item ", gift));
+  announceEvents(server);
+  server.serve([&] {
+    Reply reply(server);
+    addScore(player, 5, 30, reply);
+  });
   constexpr int goldBag = 8101;
 
   const Deed all[] = {
@@ -296,6 +318,9 @@ TEST_F(BrokenLine, LeavesNoWindowBehindTheServer) {
        "RecoverCostReq activityId: 3 num: 1"},
       {W::Rank, [](MainButtonUi& main) { main.showRank(2); }, "PortSendReq buildingId: $2301 portId: 2"},
       {W::Setting, [](MainButtonUi& main) { main.openSetting(); }, "ChangeNameReq name: '星河湾'"},
+      {W::Task, [](MainButtonUi& main) { main.openTask(nullptr); }, "ScoreRewardReq activityId: 5 score: 20"},
+      {W::NoticeBox, [](MainButtonUi& main) { main.checkEventNotice(false); },
+       "NoticeHandleReq id: 1 state: 3"},
 
       {W::Inventory, [](MainButtonUi& main) { main.openInventory(); }, "ItemUseReq itemId: 8101 itemNum: 1",
        [] { InventoryManager::instance->onItemClick(goldBag, 12); }},

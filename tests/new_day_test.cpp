@@ -64,7 +64,8 @@ TEST_F(NewDay, LeavesNoWindowWithYesterday) {
   } all[] = {
       {W::HeroEmploy, [] { main().openEmploy(); },
        [&] { player.of<Roster>().drawn = 100, player.of<Roster>().day = dayOf(server.millis()); }},
-      {W::Task, [] { main().openTask(nullptr); }, [] { ask("TaskGetRewardReq taskId: 11010"); }},
+      {W::Task, [] { main().openTask(nullptr); },
+       [&] { tell([](Player& player, Reply& reply) { addScore(player, 5, 30, reply); }); }},
       {W::Shop, [] { main().openShop(nullptr); },
        [] { ask("UseNumBugReq moduleId: 1004 buildingId: $501"); }},
       {W::MonthlyCardWnd, [] { main().OpenMonthlyCard(); }, [] { ask("MonthlyGetRewardReq"); }},

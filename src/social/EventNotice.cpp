@@ -1,5 +1,7 @@
 #include "social/EventNotice.h"
 
+#include <algorithm>
+
 #include "building/UBuilding.h"
 #include "core/CommonVariable.h"
 #include "core/OrlDebug.h"
@@ -90,6 +92,10 @@ void EventNotice::checkNotice(bool automatic) {
   Net::send(MSG::NoticeListReq, NoticeListReq());
 }
 
+void EventNotice::askAgain() {
+  Net::send(MSG::NoticeListReq, NoticeListReq());
+}
+
 void EventNotice::onDataRes(MSG msg, const MessageEvent& messageEvent) {
   HOTFIX(msg, messageEvent);
   if (msg == MSG::NoticeHandleRes) {
@@ -98,6 +104,8 @@ void EventNotice::onDataRes(MSG msg, const MessageEvent& messageEvent) {
     return;
   }
   const auto reply = messageEvent.as<NoticeListRes>();
+  if (const auto open = MainButtonUi::opened<EventNotice>(WindowType::NoticeBox))
+    return open->updateNoticeList(reply);
   if (!CommonVariable::initOver() || CommonVariable::firstEvent || reply->infos().empty()) return;
   const bool quiet = PlayerPrefsOverride::GetString(quietDay) == today();
   if (!quiet) PlayerPrefsOverride::SetString(quietDay, "");
@@ -119,6 +127,7 @@ bool EventNotice::opens(Ref<UBuilding>) {
   showMessage("获取信息中");
   showPanel(false);
   needShowActivityNode = false;
+  currentInfo = nullptr;
   return true;
 }
 
@@ -134,16 +143,18 @@ void EventNotice::onClose() {
 
 // --- A notice ---
 
-// The first one is shown; the others can be chosen beside it.
+// The first one is shown; the others can be chosen beside it. The chosen one stays so in a newer list.
 void EventNotice::updateNoticeList(Shared<const NoticeListRes> list) {
   HOTFIX(this, list);
   if (!list || list->infos().empty()) return showMessage("暂无公告");
-  current = cellAt(*noticeListContent, 0).get<NoticeCell>();
+  const auto same = std::ranges::find(list->infos(), currentInfo ? currentInfo->id() : 0, &NoticeInfo::id);
+  const int chosen = same == list->infos().end() ? 0 : int(same - list->infos().begin());
+  current = cellAt(*noticeListContent, chosen).get<NoticeCell>();
   fillCells(*noticeListContent, list->infos(), [this](SceneObject& cell, const NoticeInfo& info) {
     cell.get<NoticeCell>()->init(std::make_shared<NoticeInfo>(info), this);
   });
   noticeListNode->setActive(list->infos_size() > 1);
-  showNotice(std::make_shared<NoticeInfo>(list->infos(0)));
+  showNotice(std::make_shared<NoticeInfo>(list->infos(chosen)));
 }
 
 void EventNotice::showMessage(const std::string& text) {

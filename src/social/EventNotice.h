@@ -43,6 +43,7 @@ class EventNotice : public BaseWindow {
   void OnNext();
   void onClose();
   void SetAutoTag();
+  void askAgain() override;
 
   void created() override;
   void destroyed() override;

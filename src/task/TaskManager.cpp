@@ -145,6 +145,11 @@ void TaskManager::taskDataRequest() {
   list.send(MSG::TaskListReq, request);
 }
 
+void TaskManager::askAgain() {
+  taskDataRequest();
+  if (menutype == daily) RequestScoreInfo();
+}
+
 void TaskManager::clearList() {
   list.answered();
   claims.clear();
@@ -234,8 +239,7 @@ void TaskManager::rewarded(int module) {
   } else if (module == MODEL_ID::recommendTask) {
     if (MainButtonUi::_instance) MainButtonUi::_instance->CheckRedDotCommTask();
   } else if (taskInstance && taskInstance->object().active()) {
-    taskInstance->taskDataRequest();
-    if (taskInstance->modelId == MODEL_ID::taskDaily) taskInstance->RequestScoreInfo();
+    taskInstance->askAgain();
     MusicManager::play(Sound::taskDone);
   }
 }

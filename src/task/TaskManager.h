@@ -34,7 +34,7 @@ class TaskManager : public BaseWindow {
   void close();  // whichever of the two windows it is
 
   void taskDataRequest();
-  void askAgain() override { taskDataRequest(); }
+  void askAgain() override;
   void requestReward(int taskId, bool doubleGet);
   void requestExchange(int exchangeId);
   bool claimed(int id) const;  // a task or an exchange, and the server hasn't answered yet
@@ -54,7 +54,7 @@ class TaskManager : public BaseWindow {
 
  protected:
   bool opens(Ref<UBuilding> building) override;
-  void appears() override { askAgain(); }
+  void appears() override { taskDataRequest(); }
   void stands() override;
 
  private:
