@@ -57,7 +57,7 @@ class FishingWindow : public BaseWindow {
   void ShowPowerArea();
   void StartAreaMove();
   void OnClickPullOut();
-  void land(bool fish);
+  void land(bool fish);              // or an empty hook: the server says what it was
   int CheckPullOutRate(int& index);  // the points of a pull, and its verdict
   void UpdateChanceTip();
   void ShowPullTip(int index);
