@@ -51,6 +51,19 @@ TEST_F(PhoneCalls, AWatchedVideoIsRewardedAndASkippedOneIsNot) {
   EXPECT_THAT(log, Contains("提示:305"));
 }
 
+TEST_F(PhoneCalls, TheNextVideoWaitsUntilTheLastOneIsRewarded) {
+  choose(0);
+  server.setDelay(2);
+  std::vector<std::pair<int, int64_t>> told;
+  for (const int asker : {1, 2}) {
+    AdManager::requestRewardAD(AdManager::AdModule::SpeedUp, asker, {},
+                               [&told, asker](int64_t code) { told.emplace_back(asker, code); });
+    frames(2.5f);
+  }
+  frames(10);
+  EXPECT_THAT(told, testing::ElementsAre(std::pair(1, 1)));
+}
+
 TEST_F(PhoneCalls, APhotoIsSavedOnlyWhenThePlayerAllowsIt) {
   const Path album = dataFolder() / "DCIM", photo = album / "雾岭传说_.._奖励_码_1.png";
   const std::string name = "../奖励/码\n1";

@@ -1,6 +1,7 @@
 #include "startup/AdManager.h"
 
 #include "core/OrlDebug.h"
+#include "core/ids.h"
 #include "engine/hotfix.h"
 #include "game/Vedio.pb.h"
 #include "market/MarketSceneUI.h"
@@ -10,6 +11,7 @@
 #include "net/send.h"
 #include "startup/channel.h"
 #include "startup/serviceReply.h"
+#include "toast/ToastManager.h"
 
 MEMBERS(AdManager, void, adNum, initListener, clearListener,
         (requestRewardAD, void(int, int64_t, std::vector<int>, std::function<void(int64_t)>),
@@ -44,7 +46,9 @@ void AdManager::clearListener() {
 void AdManager::requestRewardAD(int moduleId, int64_t hashcode, std::vector<int> options,
                                 std::function<void(int64_t)> callback) {
   HOTFIX(moduleId, hashcode, options, callback);
-  if (!Net::mayBegin()) return;  // what the last one has earned may still be untold
+  // What the last one has earned comes first.
+  if (asked.waits()) return ToastManager::tip(Tip::requesting);
+  if (!Net::mayBegin()) return;
   reward = Reward::None;
   currentHash = hashcode;
   adCompleteCallback = std::move(callback);
@@ -58,7 +62,7 @@ void AdManager::requestRewardAD(int64_t hashcode, std::vector<int> options) {
   request.set_checkcode(hashcode);
   name(*request.mutable_adid(), currentModuleId);
   for (const int option : options) request.add_optionid(option);
-  Net::send(MSG::RewardAdStartReq, request);
+  asked.send(MSG::RewardAdStartReq, request, {MSG::RewardAdStartRes});
 }
 
 void AdManager::ShowReward() {
@@ -84,7 +88,7 @@ void AdManager::requestRewardADEnd(int64_t hashcode) {
   RewardAdEndReq request;
   request.set_checkcode(hashcode);
   name(*request.mutable_adid(), currentModuleId);
-  Net::send(MSG::RewardAdEndReq, request);
+  asked.send(MSG::RewardAdEndReq, request, {MSG::RewardAdEndRes});
 }
 
 void AdManager::sendAgain() {

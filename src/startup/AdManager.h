@@ -7,7 +7,7 @@
 
 #include "engine/class.h"
 #include "game/Vedio.names.h"
-#include "net/msgId.h"
+#include "net/awaited.h"
 
 namespace Message {
 class MessageEvent;
@@ -53,6 +53,7 @@ struct AdManager {
   // How far the reward of the last video is. The counts come behind the answer to the claim.
   enum class Reward { None, Earned, Claimed };
   inline static Reward reward = Reward::None;
+  inline static Net::Awaited asked;  // the server, for its start or its reward
   inline static int currentModuleId = 0;
   inline static int64_t currentHash = -1;
   inline static std::function<void(int64_t)> adCompleteCallback;
