@@ -161,6 +161,7 @@ TEST_F(RailwayStation, KeepsGoodsThatTheServerDoesNotHandOver) {
   EXPECT_FALSE(first.object().findDeep("itemNum")->active());
   EXPECT_TRUE(until([&] { return first.object().findDeep("itemNum")->active(); }, 15));
   server.game().silent = false;
+  frames(10);  // until the line is back
   const int item = first.getItem()->itemid();
   const double held = bag.count(item);
   sweep(1);

@@ -23,7 +23,8 @@ inline void describe(const SceneObject& part, Seen& out) {
   const Text* text = part.get<Text>();
   const std::string said = text ? text->text() : "";
   const size_t colon = said.find(':');
-  const bool clock = (colon != said.npos && colon && std::isdigit(said[colon - 1])) || said.ends_with("秒");
+  const bool clock = part.name == "digit" || said.ends_with("秒") ||
+                     (colon != said.npos && colon && std::isdigit(said[colon - 1]));
   out.insert(part.name + (clock ? "" : " " + said));
   for (int i = 0; i < part.childCount(); ++i) describe(part.child(i), out);
 }
