@@ -86,6 +86,7 @@ void SpeedUpTip::onClickVideoSpeedUp() {
   AdManager::requestRewardAD(AdManager::AdModule::SpeedUp, own, {buildingId},
                              [own, item = repayUnit, building = buildingId](int64_t watched) {
                                if (watched != own) return;
+                               // The factory goes on with its next order, if it is still the open one.
                                const Ref<FactoryManager> factory = FactoryManager::instance;
                                const bool open = factory && factory->operaBuilding &&
                                                  factory->operaBuilding->id == building;

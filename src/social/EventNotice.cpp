@@ -89,7 +89,7 @@ void EventNotice::checkNotice(bool automatic) {
   HOTFIX(this, automatic);
   if (!mayAsk(MSG::NoticeListReq)) return;
   autoshow = !automatic || PlayerPrefsOverride::GetString(quietDay) != today();
-  Net::send(MSG::NoticeListReq, NoticeListReq());
+  askAgain();
 }
 
 void EventNotice::askAgain() {
