@@ -176,6 +176,15 @@ TEST_F(TouchTest, FindsWhatIsDrawnOnTopAndPassesWhatTakesNoTouches) {
   EXPECT_THAT(under({100, 0}), ElementsAre("label", "list"));
 }
 
+TEST_F(TouchTest, ATouchHitsWhatCoversTheRest) {
+  SceneObject& veil = plate(canvas, "veil", {100, 0}, {80, 80});
+  press({100, 0});
+  EXPECT_EQ(Input::touches()[0].hit, veil);
+  EXPECT_THAT(under({100, 0}), testing::Contains("button"));
+  move({180, 0});
+  EXPECT_EQ(Input::touches()[0].hit, button);
+}
+
 TEST_F(TouchTest, DisabledHandlersLeaveTheTouchToThoseAbove) {
   list.add<TouchPressed>();
   button.add<TouchPressed>().setEnabled(false);

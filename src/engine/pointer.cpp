@@ -13,7 +13,7 @@
 #include "engine/loop.h"
 #include "engine/press.h"
 
-MEMBERS(Touch, void, id, phase, at, delta, stray)
+MEMBERS(Touch, void, id, phase, at, delta, stray, hit)
 MEMBERS(PointerEvent, void, touch, at, world, delta, pressed, scroll, hit)
 
 namespace {
@@ -43,7 +43,7 @@ bool take(const Change& change) {
   const auto touch = std::find_if(now.begin(), now.end(), [&](const Touch& t) { return t.id == change.id; });
   if (change.phase == TouchPhase::Began) {
     if (touch != now.end()) return !isOver(*touch);
-    now.push_back({change.id, TouchPhase::Began, change.at, {}});
+    now.push_back({.id = change.id, .phase = TouchPhase::Began, .at = change.at});
   } else {
     if (touch == now.end()) return true;
     if (touch->phase == TouchPhase::Began || isOver(*touch)) return false;

@@ -10,9 +10,10 @@ ENUM(TouchPhase, Began, Moved, Stationary, Ended, Canceled)
 struct Touch {
   int id = 0;
   TouchPhase phase = TouchPhase::Began;
-  Vec2 at;             // pixels from the bottom left
-  Vec2 delta;          // since the last frame
-  bool stray = false;  // a tap too many, at something that has just appeared: nobody was pressed
+  Vec2 at;               // pixels from the bottom left
+  Vec2 delta;            // since the last frame
+  bool stray = false;    // a tap too many, at something that has just appeared: nobody was pressed
+  Ref<SceneObject> hit;  // the topmost object there, which alone can have been meant
 
   static void members(Class&);
 };
@@ -39,7 +40,8 @@ class Input {
   static bool keyDown(const std::string& name);  // went down in this frame: "Escape", "Return", "A"...
   static bool keyHeld(const std::string& name);
 
-  // Everything touchable at a screen point, topmost first: interface objects, then colliders.
+  // Everything touchable at a screen point, topmost first: interface objects, then colliders. A touch reaches
+  // only the first: the others are covered.
   static std::vector<Ref<SceneObject>> under(Vec2 screen);
   static std::vector<Ref<SceneObject>> interfaceUnder(Vec2 screen);
   // A screen point in the units in which this object's world position is given: the interface's or the map's.

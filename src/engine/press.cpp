@@ -109,6 +109,7 @@ class Press {
 
   int touch() const { return event.touch; }
   bool stray() const { return !taken; }
+  const Ref<SceneObject>& hit() const { return event.hit; }
   void withholdClick() { clicks = false; }
   void outdate(const SceneObject& changed) {
     if (tap && tap->outdate(changed)) clicks = false;
@@ -194,6 +195,7 @@ void follow(Touch& touch) {
   if (press == presses.end()) return;
   if (touch.phase != TouchPhase::Began) press->follow(touch);
   touch.stray = press->stray();
+  touch.hit = press->hit();
   if (touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled) presses.erase(press);
 }
 
