@@ -179,10 +179,10 @@ TEST_F(TouchTest, FindsWhatIsDrawnOnTopAndPassesWhatTakesNoTouches) {
 TEST_F(TouchTest, ATouchHitsWhatCoversTheRest) {
   SceneObject& veil = plate(canvas, "veil", {100, 0}, {80, 80});
   press({100, 0});
-  EXPECT_EQ(Input::touches()[0].hit, veil);
+  EXPECT_EQ(Input::touches()[0].hit, Ref(veil));
   EXPECT_THAT(under({100, 0}), testing::Contains("button"));
   move({180, 0});
-  EXPECT_EQ(Input::touches()[0].hit, button);
+  EXPECT_EQ(Input::touches()[0].hit, Ref(button));
 }
 
 TEST_F(TouchTest, DisabledHandlersLeaveTheTouchToThoseAbove) {
