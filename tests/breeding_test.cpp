@@ -128,14 +128,14 @@ TEST_F(Farm, TimeCanBeBought) {
   own(gem, 0);
   click(window().pen(0).object());
   click("currency");
-  EXPECT_TRUE(seen("数量不足"));
+  EXPECT_TRUE(seen("余额不足"));
 }
 
 TEST_F(Farm, OneMorePenCanBeBought) {
   own(gold, 59);
   enter(Type::danjichang);
   click(window().pen(3).object());
-  EXPECT_TRUE(seen("数量不足"));
+  EXPECT_TRUE(seen("余额不足"));
   own(gold, 60);
   click(window().pen(4).object());
   EXPECT_FALSE(seen("是否消耗60金币拓展")) << "the one before it carries the price";

@@ -63,7 +63,7 @@ TEST_F(ExpressStation, DeliversAnOrder) {
   picture("express_van");
   click("accept");
   frames(0.3f);
-  EXPECT_TRUE(seen("正在配送中"));
+  EXPECT_TRUE(seen("正在派送中"));
   frames(18);
   EXPECT_EQ(text("deliveryText"), "派送");
   EXPECT_FALSE(part("car").active());

@@ -213,7 +213,7 @@ TEST_F(Factory, TimeCanBeBought) {
   make(flour);
   click("btnSpeedUp");
   click("currency");
-  EXPECT_TRUE(seen("数量不足"));
+  EXPECT_TRUE(seen("余额不足"));
 }
 
 // Another window may be open by its end.
@@ -264,7 +264,7 @@ TEST_F(Factory, AClawBringsOneMorePlace) {
 
   command("item 1 -" + std::to_string(has(gem)));
   click("lockNode");
-  EXPECT_TRUE(seen("数量不足"));
+  EXPECT_TRUE(seen("余额不足"));
 }
 
 TEST_F(Factory, ALevelUpTakesTheProductOutOfTheHand) {

@@ -68,7 +68,7 @@ TEST_F(Heroes, TenAreDrawnAndFoundInTheList) {
   EXPECT_FALSE(seen("收下"));
   open("close");
 
-  open("角色");
+  open("伙伴");
   picture("hero_list");
   for (const std::string& name : introduced) EXPECT_THAT(listed(), testing::Contains(name));
 }
@@ -77,7 +77,7 @@ TEST_F(Heroes, APresentRaisesTheLevel) {
   comes(farmer);
   comes(pilot);
   comes(cook, 2);
-  open("角色");
+  open("伙伴");
   EXPECT_THAT(listed(), testing::ElementsAre("飞哥", "田小满", "罗大勺", "罗大勺"));
   click("田小满");
   open("升级");
@@ -100,7 +100,7 @@ TEST_F(Heroes, APresentRaisesTheLevel) {
 }
 
 TEST_F(Heroes, WithoutHeroesTheListLeadsToTheDraw) {
-  open("角色");
+  open("伙伴");
   picture("hero_empty");
   open("去招募");
   EXPECT_TRUE(seen("招募十次"));
@@ -109,7 +109,7 @@ TEST_F(Heroes, WithoutHeroesTheListLeadsToTheDraw) {
 TEST_F(Heroes, PiecesRaiseAStar) {
   comes(farmer);
   command("item 24101 10");
-  open("角色");
+  open("伙伴");
   EXPECT_TRUE(seen("canUpdateTag"));
   open("升星");
   picture("hero_star");
@@ -131,7 +131,7 @@ TEST_F(Heroes, PiecesRaiseAStar) {
 // However fast the player taps, and however late the server answers.
 TEST_F(Heroes, APresentIsGivenOnce) {
   comes(pilot);
-  open("角色");
+  open("伙伴");
   open("升级");
   const Ref<SceneObject> present = seen("小点心");
   server.game().silent = true;
@@ -234,7 +234,7 @@ TEST_F(Heroes, SkillsAreSentences) {
 TEST_F(Heroes, AnotherPlayerHasOthers) {
   comes(farmer);
   command("item 24101 10");
-  open("角色");
+  open("伙伴");
   open("close");
   EXPECT_FALSE(RedDotDataMgr::Main_Hero_isRead);
   logInAgain(server.of<Accounts>().addReady("another", "secret"));
@@ -244,7 +244,7 @@ TEST_F(Heroes, AnotherPlayerHasOthers) {
 
 TEST_F(Heroes, AHeldPresentIsGivenAgainAndAgain) {
   comes(farmer);
-  open("角色");
+  open("伙伴");
   open("升级");
   const Ref<SceneObject> present = seen("小点心");
   const Vec2 at = present->inParents<Canvas>()->toScreen(present->worldRect().center());
@@ -261,7 +261,7 @@ TEST_F(Heroes, AHeldPresentIsGivenAgainAndAgain) {
 TEST_F(Heroes, TheListIsSortedAndFiltered) {
   constexpr int student = 104, tailor = 105;
   for (const int hero : {student, tailor, pilot}) comes(hero);
-  open("角色");
+  open("伙伴");
   EXPECT_THAT(listed(), testing::ElementsAre("飞哥", "针线婆婆", "小鹿"));
   open("针线婆婆");
   open("rareSelect");
@@ -278,7 +278,7 @@ TEST_F(Heroes, AreRaisedFromTheirCards) {
   comes(farmer);
   comes(cook);
   command("item 24101 30");
-  open("角色");
+  open("伙伴");
   open("管理");
   open("田小满");
   picture("hero_train");
@@ -314,7 +314,7 @@ TEST_F(Heroes, AreRaisedFromTheirCards) {
 TEST_F(Heroes, TheOneWhoHasRisenIsCelebrated) {
   comes(farmer);
   comes(cook);
-  open("角色");
+  open("伙伴");
   open("管理");
   open("罗大勺");
   protocol::HeroInfoUpdataRes changed;
@@ -325,7 +325,7 @@ TEST_F(Heroes, TheOneWhoHasRisenIsCelebrated) {
   EXPECT_EQ(text("upgradeName"), "罗大勺");
   MainButtonUi::_instance->CloseAllWnd();
   frames(0.5f);
-  open("角色");
+  open("伙伴");
   EXPECT_FALSE(seen("upgradeName") || seen("提升星级"));
 }
 
@@ -334,7 +334,7 @@ TEST_F(Heroes, AHiddenHeroIsFedAndRaised) {
   comes(farmer);
   comes(pilot);
   command("item 24101 30");
-  open("角色");
+  open("伙伴");
   open("田小满");
   open("筛选");
   click(*seen("优秀")->parent());
@@ -361,7 +361,7 @@ TEST_F(Heroes, AHiddenHeroIsFedAndRaised) {
 // On a slow line the player opens a panel for somebody whom he has just sold.
 TEST_F(Heroes, PanelsGoWithTheirHero) {
   comes(farmer);
-  open("角色");
+  open("伙伴");
   open("升级");
   player.of<Roster>().all.clear();
   protocol::HeroInfoDeleteRes sold;
@@ -375,7 +375,7 @@ TEST_F(Heroes, PanelsGoWithTheirHero) {
 // Whoever has blinked goes on breathing, in every window.
 TEST_F(Heroes, PortraitsBlinkNowAndThen) {
   comes(farmer);
-  open("角色");
+  open("伙伴");
   open("detail");
   for (HeroSpineManager* life : HeroManagerPlus::instance->object().inChildren<HeroSpineManager>()) {
     Figure& portrait = *life->object().get<Figure>();
@@ -389,7 +389,7 @@ TEST_F(Heroes, PortraitsBlinkNowAndThen) {
 TEST_F(Heroes, AStarIsNotLostWithTheLine) {
   comes(farmer);
   command("item 24101 20");
-  open("角色");
+  open("伙伴");
   open("升星");
   server.setDelay(2);
   click("confirm");

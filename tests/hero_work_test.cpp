@@ -66,7 +66,7 @@ TEST_F(HeroWork, AHeroIsSentToAFactoryAndCalledBack) {
   open("派遣");
   picture("work_sent");
   EXPECT_EQ(workplace(1), mill);
-  EXPECT_TRUE(seen("召回"));
+  EXPECT_TRUE(seen("调离"));
   EXPECT_EQ(text("workers"), "岗位 1/5");
   const std::string question = "发送消息：HeroRelationBuildingReq";
   const long asked = logged(question);
@@ -78,7 +78,7 @@ TEST_F(HeroWork, AHeroIsSentToAFactoryAndCalledBack) {
   EXPECT_EQ(seen("heroImage")->get<Image>()->sprite, AssetsManager::LoadHeroHeadSprite("TX_mechanic"));
   open("btnWorkSite");
   frames(1);
-  open("召回");
+  open("调离");
   EXPECT_EQ(workplace(1), 0);
   EXPECT_TRUE(seen("派遣"));
 }
@@ -98,7 +98,7 @@ TEST_F(HeroWork, AHiddenHeroIsSentAndCalledBack) {
   ASSERT_TRUE(HeroWorking::instance->object().inChildren<heroCellNode>().empty());
   open("派遣");
   EXPECT_EQ(workplace(chosen), mill);
-  open("召回");
+  open("调离");
   EXPECT_EQ(workplace(chosen), 0);
   EXPECT_TRUE(seen("派遣"));
 }
@@ -212,7 +212,7 @@ TEST_F(HeroWork, HeroesAreRaisedAndSoldFromTheirCards) {
   comes(cook, 3);
   comes(mechanic);
   sends(4, one(Type::shipinjiagongchang));
-  open("角色");
+  open("伙伴");
   open("管理");
   picture("hero_cards");
   open("田小满");
@@ -229,7 +229,7 @@ TEST_F(HeroWork, HeroesAreRaisedAndSoldFromTheirCards) {
   open("出售");
   EXPECT_EQ(player.of<Bag>().count(Bag::Coin), coins + 400);
   EXPECT_EQ(HeroManagerPlus::heroInfos.size(), 2u);
-  open("召回");
+  open("调离");
   EXPECT_EQ(workplace(4), 0);
   picture("hero_sold");
   open("close");
@@ -239,7 +239,7 @@ TEST_F(HeroWork, HeroesAreRaisedAndSoldFromTheirCards) {
 TEST_F(HeroWork, OneSaleFollowsAnother) {
   comes(farmer);
   comes(mechanic);
-  for (const char* button : {"角色", "管理", "编辑"}) open(button);
+  for (const char* button : {"伙伴", "管理", "编辑"}) open(button);
   for (const char* hero : {"田小满", "铁师傅"}) {
     open(hero);
     open("出售");
@@ -252,7 +252,7 @@ TEST_F(HeroWork, AllKindsAndTheirBondsCanBeLookedUp) {
   comes(cook, 2);
   comes(cook);
   sends(1, one(Type::shipinjiagongchang));
-  open("角色");
+  open("伙伴");
   open("图鉴");
   picture("hero_models");
   EXPECT_EQ(text("buildingname"), "食品加工厂");

@@ -190,7 +190,7 @@ TEST_F(Passes, EndsWithItsActivity) {
 TEST_F(Passes, TheAnnualPassIsSoldOnce) {
   press("btnAnnualPass");
   picture("annual");
-  EXPECT_TRUE(seen("年卡首次购买赠送"));
+  EXPECT_TRUE(seen("购买年卡赠送"));
   EXPECT_TRUE(seen("x1200"));
   const double jewels = bag.count(jewel);
   press("298元", 3);

@@ -120,7 +120,7 @@ TEST_F(Tasks, AnAchievementIsCelebrated) {
   const double gems = held(Bag::Jewel);
   press("累计获得金币10000枚", "btnGet");
   EXPECT_EQ(held(Bag::Jewel), gems + 40);
-  press("城镇达到15级", "btnGetUnable");
+  press("小镇达到15级", "btnGetUnable");
   frames(1);
   EXPECT_FALSE(isOpen(WindowType::AchievementTask));
   EXPECT_TRUE(seen("Plant")) << "fields give experience";
@@ -348,16 +348,20 @@ TEST_F(Tasks, HeroesRecommendWhatPaysDouble) {
 }
 
 TEST_F(Tasks, AskForWhatCanBeDoneByThen) {
-  player.of<Profile>().level = 3;
-  open("推荐");
-  frames(4);
-  EXPECT_TRUE(seen("获得玉米8个") && seen("种植胡萝卜4次"));
-  EXPECT_FALSE(seen("获得牛奶2个")) << "cows come later";
-  open("close");
-  player.of<Profile>().level = 5;
-  open("任务");
-  EXPECT_TRUE(seen("完成快递订单3次"));
-  EXPECT_FALSE(seen("装满火车车厢3节")) << "and trains, too";
+  const struct {
+    const char *list, *atOnce, *later;
+    int before, after;  // levels
+  } cases[] = {{"推荐", "获得玉米8个", "获得牛奶2瓶", 3, 6},
+               {"任务", "完成快递订单3次", "装满高铁车厢3节", 5, 8}};
+  for (const auto& [list, atOnce, later, before, after] : cases)
+    for (const int level : {before, after}) {
+      player.of<Profile>().level = level;
+      open(list);
+      frames(4);
+      EXPECT_TRUE(seen(atOnce)) << level;
+      EXPECT_EQ(bool(seen(later)), level == after) << later;
+      open("close");
+    }
 }
 
 TEST_F(Tasks, LeadToWhereTheyAreDone) {

@@ -55,10 +55,10 @@ class UiBadges : public InTown {
 
 TEST_F(UiBadges, TheServerLightsThemAndPutsThemOut) {
   tell({{1, 0, 0}, {7, 0, 0}});  // letters and a neighbour wait for every newcomer
-  for (const char* button : {"邮件", "商店", "好友", "角色"}) EXPECT_FALSE(marked(button)) << button;
+  for (const char* button : {"邮件", "商店", "好友", "伙伴"}) EXPECT_FALSE(marked(button)) << button;
   tell({{1, 0, 1}, {2, 0, 1}, {4, 0, 1}, {7, 0, 1}});
   for (const char* button : {"邮件", "商店", "好友", "更多"}) EXPECT_TRUE(marked(button)) << button;
-  EXPECT_FALSE(marked("角色"));
+  EXPECT_FALSE(marked("伙伴"));
   click("更多");
   frames(1);
   picture("badges");
