@@ -33,6 +33,29 @@ TEST_F(UiFlights, TheWarehouseShowsItselfUntilTheLastGainHasLanded) {
   EXPECT_EQ(flying(), 0u);
 }
 
+// A whole harvest lands in the same moment.
+TEST_F(UiFlights, ManyThatLandTogetherStaySmall) {
+  const Ref<UBuilding> field = UBuildingManager::building(UBuildingManager::gengdiList.front());
+  goTo(field);
+  for (int i = 0; i < 20; ++i) toasts().createGetItem(field->object(), wheat, 2);
+  const InventoryTip& tip = *toasts().object().inChildren<InventoryTip>(true).front();
+  const Ref<SceneObject> bag = tip.icon, model = tip.addNum->object();
+  float largest = 1;
+  ptrdiff_t most = 0;
+  for (int frame = 0; frame < 60; ++frame) {
+    frames();
+    largest = std::max(largest, bag->scale().x);
+    most = std::max(most, std::ranges::count_if(model->parent()->children(), [&](auto& label) {
+                      return label->active() && label->name == model->name;
+                    }));
+  }
+  EXPECT_GT(largest, 1.1f);
+  EXPECT_LT(largest, 1.4f);
+  EXPECT_FLOAT_EQ(bag->scale().x, 1);
+  EXPECT_EQ(most, 3);
+  EXPECT_EQ(model->parent()->childCount(), 4) << "all labels have returned to the pool";
+}
+
 TEST_F(UiFlights, MoneyFromASaleFliesOutOfTheBag) {
   command("item 2 5");
   EXPECT_EQ(flying(), 0u) << "nothing is on sale";

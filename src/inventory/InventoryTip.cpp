@@ -1,5 +1,9 @@
 #include "inventory/InventoryTip.h"
 
+#include <algorithm>
+#include <array>
+#include <cmath>
+
 #include "core/UserData.h"
 #include "engine/hotfix.h"
 #include "engine/text.h"
@@ -9,6 +13,31 @@
 
 MEMBERS(InventoryTip, Component, lastAddPos, addNum, icon, num, board, moveout, needtohide, show, hide,
         OpenAddNum)
+
+namespace {
+
+// Of the labels over a place. They rise by less than a line, so their height tells to which they belong.
+constexpr int lines = 3;
+constexpr float line = 42, rise = 40;
+
+int freeLine(const SceneObject& model, Vec3 lowest) {
+  std::array<bool, lines> taken{};
+  Ref<SceneObject> oldest;
+  const auto lineOf = [&](const SceneObject& label) {
+    return std::clamp(int(std::ceil((label.position().y - lowest.y - 1) / line)), 0, lines - 1);
+  };
+  for (const Ref<SceneObject>& label : model.parent()->children())
+    if (label->active() && label->name == model.name) {
+      taken[lineOf(*label)] = true;
+      if (!oldest) oldest = label;
+    }
+  const auto free = std::ranges::find(taken, false);
+  if (free != taken.end()) return int(free - taken.begin());
+  oldest->setActive(false);
+  return lineOf(*oldest);
+}
+
+}  // namespace
 
 void InventoryTip::created() {
   lastAddPos = addNum->object().position();
@@ -49,21 +78,19 @@ void InventoryTip::slide(float to, float wait, std::function<void()> done) {
   Tween::moveX(board, to, 0.5f).delay(wait).then(mine(std::move(done)));
 }
 
-// Those that come together stand one above the other.
+// Those that come together stand one above the other. When the lines are full, the oldest makes room.
 void InventoryTip::OpenAddNum(Ref<SceneObject> obj, Vec3 lastpos, int num) {
   HOTFIX(obj, lastpos, num);
-  constexpr float line = 38;
-  float above = -line;
-  for (const Ref<SceneObject>& other : obj->parent()->children())
-    above += other->name == obj->name ? line : 0;
   SceneObject& label = PoolMgr::GetInstance().GetObj(*obj);
   label.setActive(false);
   label.setParent(*obj->parent(), Keep::Local);
-  label.setPosition(obj->position() + Vec3{0, above - 40});
   label.get<Text>()->setText(str("+", num));
-  Sequence(label)
-      .wait(0.5f)
-      .call([&label] { label.setActive(true); })
-      .append(Tween::move(label, lastpos + Vec3{0, above}, 1))
-      .call([&label] { PoolMgr::GetInstance().PushObj(label.name, label); });
+  Sequence(label).wait(0.5f).call([&label, obj, lastpos] {
+    const Vec3 above{0, line * float(freeLine(*obj, lastpos))};
+    label.setPosition(obj->position() + above - Vec3{0, rise});
+    label.setActive(true);
+    Tween::move(label, lastpos + above, 1).then([&label] {
+      PoolMgr::GetInstance().PushObj(label.name, label);
+    });
+  });
 }
