@@ -87,6 +87,10 @@ TEST_F(PackTest, PacksWhatTheClientLoads) {
   EXPECT_GT(middle(shelf.apple).r, 150);  // the emoji has its colours
   EXPECT_EQ(Assets::sprite("UI/Shop/other"), Assets::load<Atlas>("Art/UI/Shop.spriteatlas")->get("other"));
   EXPECT_FALSE(Assets::sprite("UI/Shop/pear"));
+
+  const Sprite old = Assets::sprite("UI/Shop/other");
+  Assets::release("Art/UI/Shop.spriteatlas");  // as when a new one has been downloaded
+  EXPECT_NE(Assets::sprite("UI/Shop/other"), old);
 }
 
 TEST_F(PackTest, APictureTakesThePlaceOfItsDescription) {

@@ -1,6 +1,8 @@
 // The town as the player lives in it: from the lifted cover to a friend's town and back, through a lost
 // connection, and to another player's login.
+#include "core/AssetsConf.h"
 #include "core/tables/building.h"
+#include "engine/figure.h"
 #include "map/LoadingData.h"
 #include "map/UPavementManager.h"
 #include "map/URoadManager.h"
@@ -169,6 +171,10 @@ TEST_F(Town, WearsSnowInWinter) {
   logInAgain(account);
   EXPECT_EQ(LoadingData::weathId, int(WeatherConfig::Weath::snow));
   EXPECT_TRUE(seen("snowEffectNode"));
+  const Ref<UBuilding> mill = UBuildingManager::buildingforTypeDic.at(BuildingType::siliaochang);
+  const auto roof = mill->spineObj->inChildren<Figure>().front()->data->skins.at("siliaochang")[0].sprite;
+  const auto winter = Assets::load<Atlas>(AssetsConf::assetPath + AssetsConf::buildingWinterPath);
+  EXPECT_EQ(roof, winter->get("siliaochang_house")) << "also on houses that move";
   picture("town_winter");
 }
 

@@ -212,8 +212,9 @@ std::shared_ptr<const Skeleton> AssetsManager::inSeason(const std::shared_ptr<co
   const auto snowed = std::make_shared<Skeleton>(*figure);
   for (auto& [name, skin] : snowed->skins)
     for (Skeleton::Picture& picture : skin)
-      if (picture.sprite && picture.sprite == fromAtlas(AssetsConf::buildingIconPath, picture.sprite->name))
-        picture.sprite = ofBuildings(picture.sprite->name);
+      if (picture.sprite)
+        if (const Sprite white = fromAtlas(AssetsConf::buildingWinterPath, picture.sprite->name))
+          picture.sprite = white;
   return known = snowed;
 }
 

@@ -37,6 +37,13 @@ std::string plain(const std::string& address) {
   return !root.empty() && address.starts_with(root) ? address.substr(root.size()) : address;
 }
 
+// "UI/Common/" for "Art/UI/Common.spriteatlas".
+std::string picturesIn(std::string_view address) {
+  constexpr std::string_view art = "Art/", ending = ".spriteatlas";
+  if (!address.starts_with(art) || !address.ends_with(ending)) return {};
+  return str(address.substr(art.size(), address.size() - art.size() - ending.size()), '/');
+}
+
 Anything known(const void* kind, const std::string& address) {
   std::lock_guard hold(shelf().lock);
   const auto kinds = shelf().kept.find(address);
@@ -183,10 +190,18 @@ void Assets::later(const void* kind, const std::string& given, std::function<voi
   worker().add({kind, plain(given), std::move(done)});
 }
 
-void Assets::release(const std::string& address) {
-  std::unordered_map<const void*, Anything> gone;  // destroyed without the lock
+// The pictures of an atlas are kept by themselves, too, and go with it.
+void Assets::release(const std::string& given) {
+  const std::string address = plain(given), pictures = picturesIn(address);
+  decltype(shelf().kept) gone;  // destroyed without the lock
   std::lock_guard hold(shelf().lock);
-  if (auto kept = shelf().kept.extract(plain(address))) gone = std::move(kept.mapped());
+  auto& kept = shelf().kept;
+  gone.insert(kept.extract(address));
+  for (auto one = kept.begin(); !pictures.empty() && one != kept.end();) {
+    const auto next = std::next(one);
+    if (one->first.starts_with(pictures)) gone.insert(kept.extract(one));
+    one = next;
+  }
 }
 
 void Assets::releaseAll() {

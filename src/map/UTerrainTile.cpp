@@ -18,7 +18,8 @@ std::vector<TerrainTileType> cornersOf(Ref<UTerrainTile> tile) {
 }
 KNOWN_AS(UTerrainTile, CornerTypes, cornersOf)
 
-constexpr int whole = 15;  // the mask of a tile that a layer covers
+constexpr Color frosty{0.92f, 0.98f, 1};  // the lawns of winter
+constexpr int whole = 15;                 // the mask of a tile that a layer covers
 
 // The four digits at the end of a sprite's name.
 std::array<int, 4> digitsOf(const std::string& name) {
@@ -152,6 +153,8 @@ void UTerrainTile::EvaluateLayerRender(int randomSpriteId, bool locked, bool mod
     supply(type);
     choose(renderer, sprites, mask, randomSpriteId);
   }
+
+  rendererGrass->color = LoadingData::snowy() ? frosty : Color();
 
   // Whatever land meets the water, there is a rim of sand between them.
   if (hasWater && hasOther) {
