@@ -4,6 +4,7 @@
 #include "core/cooldown.h"
 #include "core/tables/item.h"
 #include "core/tables/task.h"
+#include "engine/image.h"
 #include "engine/pointer.h"
 #include "engine/scrollView.h"
 #include "engine/text.h"
@@ -14,6 +15,7 @@
 #include "main/MainMenuManager.h"
 #include "production/PlantManager.h"
 #include "tests/support/town.h"
+#include "ui/Shade.h"
 
 using Type = BuildingType;
 
@@ -332,4 +334,21 @@ TEST_F(UiWindows, RipeFieldsAreHarvestedAtOnce) {
   log.clear();
   main().harvestAllPlant();
   EXPECT_EQ(std::ranges::count(log, "发送消息：BuildingSynthesisCollectReq"), 3);
+}
+
+TEST_F(UiWindows, OnlyTheUppermostDarkensWhatLiesBelow) {
+  const auto dark = [](int window) {
+    const Shade& shade = *MainButtonUi::Window.at(window)->object().inChildren<Shade>().front();
+    return shade.get<Image>()->enabled();
+  };
+  main().InitWindow(WindowType::RecommendTask, nullptr, nullptr);
+  frames(1);
+  EXPECT_TRUE(dark(WindowType::RecommendTask));
+  main().InitWindow(WindowType::Help, nullptr, nullptr);
+  frames(1);
+  EXPECT_TRUE(dark(WindowType::Help));
+  EXPECT_FALSE(dark(WindowType::RecommendTask));
+  main().CloseWindow(WindowType::Help, nullptr);
+  frames(1);
+  EXPECT_TRUE(dark(WindowType::RecommendTask));
 }

@@ -23,6 +23,7 @@ BuffManager::Buffs showBuffs(SceneObject& row, const BuffManager::Buffs& list,
     shown.push_back(buff);
   }
   for (size_t i = 0; i < places.size(); ++i) places[i]->setActive(i < shown.size());
+  if (Image* pill = row.get<Image>()) pill->setEnabled(!shown.empty());
   return shown;
 }
 

@@ -11,12 +11,18 @@
 #include "shop/PrivilegeManager.h"
 #include "social/StealManager.h"
 
+// A time stands on a pill below its button.
+static void tell(Text& place, const std::string& time) {
+  place.setText(time);
+  place.object().parent()->setActive(!time.empty());
+}
+
 std::string MainMenuManager::timeLeft(int64_t seconds, bool withDays) {
   return largestPart(seconds, withDays ? TimeUnits{} : TimeUnits{.days = nullptr});
 }
 
 void MainMenuManager::showStealTime() {
-  if (RedDotDataMgr::Main_Steal_isRead || runTime == 0) return RemainingTime->setText("");
+  if (RedDotDataMgr::Main_Steal_isRead || runTime == 0) return tell(*RemainingTime, "");
   const int64_t now = Net::Connection::now();
   if (now >= runTime) {
     RedDotDataMgr::Main_Steal_isRead = true;
@@ -24,7 +30,7 @@ void MainMenuManager::showStealTime() {
     return StealManager::RequestFarmRandom();
   }
   if (now >= nextStealTime && StealOver && StealManager::instance) StealManager::instance->TrySteal();
-  RemainingTime->setText(timeLeft(runTime - now, false));
+  tell(*RemainingTime, timeLeft(runTime - now, false));
 }
 
 void MainMenuManager::showPrivilegeTime() {
@@ -35,7 +41,7 @@ void MainMenuManager::showPrivilegeTime() {
   const int64_t now = Net::Connection::now();
   if (const auto offer = offers.get(shown))
     if (const int64_t left = (*offer)->endtime() / 1000 - now; left > 0)
-      PrivilegeTime->setText(timeLeft(left, true));
+      tell(*PrivilegeTime, timeLeft(left, true));
   const auto over = [now](const auto& offer) { return offer.second->endtime() < now * 1000; };
   if (std::none_of(offers.begin(), offers.end(), over)) return;
   offers.clear();
@@ -46,6 +52,6 @@ std::string MainMenuManager::UpdateActiveTicketTime() {
   HOTFIX_VALUE(this);
   const int64_t left = ActiveTicket::updateActivityTime();
   btnActiveTicket->setActive(left >= 0);
-  activeTicketTime->setText(left < 0 ? "活动已结束" : timeLeft(left, true));
+  tell(*activeTicketTime, left < 0 ? "活动已结束" : timeLeft(left, true));
   return activeTicketTime->text();
 }
