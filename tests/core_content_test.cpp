@@ -220,6 +220,16 @@ TEST_F(CoreContent, LetsPlayersMakeAllGoods) {
   }
 }
 
+// The market shows all cards that let it earn more.
+TEST_F(CoreContent, GivesEachCardOfTheMarket) {
+  std::set<std::string> given;
+  for (const std::string& item : column("t_shop", "F_item_id")) given.insert(item);
+  for (const json& level : json::parse(readFile("server/levelPass.json").value()))
+    for (const auto& [item, count] : costOf(level["free"])) given.insert(std::to_string(item));
+  for (const auto& [id, card] : ItemJsonData::scoreDataDic)
+    EXPECT_TRUE(given.contains(std::to_string(id))) << card->F_name;
+}
+
 // What a new town has in ruins can only be repaired.
 TEST_F(CoreContent, SendsNobodyToBuildWhatLiesInRuins) {
   constexpr int buildMenu = 1000;
