@@ -47,7 +47,10 @@ class Steal : public InTown {
         UBuildingManager::building(fields[0]), [&] { there = true; }, 0.2f);
     until([&] { return there; }, 5);
   }
-  static std::string timeLeft() { return seen("RemainingTime")->get<Text>()->text(); }
+  static std::string timeLeft() {
+    const Ref<SceneObject> time = seen("RemainingTime");
+    return time ? time->get<Text>()->text() : "";
+  }
 
   float ahead = 0;
 };

@@ -12,6 +12,7 @@
 #include "engine/button.h"
 #include "engine/hotfix.h"
 #include "engine/http.h"
+#include "engine/image.h"
 #include "engine/rawImage.h"
 #include "engine/text.h"
 #include "engine/texture.h"
@@ -27,7 +28,7 @@
 MEMBERS(ExchangeGoods, Component, productId, rprice, isPointPrice, sellout, endtime,
         (init, void(std::string, int64_t), void(ServiceReply, int64_t)), updateTime, onClickExchange,
         callToMiniprogram, requestItemNum, title, num, price, limitTime, icon, coinIcon, timeTip, btnExchange,
-        DownloadImage)
+        looks, DownloadImage)
 
 using Tarn::CommonVariable;
 
@@ -64,6 +65,7 @@ void ExchangeGoods::init(ServiceReply data, int64_t endtime) {
   rprice = isPointPrice && points ? *points : needDecimalNumber(cost);
   price->setText(isPointPrice ? str("x", int64_t(rprice)) : "￥" + cost);
   coinIcon->setActive(isPointPrice);
+  btnExchange->get<Image>()->sprite = looks.at(isPointPrice);
   title->setText(utils::StringCutByBytes(data.text("productName"), room));
   sellout = needDecimalNumber(stock) < 1;
   num->setText(sellout ? "已售罄" : "库存" + stock);

@@ -2,6 +2,7 @@
 
 #include "engine/component.h"
 #include "engine/routine.h"
+#include "engine/sprite.h"
 
 class Button;
 class RawImage;
@@ -34,6 +35,7 @@ class ExchangeGoods : public Component {
   Bound<RawImage> icon;
   Bound<SceneObject> coinIcon, timeTip;
   Bound<Button> btnExchange;
+  std::vector<Sprite> looks;  // of the button: for money, for points
   Routine download;
   int64_t shownTime = -1;  // seconds left
 };
