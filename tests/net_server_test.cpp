@@ -69,11 +69,11 @@ TEST_F(NetServer, AnswersOnceAndPushesTheRest) {
 TEST_F(NetServer, StopsAtTheLastLevel) {
   enter();
   ask(MSG::UseGmTokenReq, R"({"token": "level 59"})");
-  EXPECT_THAT(ask(MSG::UseGmTokenReq, R"({"token": "exp 99999"})"), testing::HasSubstr("LevelRes"));
-  EXPECT_EQ(ask(MSG::UseGmTokenReq, R"({"token": "exp 99999"})"), "ExpRes");
+  EXPECT_THAT(ask(MSG::UseGmTokenReq, R"({"token": "exp 999999"})"), testing::HasSubstr("LevelRes"));
+  EXPECT_EQ(ask(MSG::UseGmTokenReq, R"({"token": "exp 999999"})"), "ExpRes");
   const Profile& profile = server.player(Tarn::UserData::userId).of<Profile>();
   EXPECT_EQ(profile.level, 60);
-  EXPECT_EQ(profile.experience, 4690);  // full
+  EXPECT_EQ(profile.experience, 128975);  // full
 }
 
 static int lineTo(int port) {
