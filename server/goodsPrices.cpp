@@ -86,8 +86,7 @@ double hundredths(double number) {
 
 double usualPrice(int item) {
   constexpr double jadeForACoin = 0.1;
-  const json& row = Tables::row("t_item", item);
-  return row.is_null() ? 0 : hundredths(costOf(row.value("F_sell", ""))[Bag::Coin] * jadeForACoin);
+  return hundredths(sellingPrice(item) * jadeForACoin);
 }
 double lowestPrice(int item) {
   return hundredths(usualPrice(item) * lowest);

@@ -97,6 +97,11 @@ std::map<int, int> costOf(const std::string& text) {
   return cost;
 }
 
+int sellingPrice(int item) {
+  const auto& row = Tables::row("t_item", item);
+  return row.is_null() ? 0 : costOf(row.value("F_sell", ""))[Bag::Coin];
+}
+
 void give(Player& player, const std::map<int, int>& items, Reply& reply) {
   constexpr int heroCard = 21;
   for (const auto& [id, count] : items) {

@@ -29,6 +29,7 @@ struct Bag {
 
 // Items and counts, "1001=2;2003=5".
 std::map<int, int> costOf(const std::string& text);
+int sellingPrice(int item);  // in coins; 0 for what nobody buys
 
 // Each tells the player the new counts.
 void give(Player& player, const std::map<int, int>& items, Reply& reply);

@@ -10,8 +10,7 @@ using nlohmann::json;
 
 Wish wishFor(int item, int count) {
   const json& recipe = Tables::row("t_synthesis", item);  // the goods have the numbers of their recipes
-  const int price = costOf(Tables::row("t_item", item)["F_sell"])[Bag::Coin];
-  return {item, count, price * count * 3 / 2, count * recipe.value("F_exp", 1)};
+  return {item, count, sellingPrice(item) * count * 3 / 2, count * recipe.value("F_exp", 1)};
 }
 
 std::set<int> productsOf(Player& player) {
@@ -33,17 +32,21 @@ std::set<int> productsOf(Player& player) {
   return products;
 }
 
-std::vector<Wish> wishes(Player& player, size_t count, std::mt19937& chance) {
+std::vector<Wish> wishes(Player& player, size_t count, std::mt19937& chance, int worth) {
   constexpr std::string_view traded[] = {"作物", "畜产", "加工品"};
   std::vector<int> goods;
   for (const int id : productsOf(player)) {
     const json& item = Tables::row("t_item", id);
-    if (!item.is_null() && std::ranges::count(traded, item.value("F_group", ""))) goods.push_back(id);
+    if (item.is_null() || !std::ranges::count(traded, item.value("F_group", ""))) continue;
+    if (sellingPrice(id) <= worth) goods.push_back(id);
   }
   std::ranges::shuffle(goods, chance);
   goods.resize(std::min(count, goods.size()));
   std::vector<Wish> wanted;
-  for (const int item : goods) wanted.push_back(wishFor(item, std::uniform_int_distribution(2, 6)(chance)));
+  for (const int item : goods) {
+    const int number = std::uniform_int_distribution(2, 6)(chance);
+    wanted.push_back(wishFor(item, std::min(number, worth / std::max(sellingPrice(item), 1))));
+  }
   return wanted;
 }
 

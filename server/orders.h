@@ -1,5 +1,6 @@
 #pragma once
 
+#include <limits>
 #include <map>
 #include <random>
 #include <set>
@@ -21,8 +22,9 @@ Wish wishFor(int item, int count);
 // What can be made in the town by now, down to what it is made of. What only trains bring isn't among it, or
 // they would wait for each other.
 std::set<int> productsOf(Player& player);
-// So many different ones of these goods.
-std::vector<Wish> wishes(Player& player, size_t count, std::mt19937& chance);
+// So many different ones of these goods, none of which would be sold for more coins than that.
+std::vector<Wish> wishes(Player& player, size_t count, std::mt19937& chance,
+                         int worth = std::numeric_limits<int>::max());
 
 // The player's building of that number, if it is of the type and can be used.
 const Standing::Building* usable(Player& player, int id, int type);

@@ -14,6 +14,7 @@
 #include "items.h"
 #include "lasting.h"
 #include "orders.h"
+#include "player.h"
 #include "tables.h"
 #include "tasks.h"
 #include "videos.h"
@@ -80,18 +81,26 @@ size_t lengthOf(size_t line) {
   return 3 + line;
 }
 
+// The most that a wagon asks for, in coins. One or two materials come back for it.
+int worthOfAWagon(Player& player) {
+  return std::min(60 + 8 * player.of<Profile>().level, 300);
+}
+
 void ask(Player& player, Train& train, size_t line) {
   train = {};
-  for (const Wish& wish : wishes(player, lengthOf(line), chance()))
+  for (const Wish& wish : wishes(player, lengthOf(line), chance(), worthOfAWagon(player)))
     train.wagons.push_back({wish.item, wish.count, wish.experience});
 }
 
-// Nobody can refuse a train, so it never insists on what the town can't make.
+// Nobody can refuse a train, so it never insists on what the town can't make, or on what is too dear.
 void reconsider(Player& player, Train& train) {
+  if (train.state != Train::Loading) return;
   const std::set<int> products = productsOf(player);
+  const int worth = worthOfAWagon(player);
   for (Wagon& wagon : train.wagons)
-    if (train.state == Train::Loading && !wagon.full && !products.contains(wagon.item))
-      for (const Wish& wish : wishes(player, 1, chance())) wagon = {wish.item, wish.count, wish.experience};
+    if (!wagon.full && (!products.contains(wagon.item) || sellingPrice(wagon.item) * wagon.count > worth))
+      for (const Wish& wish : wishes(player, 1, chance(), worth))
+        wagon = {wish.item, wish.count, wish.experience};
 }
 
 // The first train of all takes what every field gives; newcomers are handed it with the lesson.

@@ -22,7 +22,8 @@ class GrowingTown : public testing::Test {
   Player& player = server.player(account.id);
   Bag& bag = player.of<Bag>();
   std::unique_ptr<OtherPlayer> client;
-  std::set<int> tried;  // goods that have been made at this level
+  std::set<int> tried;                     // goods that have been made at this level
+  static constexpr int slow = -1'000'000;  // experience, so that no level comes by itself
 
   void SetUp() override {
     Clock::drive(1'790'000'000'000);
@@ -109,13 +110,17 @@ class GrowingTown : public testing::Test {
     }
     return missing;
   }
+  void buildAll(int level) {
+    player.of<Profile>() = {.level = level, .experience = slow};
+    for (int material = 5001; material <= 5004; ++material) bag.items[material] = {1000};
+    ASSERT_EQ(build(), 0);
+  }
   static bool isWorkshop(int type) {
     return type != Type::gengdi && (kindOf(type) == Kind::FACTORY || kindOf(type) == Kind::BREEDING);
   }
 };
 
 TEST_F(GrowingTown, CanMakeWhateverIsOrdered) {
-  constexpr int slow = -1'000'000;  // experience, so that no level comes by itself
   int missing = 0;
   for (int level = 10; level <= 20; ++level) {
     player.of<Profile>() = {.level = level, .experience = slow};
@@ -135,10 +140,36 @@ TEST_F(GrowingTown, CanMakeWhateverIsOrdered) {
   EXPECT_EQ(missing, 0) << "workshops that it couldn't build until the end";
 }
 
+// Nobody can refuse a train.
+TEST_F(GrowingTown, ItsTrainsAskForNoMoreThanTheyBring) {
+  std::map<int, int> shop;
+  for (const json& row : Tables::rows("t_shop"))
+    shop[row["F_item_id"]] = costOf(row["F_purchase"])[Bag::Coin] / row["F_number"].get<int>();
+  buildAll(20);
+  int asked = 0, brought = 0;
+  for (int round = 0; round < 5; ++round) {
+    for (const auto& train : trains())
+      for (const auto& wagon : train.items()) asked += sellingPrice(wagon.itemid()) * wagon.num();
+    loadTrains();
+    Clock::advance(600);
+    for (const auto& train : trains())
+      for (const auto& wagon : train.items()) brought += shop[wagon.itemid()] * wagon.num();
+    unloadTrains();
+  }
+  EXPECT_LT(asked, brought);
+}
+
+TEST_F(GrowingTown, ItsTrainsGiveUpWhatIsTooDearForThem) {
+  buildAll(36);
+  trains();
+  player.of<Profile>().level = 10;
+  for (const auto& train : trains())
+    for (const auto& wagon : train.items())
+      EXPECT_LE(sellingPrice(wagon.itemid()) * wagon.num(), 140) << wagon.itemid();
+}
+
 TEST_F(GrowingTown, ItsTrainsGiveUpWhatItCannotMake) {
-  player.of<Profile>().level = 20;
-  for (int material = 5001; material <= 5004; ++material) bag.items[material] = {1000};
-  ASSERT_EQ(build(), 0);
+  buildAll(20);
   const int first = trains().front().items(0).itemid();
   bag.items[first].num += 6;
   ask("TrainGetReq", Type::gaotie, "trainId: 1 index: 1");
