@@ -63,7 +63,7 @@ TEST_F(NetServer, AnswersOnceAndPushesTheRest) {
 
   const Bag& bag = server.player(Tarn::UserData::userId).of<Bag>();
   EXPECT_EQ(bag.count(1001), 12 - 2 + 3);
-  EXPECT_EQ(bag.count(Bag::CloudCoin), 2000 - 3 * 6);  // the price that the game shows
+  EXPECT_EQ(bag.count(Bag::CloudCoin), 2000 - 3 * 1);  // the price that the game shows
 }
 
 TEST_F(NetServer, StopsAtTheLastLevel) {

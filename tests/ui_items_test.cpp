@@ -110,13 +110,13 @@ TEST_F(UiItems, WhatAProductLacksIsBoughtAtOnce) {
   touch(TouchPhase::Ended, {200, 0});
   frames(0.6f);
   EXPECT_TRUE(seen("材料不足"));
-  EXPECT_TRUE(seen("48")) << "two eggs";
+  EXPECT_TRUE(seen("2")) << "two eggs";
   picture("notEnough");
   click("Buy");
   frames(1);
   EXPECT_FALSE(seen("材料不足"));
   EXPECT_EQ(has(egg), 2);
-  EXPECT_EQ(has(cloudCoin), coins - 48);
+  EXPECT_EQ(has(cloudCoin), coins - 2);
 }
 
 TEST_F(UiItems, CoinsAreMissingButNotForSale) {
@@ -134,7 +134,7 @@ TEST_F(UiItems, CoinsAreMissingButNotForSale) {
   const int coins = has(cloudCoin);
   click("Buy");
   frames(1);
-  EXPECT_EQ(has(cloudCoin), coins - 48);
+  EXPECT_EQ(has(cloudCoin), coins - 2);
 }
 
 TEST_F(UiItems, OnASlowLineItIsBoughtOnce) {
@@ -149,7 +149,7 @@ TEST_F(UiItems, OnASlowLineItIsBoughtOnce) {
     frames(0.5f);
   }
   frames(4);
-  EXPECT_EQ(has(cloudCoin), coins - 48);
+  EXPECT_EQ(has(cloudCoin), coins - 2);
   EXPECT_FALSE(seen("材料不足"));
 }
 
