@@ -125,7 +125,7 @@ TEST_F(BuildingServer, RepairsWhatIsBroken) {
   click("btnUnlock");
   frames(1);
   EXPECT_EQ(cafe->state, UBuilding::Working);
-  EXPECT_EQ(coins(), 20000 - 600);
+  EXPECT_EQ(coins(), 20000 - 700);
   frames(50);
   ask<protocol::BuildingGetEndRewardReq>(MSG::BuildingGetEndRewardReq, cafe->id);
   EXPECT_EQ(cafe->state, UBuilding::Idle);

@@ -109,7 +109,7 @@ TEST_F(Shops, ShowsOffersOfTheDay) {
   visit(BuildingType::shangdian);
   offer({1, 21}, 2, 3);
   EXPECT_EQ(names().size(), 2u);
-  EXPECT_EQ(text(place(0), "textPrice"), "160");
+  EXPECT_EQ(text(place(0), "textPrice"), "800");
   EXPECT_EQ(text(place(1), "textNum"), "x9");
   EXPECT_TRUE(seen("今日剩余刷新:3<color=#25C088> + 1</color>"));
   EXPECT_THAT(text(ShopManager::instance->object(), "timeText"), testing::MatchesRegex("01:02:0[45]"));

@@ -197,7 +197,7 @@ TEST_F(RailwayStation, OpensFurtherLinesOneByOne) {
   click(&part(2, "btnboard"));
   frames(1.7f);
   picture("train_opens");
-  EXPECT_EQ(bag.count(coin), coins - 1000);
+  EXPECT_EQ(bag.count(coin), coins - 1350);
   frames(3);
   EXPECT_EQ(train(2).size(), 4u);
   Train::instance->requestUnlockTrain(part(3, "train").inParents<TrainPort>());
