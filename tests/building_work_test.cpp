@@ -1,5 +1,8 @@
 // A building while it is built: its label, what time costs, and the end.
+#include "building/BuildingFinishItem.h"
+#include "building/UBuildingFinish.h"
 #include "building/objtext.h"
+#include "core/tables/item.h"
 #include "core/timeText.h"
 #include "engine/desktopPhone.h"
 #include "engine/text.h"
@@ -92,6 +95,14 @@ TEST_F(BuildingWork, MayNeedMaterialsInTheEnd) {
   click("完成");
   frames(2);
   picture("building_finish_missing");
+  const auto window = MainButtonUi::opened<UBuildingFinish>(WindowType::BuildingFinish);
+  const auto lines = window->object().inChildren<BuildingFinishItem>();
+  Input::touch(0, TouchPhase::Began, middleOf(lines.back()->object()));
+  frames(0.6f);
+  EXPECT_TRUE(seen(ItemJsonData::getItemData(nails)->F_describe)) << "where more of them comes from";
+  picture("building_finish_source");
+  Input::touch(0, TouchPhase::Ended, middleOf(lines.back()->object()));
+  frames(0.5f);
   click("btnFinish");
   frames(1);
   EXPECT_EQ(at(farm).state, UBuilding::Working);

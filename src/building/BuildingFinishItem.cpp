@@ -9,17 +9,18 @@
 #include "inventory/InventoryManager.h"
 #include "inventory/stock.h"
 
-MEMBERS(BuildingFinishItem, Component, icon, inventoryNum, needNum, over, nownum, targetnum, init)
+MEMBERS(BuildingFinishItem, Component, icon, inventoryNum, needNum, over, itemId, nownum, targetnum, init)
 
 using Tarn::CommonVariable;
 
-bool BuildingFinishItem::init(int itemId, int targetNum) {
-  HOTFIX_VALUE(this, itemId, targetNum);
-  const int held = InventoryManager::inquireAmount(itemId);
+bool BuildingFinishItem::init(int itemid, int targetNum) {
+  HOTFIX_VALUE(this, itemid, targetNum);
+  const int held = InventoryManager::inquireAmount(itemid);
   const bool enough = held >= targetNum;
+  itemId = itemid;
   nownum = held;
   targetnum = targetNum;
-  icon->sprite = AssetsManager::LoadItemIcon(itemId);
+  icon->sprite = AssetsManager::LoadItemIcon(itemid);
   over->setActive(enough);
   if (targetNum <= 0) {
     inventoryNum->setText("无");

@@ -8,10 +8,11 @@ class Text;
 // A material that the end of a building needs, and how much of it the player has.
 class BuildingFinishItem : public Component {
  public:
+  int itemId = 0;
   double nownum = 0;
   int targetnum = 0;
 
-  bool init(int itemId, int targetNum);  // whether there is enough
+  bool init(int itemid, int targetNum);  // whether there is enough
 
   static void members(Class&);
 
