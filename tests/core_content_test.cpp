@@ -220,6 +220,17 @@ TEST_F(CoreContent, LetsPlayersMakeAllGoods) {
   }
 }
 
+// A skill for a building that nobody can build is none.
+TEST_F(CoreContent, TeachesHeroesWhatTheyCanUse) {
+  for (const auto& [hero, stars] : HeroStarJsonData::dataDic)
+    for (const auto& [star, row] : *stars) {
+      const std::vector<std::string> skill = split(row->f_property, '-');  // "more--1--103:104--240:1"
+      for (const std::string& building : split(skill.at(4), ':'))
+        need(row->F_hero_name.c_str(), BuildingUnlockJsonData::buildingUnlockNumDic, {building});
+    }
+  EXPECT_THAT(missing, IsEmpty());
+}
+
 // The market shows all cards that let it earn more.
 TEST_F(CoreContent, GivesEachCardOfTheMarket) {
   std::set<std::string> given;
