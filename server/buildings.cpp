@@ -214,6 +214,7 @@ const bool improves =
         auto& room = reply.push<ItemBagRes>();
         room.set_num(bag.capacity);
         room.set_numadd(bag.added);
+        progress(player, Counted::Room, 0, 0, reply);
       }
       if (const int experience = now.value("F_exp", 0)) gainExperience(player, experience, reply);
     });

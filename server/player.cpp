@@ -35,12 +35,6 @@ constexpr std::pair<int, int> opensAt[] = {
     {Part::Activity, 10}, {Part::MiniGame, 11},     {Part::port, 15},
 };
 
-int experienceFor(int level) {
-  for (const auto& row : Tables::rows("t_lv"))
-    if (row["F_lv"] == level) return row["F_exp"];
-  return 0;
-}
-
 const bool acknowledges = on<AckReq>(
     [](Player&, const AckReq&, Reply& reply) { reply.send<AckRes>().set_servertime(reply.server.millis()); });
 
@@ -108,6 +102,12 @@ const bool takesCodes = on<UseCodeReq>([](Player& player, const UseCodeReq& requ
 int levelFor(int function) {
   const auto found = std::ranges::find(opensAt, function, &std::pair<int, int>::first);
   return found == std::end(opensAt) ? 1 : found->second;
+}
+
+int experienceFor(int level) {
+  for (const auto& row : Tables::rows("t_lv"))
+    if (row["F_lv"] == level) return row["F_exp"];
+  return 0;
 }
 
 void describe(Player& player, PlayerMsg& out) {

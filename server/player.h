@@ -21,6 +21,7 @@ struct Watch {
 
 // The level that opens a function of the main menu, one of Tarn::Ids::MODEL_ID.
 int levelFor(int function);
+int experienceFor(int level);  // that leads from there to the next one
 void describe(Player& player, protocol::PlayerMsg& out);
 void gainExperience(Player& player, int amount, Reply& reply);
 void setLevel(Player& player, int level, Reply& reply);

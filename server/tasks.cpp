@@ -83,6 +83,8 @@ int reached(Player& player, const json& goal) {
       return owned(player, [=](int type) { return type == thing; });
     case Counted::OwnedOfKind:
       return owned(player, [kind = kindOf(thing)](int type) { return kindOf(type) == kind; });
+    case Counted::Room:
+      return player.of<Bag>().capacity;
   }
   return player.of<Tasks>().counts[idOf(goal)];
 }
@@ -133,6 +135,17 @@ std::vector<const json*> listed(Player& player, int list) {
   return {next == tasks.end() ? tasks.back() : *next};
 }
 
+// The table names the least experience that a task of the day gives, and how many thousandths of what the
+// level takes.
+std::map<int, int> rewardsOf(Player& player, const json& task) {
+  std::map<int, int> rewards = costOf(task["f_random_reward"]);
+  const auto experience = rewards.find(Bag::Experience);
+  if (experience != rewards.end() && isDaily(listOf(idOf(task))))
+    experience->second =
+        std::max(experience->second, experienceFor(player.of<Profile>().level) * experience->second / 1000);
+  return rewards;
+}
+
 // --- What the player is told ---
 
 void describe(Player& player, const json& task, TaskInfo& out) {
@@ -143,7 +156,7 @@ void describe(Player& player, const json& task, TaskInfo& out) {
     count.set_countid((*goal)["id"]);
     count.set_count(reached(player, *goal));
   }
-  for (const auto& [id, number] : costOf(task["f_random_reward"])) {
+  for (const auto& [id, number] : rewardsOf(player, task)) {
     Item& item = *out.add_rewards();
     item.set_itemid(id);
     item.set_num(number);
@@ -238,7 +251,7 @@ void pay(Player& player, const json& task, bool doubled, Reply& reply) {
   tasks.claimed.insert(idOf(task));
   int times = doubled ? 2 : 1;
   if (listOf(idOf(task)) == Recommended && tasks.recommended++ < raisedADay) times *= raisedBy;
-  std::map<int, int> rewards = costOf(task["f_random_reward"]);
+  std::map<int, int> rewards = rewardsOf(player, task);
   for (auto& [id, number] : rewards) number *= times;
   if (const auto points = rewards.extract(activeness)) {
     addScore(player, activity, points.mapped(), reply);

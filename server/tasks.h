@@ -18,6 +18,7 @@ struct Counted {
     Made = 107,          // a product, each time it is fetched
     Owned = 121,         // a building
     OwnedOfKind = 122,   // all buildings like the one that is named
+    Room = 123,          // in the warehouse
     Delivered = 131,     // an express order
     Loaded = 132,        // a train's carriage
     Shipped = 133,       // an order of the port

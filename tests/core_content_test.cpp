@@ -26,8 +26,12 @@
 #include "engine/loop.h"
 #include "engine/scene.h"
 #include "engine/time.h"
+#include "map/townDrawing.h"
 #include "server/guide.h"
 #include "server/items.h"
+#include "server/player.h"
+#include "server/tables.h"
+#include "server/tasks.h"
 #include "server/town.h"
 #include "task/Act.h"
 
@@ -216,6 +220,40 @@ TEST_F(CoreContent, LetsPlayersMakeAllGoods) {
       const bool sold =
           item == ItemId::coin || item == corn || ItemJsonData::getItemData(item)->F_type == bait;
       EXPECT_TRUE(sold || (part && part->F_unlocking <= recipe->F_unlocking)) << recipe->F_name << item;
+    }
+  }
+}
+
+// The main line leads on once what it asks for can be had. Until level 15 a level or two pass while a task is
+// done; from then on there are tasks that wait for them.
+TEST_F(CoreContent, AsksInTheMainLineForWhatIsOpen) {
+  const auto opensAt = [](const TaskCompJsonData& goal) {
+    const int thing = goal.f_Jump_comparisonvalue;
+    switch (goal.F_type) {
+      case Counted::Owned:
+        return BuildingUnlockJsonData::getItemData(str(thing, "_", goal.f_comp_num))->f_level;
+      case Counted::Gained:
+      case Counted::Made:
+      case Counted::Planted:
+        return SynthesisJsonData::getItemData(thing)->F_unlocking;
+    }
+    return 1;
+  };
+  const TownDrawing map = TownDrawing::read(readFile("content/Data/home.town").value());
+  const auto plots = std::ranges::count_if(map.cells, [](const TownDrawing::Cell& cell) {
+    return cell.thing("building") == BuildingType::weijiesuodikuai;
+  });
+  int level = levelFor(Tarn::Ids::MODEL_ID::taskLine);
+  for (const json& row : Tables::rows("t_task_base")) {
+    const auto task = TaskBaseJsonData::getItemData(row["id"]);
+    if (task->id / 1000 != Tarn::Ids::MODEL_ID::taskLine) continue;
+    const int soon = level < 15 ? level + 2 : level;
+    for (const int condition : task->ConList()) {
+      const auto goal = TaskCompJsonData::getItemData(condition);
+      EXPECT_LE(opensAt(*goal), soon) << task->F_title;
+      EXPECT_TRUE(goal->f_Jump_comparisonvalue != BuildingType::weijiesuodikuai || goal->f_comp_num <= plots)
+          << task->F_title << " asks for more land than there is";
+      level = std::max({level, opensAt(*goal), goal->F_type == Counted::Level ? goal->f_comp_num : 0});
     }
   }
 }

@@ -54,7 +54,7 @@ TEST_F(NetServer, AnswersOnceAndPushesTheRest) {
       {MSG::UseCodeReq, R"({"code": "wrong"})", "TipRes"},
       {MSG::UseCodeReq, R"({"code": "雾岭传说"})", "UseCodeRes ItemChangeRes ItemShowRes"},
       {MSG::UseCodeReq, R"({"code": "雾岭传说"})", "TipRes"},
-      {MSG::UseGmTokenReq, R"({"token": "level 13"})", "LevelRes ItemShowRes ItemChangeRes"},
+      {MSG::UseGmTokenReq, R"({"token": "level 13"})", "LevelRes ItemShowRes ItemChangeRes TaskSingleRes"},
       {MSG::UseGmTokenReq, R"({"token": "task 3"})", "GeneralTipRes"},
       {MSG::UseGmTokenReq, R"({"token": "red 1 2 1"})", "RedPointRes"},
       {MSG::ChangeNameReq, R"({"name": "云上小镇"})", "ChangeNameRes"},

@@ -106,6 +106,19 @@ TEST_F(Tasks, AHarvestIsRewardedOnce) {
   EXPECT_TRUE(marked("任务")) << "twenty points have a reward of their own";
 }
 
+// Else they would mean nothing to a town that has grown.
+TEST_F(Tasks, ThoseOfTheDayGiveAShareOfTheLevel) {
+  Profile& profile = player.of<Profile>();
+  for (const auto& [level, experience] : {std::pair{5, 15}, {25, 136}}) {
+    profile = {.level = level};
+    open("任务");
+    EXPECT_TRUE(seen(std::to_string(experience)));
+    open("close");
+  }
+  claim(11010);
+  EXPECT_EQ(profile.experience, 136) << "as it was shown";
+}
+
 TEST_F(Tasks, AnAchievementIsCelebrated) {
   command("item 2 9999");
   EXPECT_FALSE(seen("太棒了"));
