@@ -18,6 +18,7 @@
 #include "engine/log.h"
 #include "engine/time.h"
 #include "game/General.pb.h"
+#include "protocol/idOf.h"
 
 using google::protobuf::Message;
 
@@ -37,13 +38,6 @@ struct Filed {
 std::unordered_map<int, Filed>& handlers() {
   static std::unordered_map<int, Filed> all;
   return all;
-}
-
-// A message's id is that of its name; only the probe has another.
-int idOf(const Message& message) {
-  protocol::MSG id = protocol::MsgKeepLive;
-  protocol::MSG_Parse("Msg" + message.GetDescriptor()->name(), &id);
-  return id;
 }
 
 // All else needs a login.

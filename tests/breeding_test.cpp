@@ -6,6 +6,7 @@
 #include "game/BuildingMsg.pb.h"
 #include "inventory/InventoryManager.h"
 #include "net/ClientSocket.h"
+#include "net/msg.h"
 #include "production/BreedItemManager.h"
 #include "production/BreedManager.h"
 #include "production/BreedProduceIcon.h"

@@ -79,7 +79,7 @@ TEST_F(Buffs, MakeFactoriesFaster) {
   protocol::BuildingSynthesisReq request;
   request.set_buildingid(mill->id);
   request.set_synthesisid(flour);
-  Net::send(MSG::BuildingSynthesisReq, request);
+  Net::send(request);
   frames(0.3f);
   const protocol::SynthesisData& job = mill->factoryData->synthesisdata();
   EXPECT_EQ(job.endtime() - job.starttime(), 28500) << "of 30 seconds";

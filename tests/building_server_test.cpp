@@ -12,10 +12,10 @@ class BuildingServer : public InTown {
   static constexpr int tree = 8102, chair = 8105;
 
   template <class Request>
-  void ask(MSG::Id msg, int id) {
+  void ask(int id) {
     Request request;
     request.set_id(id);
-    Net::send(msg, request);
+    Net::send(request);
     frames(0.3f);
   }
   // Gives its number, or 0 when the server has refused.
@@ -25,7 +25,7 @@ class BuildingServer : public InTown {
     request.set_modelid(type);
     request.mutable_location()->set_x(x);
     request.mutable_location()->set_y(y);
-    Net::send(MSG::BuildingCreateReq, request);
+    Net::send(request);
     frames(0.3f);
     for (const auto& [id, building] : player.of<Standing>().buildings)
       if (!before.contains(id)) return id;
@@ -36,7 +36,7 @@ class BuildingServer : public InTown {
     request.set_id(id);
     request.mutable_location()->set_x(x);
     request.mutable_location()->set_y(y);
-    Net::send(MSG::BuildingMoveReq, request);
+    Net::send(request);
     frames(0.3f);
     return player.of<Standing>().buildings.at(id).x == x;
   }
@@ -62,19 +62,19 @@ TEST_F(BuildingServer, PlacesAndChargesWhereNothingStands) {
   player.of<Bag>().items[Bag::Coin].num = 100;
   const int other = place(chair, 60, 62);
   EXPECT_FALSE(move(other, 61, 62));
-  ask<protocol::BuildingSellReq>(MSG::BuildingSellReq, id);
+  ask<protocol::BuildingSellReq>(id);
   EXPECT_TRUE(move(other, 61, 62)) << "the tree has gone";
 }
 
 TEST_F(BuildingServer, OpensLandForGood) {
   const int plot = Manager::weijiesuoList.front()->id;
   const int experience = player.of<Profile>().experience;
-  ask<protocol::SceneLockBuildingReq>(MSG::SceneLockBuildingReq, plot);
+  ask<protocol::SceneLockBuildingReq>(plot);
   ASSERT_EQ(stateOf(plot), UBuilding::Working);
   goTo(Manager::building(plot));
   picture("building_plot");
-  ask<protocol::SceneLockBuildingReq>(MSG::SceneLockBuildingReq, plot);  // once is enough
-  ask<protocol::BuildingGetEndRewardReq>(MSG::BuildingGetEndRewardReq, plot);
+  ask<protocol::SceneLockBuildingReq>(plot);  // once is enough
+  ask<protocol::BuildingGetEndRewardReq>(plot);
   ASSERT_TRUE(Manager::building(plot)) << "too early";
 
   // The town is built anew from what the server knows.
@@ -84,7 +84,7 @@ TEST_F(BuildingServer, OpensLandForGood) {
   }
   ASSERT_EQ(stateOf(plot), UBuilding::Working);
   frames(20);
-  ask<protocol::BuildingGetEndRewardReq>(MSG::BuildingGetEndRewardReq, plot);
+  ask<protocol::BuildingGetEndRewardReq>(plot);
   EXPECT_FALSE(Manager::building(plot));
   EXPECT_EQ(player.of<Profile>().experience, experience + 10);
 }
@@ -95,23 +95,23 @@ TEST_F(BuildingServer, ImprovesTheWarehouseForItsMaterials) {
   const Bag& bag = player.of<Bag>();
   const double room = bag.capacity, had = bag.count(bolts);
   const int level = Manager::building(warehouse)->ModelLevel;
-  ask<protocol::BuildingUpgradeReq>(MSG::BuildingUpgradeReq, warehouse);
+  ask<protocol::BuildingUpgradeReq>(warehouse);
   EXPECT_EQ(Manager::building(warehouse)->ModelLevel, level + 1);
   EXPECT_EQ(bag.capacity, room + 25);
   EXPECT_EQ(bag.count(bolts), had - level);
   picture("building_expanded");
-  ask<protocol::BuildingUpgradeReq>(MSG::BuildingUpgradeReq, warehouse);
+  ask<protocol::BuildingUpgradeReq>(warehouse);
   EXPECT_EQ(bag.capacity, room + 25) << "too few bolts";
 }
 
 TEST_F(BuildingServer, SpeedsNothingUpForAVideoThatNobodyWatched) {
   const int plot = Manager::weijiesuoList.front()->id;
-  ask<protocol::SceneLockBuildingReq>(MSG::SceneLockBuildingReq, plot);
+  ask<protocol::SceneLockBuildingReq>(plot);
   protocol::BuildingAccelerateReq request;
   request.set_id(plot);
   request.set_index(1);
   request.set_repaytype(1);
-  Net::send(MSG::BuildingAccelerateReq, request);
+  Net::send(request);
   frames(0.3f);
   EXPECT_LT(Net::Connection::now(), Manager::building(plot)->endTime);
 }
@@ -127,6 +127,6 @@ TEST_F(BuildingServer, RepairsWhatIsBroken) {
   EXPECT_EQ(cafe->state, UBuilding::Working);
   EXPECT_EQ(coins(), 20000 - 700);
   frames(50);
-  ask<protocol::BuildingGetEndRewardReq>(MSG::BuildingGetEndRewardReq, cafe->id);
+  ask<protocol::BuildingGetEndRewardReq>(cafe->id);
   EXPECT_EQ(cafe->state, UBuilding::Idle);
 }

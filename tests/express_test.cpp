@@ -6,6 +6,7 @@
 #include "engine/text.h"
 #include "game/Exchange.pb.h"
 #include "logistics/ExpressCell.h"
+#include "net/msg.h"
 #include "server/guide.h"
 #include "server/items.h"
 #include "tests/support/otherPlayer.h"

@@ -9,6 +9,7 @@
 #include "game/BuildingMsg.pb.h"
 #include "inventory/InventoryManager.h"
 #include "inventory/SkipItemUI.h"
+#include "net/msg.h"
 #include "production/FactoryItemManager.h"
 #include "production/FactoryManager.h"
 #include "production/FactoryOverItem.h"

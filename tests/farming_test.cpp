@@ -177,7 +177,7 @@ TEST_F(Farming, VisitorsHelpCropsToGrow) {
   ASSERT_TRUE(until([] { return covered(); }) && until([] { return !covered(); }, 60));
   protocol::HelpBaseReq request;
   request.set_otherid(neighbour);
-  Net::send(MSG::HelpBaseReq, request);
+  Net::send(request);
   frames(0.5f);
   const auto offered = [](int id) { return Manager::building(id)->CheckHelpGengDi(); };
   const auto helped = std::ranges::find_if(Manager::gengdiList, offered);

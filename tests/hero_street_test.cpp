@@ -99,7 +99,7 @@ TEST_F(HeroesInTown, WalkAtHomeOnly) {
 
   protocol::HeroDeleteReq request;
   request.add_heroid(1);
-  Net::send(MSG::HeroDeleteReq, request);
+  Net::send(request);
   frames(1);
   EXPECT_EQ(strolling(), 2u) << "who has been sold has gone";
 
@@ -107,7 +107,7 @@ TEST_F(HeroesInTown, WalkAtHomeOnly) {
     protocol::VisitPlayerReq request;
     request.set_playerid(host);
     Tarn::MsgManager::KeyMsgOver = false;
-    Net::send(MSG::VisitPlayerReq, request);
+    Net::send(request);
     ASSERT_TRUE(until([] { return covered(); }, 3));
     ASSERT_TRUE(until([] { return !covered(); }, 60));
     frames(10);

@@ -202,7 +202,7 @@ TEST_F(Heroes, AFactoryShowsWhoWorksThere) {
   protocol::HeroEnterBuildingReq request;
   request.set_heroid(1);
   request.set_buildingid(bakery->id);
-  Net::send(MSG::HeroEnterBuildingReq, request);
+  Net::send(request);
   MainButtonUi::_instance->openFactory(bakery, nullptr);
   frames(2);
   picture("hero_factory");

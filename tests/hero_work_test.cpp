@@ -44,7 +44,7 @@ class HeroWork : public InTown {
     protocol::HeroEnterBuildingReq request;
     request.set_heroid(hero);
     request.set_buildingid(building);
-    Net::send(MSG::HeroEnterBuildingReq, request);
+    Net::send(request);
     frames(0.3f);
   }
   int workplace(int hero) { return player.of<Roster>().all.at(hero).buildingid(); }
@@ -168,7 +168,7 @@ TEST_F(HeroWork, WhatIsMadeTakesLessTimeAndTeachesMore) {
     request.set_buildingid(building);
     request.set_index(1);
     request.set_synthesisid(recipe);
-    Net::send(MSG::BuildingSynthesisReq, request);
+    Net::send(request);
     frames(0.3f);
   };
   constexpr int daily = 500;  // what the day's present saves

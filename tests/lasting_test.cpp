@@ -15,6 +15,7 @@
 #include "game/Guide.pb.h"
 #include "game/Item.pb.h"
 #include "game/Pay.pb.h"
+#include "net/msg.h"
 #include "server/accounts.h"
 #include "server/calendar.h"
 #include "server/game.h"

@@ -84,18 +84,18 @@ class MarketServer : public Connected {
     request.set_itemnum(count);
     lies = -1;
     tip = 0;
-    Net::send(MSG::MarketGoodsChangeReq, request);
+    Net::send(request);
     frames(0.3f);
     return lies;
   }
   const MarketScoreRes& income() {
-    Net::send(MSG::MarketScoreReq, MarketScoreReq());
+    Net::send(MarketScoreReq());
     frames(0.3f);
     return score;
   }
   double waiting() { return income().reward().empty() ? 0 : score.reward(0).num(); }
   void collect() {
-    Net::send(MSG::MarketGetScoreReq, MarketGetScoreReq());
+    Net::send(MarketGetScoreReq());
     frames(0.3f);
   }
   Player& player() { return server.player(Tarn::UserData::userId); }
@@ -142,7 +142,7 @@ TEST_F(MarketServer, SellsUntilNothingIsLeftAndKeepsARecord) {
   MarketItemPanelReq request;
   request.set_containerid(crops);
   request.set_itemid(wheat);
-  Net::send(MSG::MarketItemPanelReq, request);
+  Net::send(request);
   frames(0.3f);
   EXPECT_EQ(panel.containeritemid(), wheat);
   EXPECT_EQ(panel.nummax(), 20);
@@ -152,7 +152,7 @@ TEST_F(MarketServer, SellsUntilNothingIsLeftAndKeepsARecord) {
   frames(12 * 80);  // at the highest price a customer comes every 80 seconds
   const double earned = waiting();
   EXPECT_GT(earned, 12 * panel.pricemin());
-  Net::send(MSG::MarketSellRecordReq, MarketSellRecordReq());
+  Net::send(MarketSellRecordReq());
   frames(0.3f);
   int sold = 0;
   for (const MarketSellItem& sale : sales.marketsellitem()) sold += sale.sellitemnum();
@@ -189,7 +189,7 @@ TEST_F(MarketServer, StopsWhenTheCashDeskIsFullAndWhenTheDayHasBroughtEnough) {
   more.set_itemid(card);
   more.set_itemnum(4);
   player().of<Bag>().items[card].num = 4;
-  Net::send(MSG::ItemUseReq, more);
+  Net::send(more);
   frames(500);
   EXPECT_EQ(income().scorelimitmax(), 550 + 200);
   EXPECT_GT(score.scorelimituse(), before);
@@ -208,9 +208,9 @@ TEST_F(MarketServer, GivesPointsForJade) {
   const auto convert = [&](int wanted) {
     MallScoreConvertReq request;
     request.set_mallscore(wanted);
-    Net::send(MSG::MallScoreConvertReq, request);
+    Net::send(request);
     frames(0.3f);
-    Net::send(MSG::MallScoreBaseShowReq, MallScoreBaseShowReq());
+    Net::send(MallScoreBaseShowReq());
     frames(0.3f);
   };
   const double jade = income().scorenum();

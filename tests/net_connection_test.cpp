@@ -50,7 +50,7 @@ class NetConnection : public Connected {
   static bool rename(const char* name) {
     protocol::ChangeNameReq request;
     request.set_name(name);
-    return Net::send(MSG::ChangeNameReq, request);
+    return Net::send(request);
   }
   // The thread that listens needs real time for it, and no frame.
   void hangUp() {
@@ -349,10 +349,10 @@ TEST_F(NetConnection, ScriptsSendRequestsAndStepIntoThem) {
 }
 
 TEST_F(NetConnection, SendsNothingWithoutAConnection) {
-  EXPECT_FALSE(Net::send(MSG::KeepLive, protocol::KeepAlive()));
+  EXPECT_FALSE(Net::send(protocol::KeepAlive()));
   EXPECT_FALSE(net.connect("::1", 80));
   net.connect("127.0.0.1", 1);
   frames(0.2f);
   EXPECT_FALSE(net.inGame);
-  EXPECT_FALSE(Net::send(MSG::KeepLive, protocol::KeepAlive()));
+  EXPECT_FALSE(Net::send(protocol::KeepAlive()));
 }

@@ -5,6 +5,7 @@
 
 #include "engine/http.h"
 #include "net/messageValue.h"
+#include "net/msg.h"
 #include "net/send.h"
 #include "server/items.h"
 #include "server/player.h"
@@ -19,7 +20,7 @@ class NetServer : public Connected {
     const auto message = makeMessage(id, {});
     EXPECT_TRUE(google::protobuf::util::JsonStringToMessage(request, message.get()).ok()) << request;
     const size_t before = log.size();
-    EXPECT_TRUE(Net::send(id, *message));
+    EXPECT_TRUE(Net::send(*message));
     frames();
     std::string heard;
     const std::string mark = "收到消息:::";

@@ -3,6 +3,7 @@
 
 #include "engine/time.h"
 #include "game/Exchange.pb.h"
+#include "net/msg.h"
 #include "server/accounts.h"
 #include "server/guide.h"
 #include "server/items.h"

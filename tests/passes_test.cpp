@@ -73,7 +73,7 @@ TEST_F(Passes, LevelsBringRewards) {
   for (const auto& [number, kind] : {std::pair{0, 0}, {3, 0}, {0, 1}, {-1, 0}, {999, 0}, {0, 7}}) {
     again.set_rewardlevel(number);
     again.set_rewardtype(kind);
-    Net::send(MSG::ActiveGetRewardReq, again);
+    Net::send(again);
     frames(0.5f);
   }
   EXPECT_EQ(bag.count(coin), coins + 200);

@@ -6,6 +6,7 @@
 #include "game/Exchange.pb.h"
 #include "logistics/PortManager.h"
 #include "logistics/PortTaskitem.h"
+#include "net/msg.h"
 #include "server/items.h"
 #include "tests/support/spending.h"
 

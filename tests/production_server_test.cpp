@@ -18,14 +18,14 @@ class ProductionServer : public InTown {
     request.set_buildingid(building);
     request.set_index(slot);
     request.set_synthesisid(recipe);
-    Net::send(MSG::BuildingSynthesisReq, request);
+    Net::send(request);
     frames(0.2f);
   }
   void collect(int building, int place) {
     protocol::BuildingSynthesisCollectReq request;
     request.set_buildingid(building);
     request.set_index(place);
-    Net::send(MSG::BuildingSynthesisCollectReq, request);
+    Net::send(request);
     frames(0.2f);
   }
   double has(int item) { return player.of<Bag>().count(item); }
@@ -78,7 +78,7 @@ TEST_F(ProductionServer, FarmsHaveASlotForEachAnimal) {
   protocol::BuildingAccelerateReq hurry;
   hurry.set_id(hens);
   hurry.set_index(3);
-  Net::send(MSG::BuildingAccelerateReq, hurry);
+  Net::send(hurry);
   frames(0.2f);
   EXPECT_EQ(has(Bag::Jewel), 299);
   collect(hens, 1);
@@ -96,7 +96,7 @@ TEST_F(ProductionServer, HelpSavesTimeUntilItIsUsedUp) {
   help.set_otherid(friendOf.id);
   help.set_buildid(site.first);
   for (int i = 0; i < 4; ++i) {
-    Net::send(MSG::HelpBuildReq, help);
+    Net::send(help);
     frames(0.2f);
   }
   EXPECT_NEAR(double(site.second.end - server.millis()), 100'000 * 0.8 * 0.8 * 0.8, 1000);
@@ -107,7 +107,7 @@ TEST_F(ProductionServer, HelpSavesTimeUntilItIsUsedUp) {
   site.second.helps = 3;
   site.second.end = server.millis();
   EXPECT_EQ(site.second.helpsLeft(server.millis()), 0) << "it waits for its owner";
-  Net::send(MSG::HelpBuildReq, help);
+  Net::send(help);
   frames(0.2f);
   EXPECT_EQ(site.second.helps, 3);
 }

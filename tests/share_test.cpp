@@ -118,7 +118,7 @@ TEST_F(Photo, GoesToTheAlbumAndToFriends) {
   const double coins = player.of<Bag>().count(Bag::Coin);
   protocol::TaskGetRewardReq reward;
   reward.set_taskid(11011);
-  Net::send(MSG::TaskGetRewardReq, reward);
+  Net::send(reward);
   frames(0.5f);
   EXPECT_EQ(player.of<Bag>().count(Bag::Coin), coins + 150) << "a task of the day is done";
   EXPECT_EQ(Texture::fromPng(*readFile(dataFolder() / "Pictures" / files("Pictures")[0]))->size(),

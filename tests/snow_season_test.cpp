@@ -21,7 +21,7 @@ class SnowSeason : public InTown {
     request.set_activitynodeid(node);
     request.set_shopgoodsid(goods);
     request.set_buynum(number);
-    Net::send(MSG::ActivityNodeShopBuyReq, request);
+    Net::send(request);
     frames(0.5f);
   }
 };

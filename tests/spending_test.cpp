@@ -10,6 +10,7 @@
 #include "market/MarketScene.h"
 #include "market/MarketSceneUI.h"
 #include "net/ClientSocket.h"
+#include "net/msg.h"
 #include "server/items.h"
 #include "server/market.h"
 #include "shop/ShopManager.h"

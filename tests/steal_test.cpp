@@ -21,7 +21,7 @@ class Steal : public InTown {
       request.set_buildingid(fields.back());
       request.set_synthesisid(wheat);
       request.set_index(1);
-      Net::send(MSG::BuildingSynthesisReq, request);
+      Net::send(request);
     }
     frames(0.5f);
   }
@@ -87,7 +87,7 @@ TEST_F(Steal, TakesALittleOfWhatIsRipe) {
     protocol::BuildingSynthesisCollectReq request;
     request.set_buildingid(field);
     request.set_index(1);
-    Net::send(MSG::BuildingSynthesisCollectReq, request);
+    Net::send(request);
   }
   frames(1);
   EXPECT_EQ(player.of<Bag>().count(wheat), before + 3);
@@ -108,7 +108,7 @@ TEST_F(Steal, IsDrivenAwayByATap) {
   EXPECT_EQ(timeLeft(), "");
   const double after = player.of<Bag>().count(Bag::Coin);
   frames(0.5f);
-  Net::send(MSG::FarmRandomStealDriveReq, protocol::FarmRandomStealDriveReq());
+  Net::send(protocol::FarmRandomStealDriveReq());
   frames(0.5f);
   EXPECT_EQ(player.of<Bag>().count(Bag::Coin), after) << "nobody is there any more";
 }
@@ -139,7 +139,7 @@ TEST_F(Steal, TakesFromOwnRipeFieldsOnly) {
   const auto take = [&](int building) {
     protocol::FarmRandomStealDoReq request;
     request.set_buildingid(building);
-    Net::send(MSG::FarmRandomStealDoReq, request);
+    Net::send(request);
     frames(0.5f);
     int sum = 0;
     for (const auto& item : StealManager::beStealItem) sum += item->num();

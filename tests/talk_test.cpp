@@ -6,6 +6,7 @@
 #include "engine/text.h"
 #include "game/Chat.pb.h"
 #include "game/Friend.pb.h"
+#include "net/msg.h"
 #include "social/GroupTalk.h"
 #include "social/TalkManager.h"
 #include "tests/support/otherPlayer.h"
@@ -121,7 +122,7 @@ class TalkOfTwo : public Talk {
     protocol::FriendRespondReq yes;
     yes.add_playerid(account.id);
     yes.set_agree(true);
-    other->send(MSG::FriendRespondReq, yes);
+    other->send(yes);
     ASSERT_TRUE(until([] { return bool(seen("btnChat")); }, 5));
   }
   void call() { other = std::make_unique<OtherPlayer>(server.game().port(), otherAccount.gameToken); }
@@ -130,12 +131,12 @@ class TalkOfTwo : public Talk {
     request.set_channel(channel);
     request.set_playerid(account.id);
     request.set_chat(text);
-    other->send(MSG::ChatSendReq, request);
+    other->send(request);
   }
   std::vector<std::string> fetch() {
     protocol::ChatPersonTalkReq request;
     request.set_playerid(account.id);
-    other->send(MSG::ChatPersonTalkReq, request);
+    other->send(request);
     std::vector<std::string> texts;
     for (const auto& talk : other->heard<protocol::ChatPersonTalkRes>(MSG::ChatPersonTalkRes))
       for (const ChatInfo& line : talk.chats()) texts.push_back(line.chat());
@@ -212,7 +213,7 @@ TEST_F(TalkOfTwo, NothingThatWasSaidIsLostWithTheLine) {
 TEST_F(TalkOfTwo, OnlyFriendsWriteToEachOther) {
   protocol::FriendDeleteReq parts;
   parts.set_playerid(account.id);
-  other->send(MSG::FriendDeleteReq, parts);
+  other->send(parts);
   write(first, "让我再说一句");
   frames(1);
   EXPECT_FALSE(lit(panel()->BtnRedDot));

@@ -60,14 +60,14 @@ class Tasks : public InTown {
       request.set_buildingid(Manager::gengdiList.at(size_t(i)));
       request.set_index(1);
       request.set_synthesisid(crop);
-      Net::send(MSG::BuildingSynthesisReq, request);
+      Net::send(request);
     }
     frames(0.3f);
   }
   void claim(int task) {
     protocol::TaskGetRewardReq request;
     request.set_taskid(task);
-    Net::send(MSG::TaskGetRewardReq, request);
+    Net::send(request);
     frames(0.3f);
   }
 };

@@ -12,6 +12,7 @@
 #include "logistics/TrainMap.h"
 #include "logistics/TrainPort.h"
 #include "logistics/mapTrainCell.h"
+#include "net/msg.h"
 #include "server/items.h"
 #include "server/player.h"
 #include "tests/support/spending.h"

@@ -47,7 +47,7 @@ constexpr MSG::Id heard[] = {MSG::ActiveBaseShowRes, MSG::ActiveGetRewardRes};
 void askForState() {
   ActiveBaseShowReq request;
   request.set_activityid(ActiveTicket::activityInfo->activityid());
-  Net::send(MSG::ActiveBaseShowReq, request);
+  Net::send(request);
 }
 
 }  // namespace
@@ -173,7 +173,7 @@ void ActiveTicket::requestShowLevel() {
   HOTFIX(this);
   ActiveShowLevelReq request;
   request.set_acitiveid(activeId);
-  Net::send(MSG::ActiveShowLevelReq, request);
+  Net::send(request);
 }
 
 void ActiveTicket::onDataRes(MSG msg, const MessageEvent& messageEvent) {

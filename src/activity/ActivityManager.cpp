@@ -123,7 +123,7 @@ void ActivityManager::requestActivities(const std::string& hash, Callback callba
   OrlDebug::Log("==========> request activities " + hash);
   ActivityInfosReq request;
   request.set_msghash(hash);
-  Net::send(MSG::ActivityInfosReq, request);
+  Net::send(request);
   // A lost connection has taken its answers with it: what waited for them must not happen later by itself.
   const auto line = Net::Connection::socket();
   if (line != askedOn.lock()) reqCallbacks.clear();
@@ -137,7 +137,7 @@ void ActivityManager::requestActivity(int activityId, const std::string& hash) {
   ActivityInfosReq request;
   request.add_activityid(activityId);
   request.set_msghash(hash);
-  Net::send(MSG::ActivityInfosReq, request);
+  Net::send(request);
 }
 
 void ActivityManager::requestActivityNodeInfo(int activityId, const std::string& hash) {
@@ -145,7 +145,7 @@ void ActivityManager::requestActivityNodeInfo(int activityId, const std::string&
   ActivityNodeReq request;
   request.set_activityid(activityId);
   request.set_msghash(hash);
-  Net::send(MSG::ActivityNodeReq, request);
+  Net::send(request);
 }
 
 void ActivityManager::requestActivityNodeFunc(int activityNodeId, const std::string& hash) {
@@ -153,7 +153,7 @@ void ActivityManager::requestActivityNodeFunc(int activityNodeId, const std::str
   ActivityNodeFunctionReq request;
   request.add_activitynodeids(activityNodeId);
   request.set_msghash(hash);
-  Net::send(MSG::ActivityNodeFunctionReq, request);
+  Net::send(request);
 }
 
 void ActivityManager::requestActivityNodeFunc(int activityNodeId, FunctionCallback callback) {

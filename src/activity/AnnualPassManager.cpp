@@ -107,7 +107,7 @@ void AnnualPassManager::closed() {
 void AnnualPassManager::requestAnnualPassInfo() {
   HOTFIX();
   canBuy = false;
-  Net::send(MSG::RechargeGiftInfoReq, RechargeGiftInfoReq());
+  Net::send(RechargeGiftInfoReq());
 }
 
 void AnnualPassManager::OnDataRes(MSG msg, const MessageEvent& messageEvent) {

@@ -97,7 +97,7 @@ void MonthlyCardManager::onClickClose() {
 
 void MonthlyCardManager::requestMonthlyCardInfo() {
   HOTFIX();
-  Net::send(MSG::MonthlyCardInfoReq, MonthlyCardInfoReq());
+  Net::send(MonthlyCardInfoReq());
 }
 
 void MonthlyCardManager::requestPayState() {
@@ -112,7 +112,7 @@ void MonthlyCardManager::tryPay() {
 
 void MonthlyCardManager::getDailyReward() {
   HOTFIX(this);
-  gift.send(MSG::MonthlyGetRewardReq, MonthlyGetRewardReq(), {MSG::MonthlyGetRewardRes});
+  gift.send(MonthlyGetRewardReq(), {MSG::MonthlyGetRewardRes});
 }
 
 void MonthlyCardManager::updateGoodsList(Shared<const PayOrdersListRes> reply) {

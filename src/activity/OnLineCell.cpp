@@ -64,6 +64,5 @@ void OnLineCell::OnClickGet() {
   OnlineRewardReceiveReq request;
   request.set_activityid(OnLineMnanger::activity);
   request.set_index(info->index());
-  if (claim.send(MSG::OnlineRewardReceiveReq, request, {MSG::OnlineRewardReceiveRes}))
-    manager->RequestOnLineBase();
+  if (claim.send(request, {MSG::OnlineRewardReceiveRes})) manager->RequestOnLineBase();
 }

@@ -65,7 +65,7 @@ void OnLineMnanger::RequestOnLineBase() {
   if (!mayAsk(MSG::OnlineRewardBaseShowReq)) return;
   OnlineRewardBaseShowReq request;
   request.set_activityid(activity);
-  Net::send(MSG::OnlineRewardBaseShowReq, request);
+  Net::send(request);
 }
 
 void OnLineMnanger::UpdateOnlineBaseRes(const OnlineRewardBaseShowRes& reply) {

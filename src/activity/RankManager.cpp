@@ -41,11 +41,11 @@ Image& imageIn(SceneObject& row, int child) {
 }
 
 template <class Request>
-void ask(MSG id, int activity) {
+void ask(int activity) {
   if (!mayAsk(MSG::ScoreRankReq)) return;  // one lock for both pages
   Request request;
   request.set_activityid(activity);
-  Net::send(id, request);
+  Net::send(request);
 }
 
 }  // namespace
@@ -125,12 +125,12 @@ void RankManager::updateMode(int mode) {
 
 void RankManager::requestRankList() {
   HOTFIX(this);
-  ask<ScoreRankReq>(MSG::ScoreRankReq, activeType);
+  ask<ScoreRankReq>(activeType);
 }
 
 void RankManager::requestRankBonus() {
   HOTFIX(this);
-  ask<ScoreRankRewardReq>(MSG::ScoreRankRewardReq, activeType);
+  ask<ScoreRankRewardReq>(activeType);
 }
 
 // --- The ranking ---

@@ -164,7 +164,7 @@ void SnowSeasonActivityGroup::requestSmallGameInfo(int activityId) {
   HOTFIX(this, activityId);
   SmallgameBaseReq request;
   request.set_activityid(activityId);
-  Net::send(MSG::SmallgameBaseReq, request);
+  Net::send(request);
 }
 
 void SnowSeasonActivityGroup::requestGameData() {

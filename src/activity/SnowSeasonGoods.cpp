@@ -94,7 +94,7 @@ void SnowSeasonGoods::onClickExchange() {
   request.set_activitynodeid(shopActivityId);
   request.set_shopgoodsid(shopGoodsId);
   request.set_buynum(1);
-  if (exchange.send(MSG::ActivityNodeShopBuyReq, request, {MSG::ActivityNodeShopBuyRes}))
+  if (exchange.send(request, {MSG::ActivityNodeShopBuyRes}))
     OrlDebug::Log(str("====> ", shopActivityId, " ", shopGoodsId));
 }
 

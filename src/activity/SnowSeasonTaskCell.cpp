@@ -66,7 +66,7 @@ void SnowSeasonTaskCell::onClickGet() {
   if (info->state() != done || !mayAsk(MSG::TaskGetRewardReq)) return;
   TaskGetRewardReq request;
   request.set_taskid(info->taskid());
-  if (!claim.send(MSG::TaskGetRewardReq, request, {MSG::TaskGetRewardRes})) return;
+  if (!claim.send(request, {MSG::TaskGetRewardRes})) return;
   if (const Ref<ToastManager> toasts = ToastManager::Instance)
     for (const auto& reward : info->rewards())
       toasts->createGetItem(btnGet->object().worldPosition(), reward.itemid(), reward.num(), 1);

@@ -133,7 +133,7 @@ void WelfareManager::requestSignList(int group) {
   HOTFIX(group);
   SginGroupListReq request;
   request.set_signgroup(group);
-  Net::send(MSG::SginGroupListReq, request);
+  Net::send(request);
 }
 
 void WelfareManager::ask(const Group& group) {
@@ -145,7 +145,7 @@ void WelfareManager::claimDay(int group, int day, Repay repay, int thenAsk) {
   request.set_signgroup(group);
   request.set_signnum(day);
   request.set_repaytype(int(repay));
-  if (!claim.send(MSG::SginBaseRewardReq, request, {MSG::SginGroupListRes})) return;
+  if (!claim.send(request, {MSG::SginGroupListRes})) return;
   requestSignList(thenAsk);
   if (thenAsk != group) requestSignList(group);
 }

@@ -33,5 +33,5 @@ void claimPassReward(int level, int type) {
   request.set_acitiveid(ActiveTicket::getActiveId());
   request.set_rewardlevel(level);
   request.set_rewardtype(type);
-  claim.send(MSG::ActiveGetRewardReq, request, {MSG::ActiveGetRewardRes});
+  claim.send(request, {MSG::ActiveGetRewardRes});
 }

@@ -4,20 +4,21 @@
 #include <numeric>
 
 #include "game/ActivityMsg.pb.h"
+#include "net/msg.h"
 #include "net/send.h"
 
 void ScoreSteps::ask(int activity, const std::string& tag) {
   ScoreInfoReq request;
   request.set_activityid(activity);
   request.set_msghash(tag);
-  Net::send(MSG::ScoreInfoReq, request);
+  Net::send(request);
 }
 
 bool ScoreSteps::claim(Net::Awaited& asked, int activity, int score) {
   ScoreRewardReq request;
   request.set_activityid(activity);
   request.set_score(score);
-  return asked.send(MSG::ScoreRewardReq, request, {MSG::ScoreRewardRes});
+  return asked.send(request, {MSG::ScoreRewardRes});
 }
 
 std::vector<ScoreReward> ScoreSteps::sorted(const ScoreInfoRes& info) {

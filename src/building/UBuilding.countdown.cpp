@@ -127,5 +127,5 @@ void UBuilding::ReqBuildingGetEndRewardReq() {
   static std::unordered_map<int, Net::Awaited> asked;  // by building
   BuildingGetEndRewardReq request;
   request.set_id(id);
-  if (asked[id].send(MSG::BuildingGetEndRewardReq, request)) Guide::asked(Act::Inaugurated, buildingType);
+  if (asked[id].send(request)) Guide::asked(Act::Inaugurated, buildingType);
 }

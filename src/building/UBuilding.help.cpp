@@ -56,5 +56,5 @@ void UBuilding::RequestHelpBuild() {
   request.set_otherid(UserInfo::instance ? UserInfo::instance->NowPlayerId : -1);
   request.set_buildid(id);
   request.set_buildindex(1);
-  Net::send(MSG::HelpBuildReq, request);
+  Net::send(request);
 }

@@ -24,6 +24,7 @@
 #include "net/NetManager.h"
 #include "net/awaited.h"
 #include "net/messageValue.h"
+#include "net/msg.h"
 #include "net/send.h"
 #include "production/PlantIconManager.h"
 #include "production/PlantManager.h"
@@ -58,7 +59,7 @@ void offer(UBuilding& building, int item) {
 void ask(int building) {
   BuildingSynthesisShowReq request;
   request.set_id(building);
-  Net::send(MSG::BuildingSynthesisShowReq, request);
+  Net::send(request);
 }
 
 BuildingSynthesisCollectReq collecting(int building) {
@@ -203,7 +204,7 @@ void UBuilding::updateMakingParticle() {
 
 void UBuilding::RequestCollect() {
   HOTFIX(this);
-  if (producttip->active()) return void(asked[id].send(MSG::BuildingSynthesisCollectReq, collecting(id)));
+  if (producttip->active()) return void(asked[id].send(collecting(id)));
   const int64_t left = endTime - Net::Connection::now();
   const auto tip = TipJsonData::getItemData(Tip::timeLeft);
   if (left < 1 || !tip) return;
@@ -252,14 +253,14 @@ void UBuilding::plantCrop() {
   if (!allowed || (isGrowed && !crop->canHarvest)) return;
   cropDragLock = true;
   if (isGrowed) {
-    if (asked[id].send(MSG::BuildingSynthesisCollectReq, collecting(id))) ++Guide::operanum;
+    if (asked[id].send(collecting(id))) ++Guide::operanum;
     return;
   }
   BuildingSynthesisReq request;
   request.set_index(1);
   request.set_buildingid(id);
   request.set_synthesisid(PlantIconManager::currentDragObj->get<PlantIconManager>()->synthesisId);
-  const bool sent = asked[id].send(MSG::BuildingSynthesisReq, request);
+  const bool sent = asked[id].send(request);
   if (sent && Guide::pointsAt(PlantIconManager::currentDragObj)) ++Guide::operanum;
 }
 

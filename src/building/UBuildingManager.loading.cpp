@@ -93,7 +93,7 @@ Routine UBuildingManager::CreateBuildings(bool update) {
   if (!UserData::IsVisitor) co_return;
   BuildingInfosReq request;
   request.set_playerid(town);
-  Net::send(MSG::BuildingInfosReq, request);
+  Net::send(request);
 }
 
 // What is left of the town that was shown before.

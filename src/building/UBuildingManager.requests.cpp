@@ -43,14 +43,14 @@ void UBuildingManager::SendBuildingAlterMessage(int action) {
     BuildingMoveReq moves;
     moves.set_id(one.id);
     *moves.mutable_location() = locationOf(one);
-    if (request.send(MSG::BuildingMoveReq, moves)) asked = Asked::Place;
+    if (request.send(moves)) asked = Asked::Place;
     return;
   }
   OrlDebug::Log(str("=====================> on building down:", one.buildingType));
   BuildingCreateReq creates;
   creates.set_modelid(one.buildingType);
   *creates.mutable_location() = locationOf(one);
-  if (!request.send(MSG::BuildingCreateReq, creates)) return;
+  if (!request.send(creates)) return;
   asked = Asked::Place;
   Guide::asked(Act::Placed, one.buildingType);
 }
@@ -66,7 +66,7 @@ void UBuildingManager::onClickDelete() {
   if (!mayAsk(MSG::BuildingSellReq)) return;
   BuildingSellReq sells;
   sells.set_id(lifted->id);
-  if (request.send(MSG::BuildingSellReq, sells)) asked = Asked::Sale;
+  if (request.send(sells)) asked = Asked::Sale;
 }
 
 // --- The server's answer ---

@@ -112,7 +112,7 @@ void UBuildingUnlockWnd::requestUnlock() {
   if (asked.waits() || !building || !mayAsk(MSG::SceneLockBuildingReq)) return;
   SceneLockBuildingReq request;
   request.set_id(building->id);
-  asked.send(MSG::SceneLockBuildingReq, request);
+  asked.send(request);
 }
 
 void UBuildingUnlockWnd::NotEnoughAgainUIShow() {

@@ -17,6 +17,7 @@
 #include "game/BuildingMsg.pb.h"
 #include "inventory/InventoryManager.h"
 #include "inventory/stock.h"
+#include "net/msg.h"
 #include "net/news.h"
 #include "net/send.h"
 #include "production/workplace.h"
@@ -205,5 +206,5 @@ void objtext::request(int repayType, int repayOption) {
   request.set_index(1);
   request.set_repaytype(repayType);
   request.set_repayoption(repayOption);
-  Net::send(MSG::BuildingAccelerateReq, request);
+  Net::send(request);
 }

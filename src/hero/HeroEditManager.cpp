@@ -200,5 +200,5 @@ void HeroEditManager::onClickSell() {
   if (secList.empty() || !mayAsk(MSG::HeroDeleteReq)) return;
   HeroDeleteReq request;
   for (const int id : secList) request.add_heroid(id);
-  if (sale.send(MSG::HeroDeleteReq, request, {MSG::HeroInfoDeleteRes})) secList.clear();
+  if (sale.send(request, {MSG::HeroInfoDeleteRes})) secList.clear();
 }

@@ -144,7 +144,7 @@ void HeroEmploy::updateDrawNum(Shared<const HeroDrawConfigRes> hdcRes) {
 
 void HeroEmploy::requestDrawNum() {
   HOTFIX(this);
-  if (mayAsk(MSG::HeroDrawConfigReq)) Net::send(MSG::HeroDrawConfigReq, HeroDrawConfigReq());
+  if (mayAsk(MSG::HeroDrawConfigReq)) Net::send(HeroDrawConfigReq());
 }
 
 void HeroEmploy::ReqHeroDrawPool() {
@@ -152,7 +152,7 @@ void HeroEmploy::ReqHeroDrawPool() {
   if (!mayAsk(MSG::HeroDrawPoolReq)) return;
   HeroDrawPoolReq request;
   request.set_drawtpye(1);
-  Net::send(MSG::HeroDrawPoolReq, request);
+  Net::send(request);
 }
 
 // --- Drawing: the gift shakes for a second before it opens ---
@@ -192,7 +192,7 @@ void HeroEmploy::DrawTen() {
 void HeroEmploy::request(Draw kind) {
   HeroDrawReq request;
   request.set_drawtpye(kind);
-  if (draw.send(MSG::HeroDrawReq, request)) Guide::asked(Act::Recruited);
+  if (draw.send(request)) Guide::asked(Act::Recruited);
   showBox(false);
 }
 

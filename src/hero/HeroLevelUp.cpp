@@ -123,7 +123,7 @@ void HeroLevelUp::Use() {
   if (request.items().empty()) return;
   btnUse->interactable = false;  // until the server has answered
   uses.answered();               // what was sent before is on its way, too
-  uses.send(MSG::HeroLevelUpgradeReq, request);
+  uses.send(request);
 }
 
 // The answer shows the hero anew. Without one he has got nothing, and the player chooses again.

@@ -64,7 +64,7 @@ void HeroManagerPlus::requestHeroList(int type) {
   // A change has no lock: the last of several must not be missed.
   if (type != changed && !mayAsk(lock + type)) return;
   OrlDebug::Log(str("=================request hero list ", type));
-  Net::send(MSG::HeroInfosReq, HeroInfosReq());
+  Net::send(HeroInfosReq());
 }
 
 void HeroManagerPlus::onDataRes(MSG msg, const MessageEvent& messageEvent) {
@@ -148,7 +148,7 @@ void HeroManagerPlus::requestStar(const HeroInfo& hero) {
   if (!holds(cost)) return ToastManager::tip(Tip::itemsMissing);
   HeroStarUpgradeReq request;
   request.set_id(hero.id());
-  rising.send(MSG::HeroStarUpgradeReq, request);
+  rising.send(request);
 }
 
 void HeroManagerPlus::Clear() {

@@ -84,7 +84,7 @@ void HeroWorking::requestSiteList() {
   if (!mayAsk(MSG::HeroRelationBuildingReq)) return later(0.3f, &HeroWorking::requestSiteList);
   HeroRelationBuildingReq request;
   request.set_buildingid(currentBuilding->id);
-  Net::send(MSG::HeroRelationBuildingReq, request);
+  Net::send(request);
 }
 
 void HeroWorking::onDataRes(MSG msg, const MessageEvent& messageEvent) {

@@ -5,6 +5,7 @@
 #include "engine/hotfix.h"
 #include "game/heroMsg.pb.h"
 #include "net/messageValue.h"
+#include "net/msg.h"
 #include "net/send.h"
 #include "toast/ask.h"
 
@@ -31,14 +32,14 @@ void enterBuilding(int building, int hero) {
   HeroEnterBuildingReq request;
   request.set_buildingid(building);
   request.set_heroid(hero);
-  Net::send(MSG::HeroEnterBuildingReq, request);
+  Net::send(request);
 }
 
 void leaveBuilding(int building, int hero) {
   HeroLeaveBuildingReq request;
   request.set_buildingid(building);
   request.set_heroid(hero);
-  Net::send(MSG::HeroLeaveBuildingReq, request);
+  Net::send(request);
 }
 
 void requestHeroDismiss(Shared<const HeroInfo> info) {

@@ -62,7 +62,7 @@ void ExchangeItem::RequestExchangeState() {
   HOTFIX(this);
   ActivityItemInfoReq request;
   request.set_imteid(itemId);
-  Net::send(MSG::ActivityItemInfoReq, request);
+  Net::send(request);
 }
 
 void ExchangeItem::RequestExchange() {
@@ -71,7 +71,7 @@ void ExchangeItem::RequestExchange() {
   ActivityItemExchangeReq request;
   request.set_imteid(itemId);
   request.set_num(exchangeNum);
-  asked.send(MSG::ActivityItemExchangeReq, request, {MSG::ActivityItemExchangeRes});
+  asked.send(request, {MSG::ActivityItemExchangeRes});
 }
 
 void ExchangeItem::onDataRes(MSG msg, const MessageEvent& messageEvent) {

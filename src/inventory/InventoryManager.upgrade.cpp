@@ -107,7 +107,7 @@ void InventoryManager::requestUpgrade() {
   if (!mayAsk(MSG::BuildingUpgradeReq)) return;
   BuildingUpgradeReq request;
   request.set_id(CommonVariable::InventoryBuildingId);
-  if (upgrade.send(MSG::BuildingUpgradeReq, request, {MSG::BuildingInfosRes})) Guide::did(Act::Expanded);
+  if (upgrade.send(request, {MSG::BuildingInfosRes})) Guide::did(Act::Expanded);
 }
 
 // The new counts may still be on their way.

@@ -67,7 +67,7 @@ void ItemPackUse::RequestExchange() {
   request.set_itemid(itemId);
   request.set_itemnum(exchangeNum);
   request.add_options(chooseItemId);
-  asked.send(MSG::ItemUseReq, request, {MSG::ItemUseRes});
+  asked.send(request, {MSG::ItemUseRes});
 }
 
 void ItemPackUse::OnDataRes(MSG msg, const MessageEvent& messageEvent) {

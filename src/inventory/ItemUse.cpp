@@ -58,7 +58,7 @@ void ItemUse::RequestExchange() {
     ItemUseReq request;
     request.set_itemid(itemId);
     request.set_itemnum(exchangeNum);
-    asked.send(MSG::ItemUseReq, request, {MSG::ItemUseRes});
+    asked.send(request, {MSG::ItemUseRes});
   } else if (type == coupon && (UserData::WxUnionId.empty() || !UserData::MiniShopTag)) {
     // There is no shop yet to which the coupon could go: the player signs in there first.
     CommonVariable::callToMiniprogramByPath(
@@ -69,7 +69,7 @@ void ItemUse::RequestExchange() {
     MallCouponConvertReq request;
     request.set_itemid(itemId);
     request.set_num(exchangeNum);
-    asked.send(MSG::MallCouponConvertReq, request, {MSG::MallCouponConvertRes});
+    asked.send(request, {MSG::MallCouponConvertRes});
   }
 }
 

@@ -71,7 +71,7 @@ void NotEnoughUI::BuyBtnClick() {
     info.set_itemid(item);
     info.set_num(count);
   }
-  purchase.send(MSG::BuyItemsReq, request);
+  purchase.send(request);
 }
 
 void NotEnoughUI::CloseUI() {

@@ -46,7 +46,7 @@ void SellBoard::onClickSell() {
   ItemSellReq request;
   request.set_itemid(itemId);
   request.set_num(exchangeNum);
-  if (!asked.send(MSG::ItemSellReq, request)) return;
+  if (!asked.send(request)) return;
   sold = itemId;
   Guide::did(Act::Sold);
 }

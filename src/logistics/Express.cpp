@@ -184,7 +184,7 @@ void Express::requestListUpdate(Ref<UBuilding> building) {
   if (outdated) return;
   ExpressListReq request;
   request.set_buildingid(building ? building->id : buildingId);
-  Net::send(MSG::ExpressListReq, request);
+  Net::send(request);
 }
 
 void Express::updateExpressInfos(Shared<const ExpressListRes> res) {
@@ -256,7 +256,7 @@ void Express::onClickExchange() {
   ExpressGetReq request;
   request.set_buildingid(buildingId);
   request.set_expressid(currentInfo->id());
-  if (delivery.send(MSG::ExpressGetReq, request, {MSG::ExpressGetRes})) Guide::did(Act::Delivered);
+  if (delivery.send(request, {MSG::ExpressGetRes})) Guide::did(Act::Delivered);
 }
 
 void Express::onClickDelete() {
@@ -265,7 +265,7 @@ void Express::onClickDelete() {
   ExpressResetReq request;
   request.set_buildingid(buildingId);
   request.set_expressid(currentInfo->id());
-  discard.send(MSG::ExpressResetReq, request, {MSG::ExpressResetRes});
+  discard.send(request, {MSG::ExpressResetRes});
 }
 
 void Express::onClickSpeedup() {
@@ -275,5 +275,5 @@ void Express::onClickSpeedup() {
   BuildingAccelerateReq request;
   request.set_id(currentBuilding->id);
   request.set_index(currentInfo->id());
-  hurry.send(MSG::BuildingAccelerateReq, request, {MSG::ExpressListRes});
+  hurry.send(request, {MSG::ExpressListRes});
 }

@@ -178,7 +178,7 @@ void PortManager::requestExchangeList(Ref<UBuilding> building) {
   if (!currentBuilding) return;
   PortListReq request;
   request.set_buildingid(currentBuilding->id);
-  Net::send(MSG::PortListReq, request);
+  Net::send(request);
 }
 
 void PortManager::updateExchangList(Shared<const PortListRes> res) {
@@ -275,7 +275,7 @@ void PortManager::requestFill(int id, int index, int repay) {
   request.set_portid(id);
   request.set_index(index);
   request.set_repayoption(repay);
-  asked[{id, index}].send(MSG::PortGetReq, request);
+  asked[{id, index}].send(request);
 }
 
 bool PortManager::sendPortSend(int id) {
@@ -284,7 +284,7 @@ bool PortManager::sendPortSend(int id) {
   PortSendReq request;
   request.set_buildingid(currentBuilding->id);
   request.set_portid(id);
-  return asked[{id, 0}].send(MSG::PortSendReq, request);
+  return asked[{id, 0}].send(request);
 }
 
 void PortManager::offerMissing(const PortInfo& order) {
@@ -305,7 +305,7 @@ void PortManager::requestRefresh(int id) {
   PortResetReq request;
   request.set_buildingid(currentBuilding->id);
   request.set_portid(id);
-  asked[{id, 0}].send(MSG::PortResetReq, request);
+  asked[{id, 0}].send(request);
 }
 
 bool PortManager::freeRefresh() const {

@@ -277,7 +277,7 @@ void Train::requestTrainList(bool update, Ref<UBuilding> building) {
   }
   TrainListReq request;
   request.set_buildingid(buildingId);
-  Net::send(MSG::TrainListReq, request);
+  Net::send(request);
 }
 
 void Train::onBuildingUpgrade(bool islevelUp) {
@@ -302,7 +302,7 @@ bool Train::requestExchangeItem(int trainId, int bodyId, Ref<TrainBody> trainBod
   request.set_trainid(trainId);
   request.set_index(bodyId);
   request.set_repayoption(repayId);
-  if (!trainBody->asked.send(MSG::TrainGetReq, request)) return false;
+  if (!trainBody->asked.send(request)) return false;
   operBodyList.push_back(trainBody);
   if (!Guide::did(Act::WagonFilled) && completes(trainId)) Guide::asked(Act::TrainLeaves);
   return true;
@@ -315,7 +315,7 @@ void Train::requestSpeedUp(int trainId, int video) {
   request.set_id(buildingId);
   request.set_index(trainId);
   request.set_repaytype(video);
-  hurried[trainId].send(MSG::BuildingAccelerateReq, request);
+  hurried[trainId].send(request);
 }
 
 bool Train::hurries(int trainId) const {
@@ -338,7 +338,7 @@ void Train::requestUnlockTrain(Ref<TrainPort> unLock) {
   if (!currentBuilding) return;
   BuildingUpgradeReq request;
   request.set_id(currentBuilding->id);
-  if (opening.send(MSG::BuildingUpgradeReq, request)) UnLockPort = unLock;
+  if (opening.send(request)) UnLockPort = unLock;
 }
 
 void Train::showFillTip(int trainId, int bodyId, Ref<TrainBody> target) {
@@ -369,7 +369,7 @@ void Train::ReqBuildingBuffsRewardLockShow() {
   if (rewardsOutdated) return;
   BuildingBuffsRewardLockShowReq request;
   request.set_buildingid(buildingId);
-  Net::send(MSG::BuildingBuffsRewardLockShowReq, request);
+  Net::send(request);
 }
 
 void Train::UpDatePrivilege(Shared<const BuildingBuffsRewardLockShowRes> res) {

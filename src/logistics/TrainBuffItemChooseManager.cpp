@@ -7,6 +7,7 @@
 #include "game/Buff.pb.h"
 #include "logistics/Train.h"
 #include "logistics/trainPrivilegeCell.h"
+#include "net/msg.h"
 #include "net/send.h"
 #include "ui/EffectsManager.h"
 #include "ui/itemCell.h"
@@ -46,7 +47,7 @@ void TrainBuffItemChooseManager::Sure() {
     BuildingBuffsRewardLockInfo& lock = *request.add_locks();
     lock.set_buffid(buffid);
     lock.set_lockitemid(chosen);
-    if (!Net::send(MSG::BuildingBuffRewardChooseReq, request)) return;
+    if (!Net::send(request)) return;
   }
   CloseBuffItemChoose();
 }

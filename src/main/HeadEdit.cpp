@@ -63,7 +63,7 @@ void HeadEdit::onClickConfirm() {
   if (!currentCell || !mayAsk(MSG::HeadChangeReq)) return;
   HeadChangeReq request;
   request.set_head(currentCell->HeadId());
-  if (!Net::send(MSG::HeadChangeReq, request)) return;
+  if (!Net::send(request)) return;
   UserData::updateHeadId(currentCell->HeadId());
   if (UserInfo::instance) UserInfo::instance->updateInfo(nullptr, false);
   if (MainButtonUi::_instance) MainButtonUi::_instance->onUpdateHead();

@@ -125,7 +125,7 @@ int64_t turn = 0;  // when much begins anew by itself; 0 while the server is ask
 void askForHelps(int town) {
   HelpBaseReq request;
   request.set_otherid(town);
-  Net::send(MSG::HelpBaseReq, request);
+  Net::send(request);
 }
 
 bool anythingOpen(std::initializer_list<Ref<SceneObject>> groups) {

@@ -210,7 +210,7 @@ void Setting::onClickSendExchange() {
   if (code.empty()) return;
   UseCodeReq request;
   request.set_code(code);
-  exchange.send(MSG::UseCodeReq, request);
+  exchange.send(request);
 }
 
 void Setting::onDataRes(MSG msg, const MessageEvent& messageEvent) {

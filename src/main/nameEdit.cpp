@@ -72,7 +72,7 @@ void nameEdit::changeName() {
   if (!Guide::guiding && name == UserData::townName) return onClose();
   ChangeNameReq request;
   request.set_name(name);
-  renames.send(MSG::ChangeNameReq, request, {MSG::ChangeNameRes});
+  renames.send(request, {MSG::ChangeNameRes});
 }
 
 void nameEdit::onClose() {

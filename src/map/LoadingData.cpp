@@ -61,10 +61,10 @@ void LoadingData::SendReadyToAccessMessage(int loginType) {
   if (MainButtonUi::_instance) MainButtonUi::_instance->updateMapOver = false;
   LoginWorldReq request;
   request.set_logintype(loginType);
-  Net::send(MSG::LoginWorldReq, request);
+  Net::send(request);
   OrlDebug::Log("Send Read To Access Message");
   weathId = -1;
-  Net::send(MSG::WeatherReq, WeatherReq());
+  Net::send(WeatherReq());
 }
 
 // The world would bring the own town, so the rest of it waits until the player comes home.
@@ -75,7 +75,7 @@ void LoadingData::askAgain() {
 void LoadingData::askForTown(int playerId) {
   VisitPlayerReq request;
   request.set_playerid(playerId);
-  Net::send(MSG::VisitPlayerReq, request);
+  Net::send(request);
 }
 
 void LoadingData::onDataRes(MSG msg, const MessageEvent& event) {

@@ -13,6 +13,7 @@
 #include "main/MainButtonUi.h"
 #include "map/layerFile.h"
 #include "map/spreadsheet.h"
+#include "net/msg.h"
 #include "net/send.h"
 
 namespace Tarn {
@@ -129,7 +130,7 @@ bool UTerrainManager::SendTerrainAlterMessage() {
     wish.set_y(stroke.y);
     wish.set_textures(stroke.type);
   }
-  return Net::send(MSG::SceneTexturesReq, request);
+  return Net::send(request);
 }
 
 // --- A tap ---

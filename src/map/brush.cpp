@@ -10,6 +10,7 @@
 #include "engine/button.h"
 #include "game/BuildingMsg.pb.h"
 #include "map/CameraManager.h"
+#include "net/msg.h"
 #include "net/send.h"
 
 namespace Tarn {
@@ -80,7 +81,7 @@ bool Brush::askForWays(const std::vector<Cell>& cells, int way) {
     wish.set_y(cell.y);
     wish.set_way(way);
   }
-  return Net::send(MSG::SceneWayReq, request);
+  return Net::send(request);
 }
 
 }  // namespace Tarn

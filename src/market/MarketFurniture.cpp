@@ -79,7 +79,7 @@ void MarketFurniture::UpdateTime(bool force) {
   waitToRefresh = 1;
   MarketFurnitureOneReq request;
   request.set_furnitureid(furnitureId);
-  Net::send(MSG::MarketFurnitureOneReq, request);
+  Net::send(request);
 }
 
 // --- The bubble over it ---
@@ -108,7 +108,7 @@ void MarketFurniture::ShouYinTaiBuddle() {
   if (!BuddlePre) return;
   if (timer >= pause) {
     timer = 0;
-    Net::send(MSG::MarketScoreReq, MarketScoreReq());
+    Net::send(MarketScoreReq());
   }
   const bool income = MarketSceneUI::instance && MarketSceneUI::instance->ShouYinTaiGetNum > 0;
   if (!income) return BuddlePre->setActive(false);

@@ -90,7 +90,7 @@ void MarketFurniturePopInfo::OnClickCancelSell() {
   request.set_containerid(furniture->furnitureId);
   request.set_itemid(info->sellitemid());
   request.set_itemnum(0);
-  cleared[furniture->furnitureId].send(MSG::MarketGoodsChangeReq, request);
+  cleared[furniture->furnitureId].send(request);
 }
 
 void MarketFurniturePopInfo::OnClickManage() {

@@ -64,5 +64,5 @@ void MarketGood::requestMarketItemPanelRes() {
   MarketItemPanelReq request;
   request.set_itemid(itemid);
   request.set_containerid(window().container());
-  Net::send(MSG::MarketItemPanelReq, request);
+  Net::send(request);
 }

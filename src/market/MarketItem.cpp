@@ -33,7 +33,7 @@ void MarketItem::OnClickUse() {
   ItemUseReq request;
   request.set_itemid(itemjsonData->id);
   request.set_itemnum(1);
-  if (asked.send(MSG::ItemUseReq, request, {MSG::ItemUseRes})) ToastManager::tip(Tip::used);
+  if (asked.send(request, {MSG::ItemUseRes})) ToastManager::tip(Tip::used);
 }
 
 void MarketItem::OnClickItemMessage() {

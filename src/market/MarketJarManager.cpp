@@ -101,7 +101,7 @@ void MarketJarManager::get() {
   HOTFIX(this);
   if (!mayAsk(MSG::MarketGetScoreReq)) return;
   if (jarNum <= 0) return ToastManager::tip("收银台暂无收入");
-  collects.send(MSG::MarketGetScoreReq, MarketGetScoreReq(), {MSG::MarketGetScoreRes});
+  collects.send(MarketGetScoreReq(), {MSG::MarketGetScoreRes});
 }
 
 void MarketJarManager::sold() {
@@ -111,8 +111,8 @@ void MarketJarManager::sold() {
 
 void MarketJarManager::RequestMallScoreBaseShowReq() {
   HOTFIX(this);
-  if (mayAsk(MSG::MallScoreBaseShowReq)) Net::send(MSG::MallScoreBaseShowReq, MallScoreBaseShowReq());
-  Net::send(MSG::MarketScoreReq, MarketScoreReq());
+  if (mayAsk(MSG::MallScoreBaseShowReq)) Net::send(MallScoreBaseShowReq());
+  Net::send(MarketScoreReq());
 }
 
 void MarketJarManager::Help() {
@@ -145,7 +145,7 @@ void MarketJarManager::reqVideoNum() {
   AdId& video = *request.add_adid();
   video.set_moduleid(AdManager::AdModule::MarketJarEndScoreUp);
   video.set_groupid(group);
-  Net::send(MSG::RewardAdNumReq, request);
+  Net::send(request);
 }
 
 void MarketJarManager::UpdateGetVideoButton(int videoNum) {
@@ -185,7 +185,7 @@ void MarketJarManager::OnClickUseGemCard(int itemId) {
   ItemUseReq request;
   request.set_itemid(itemId);
   request.set_itemnum(1);
-  if (uses.send(MSG::ItemUseReq, request, {MSG::ItemUseRes})) ToastManager::tip(Tip::used);
+  if (uses.send(request, {MSG::ItemUseRes})) ToastManager::tip(Tip::used);
 }
 
 void MarketJarManager::InitListener() {

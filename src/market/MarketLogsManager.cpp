@@ -9,6 +9,7 @@
 #include "market/MarketLogCell.h"
 #include "market/MarketScene.h"
 #include "net/messageValue.h"
+#include "net/msg.h"
 #include "net/send.h"
 #include "task/Guide.h"
 #include "ui/EffectsManager.h"
@@ -29,7 +30,7 @@ void MarketLogsManager::Open() {
 
 void MarketLogsManager::RequestMarketSellRecord() {
   HOTFIX(this);
-  if (mayAsk(MSG::MarketSellRecordReq)) Net::send(MSG::MarketSellRecordReq, MarketSellRecordReq());
+  if (mayAsk(MSG::MarketSellRecordReq)) Net::send(MarketSellRecordReq());
 }
 
 void MarketLogsManager::init(Shared<const MarketSellRecordRes> marketSellRes) {

@@ -234,7 +234,7 @@ void MarketManager::OnClickUseScore() {
 
 void MarketManager::RequestMallScoreBaseShowReq() {
   HOTFIX(this);
-  if (mayAsk(MSG::MallScoreBaseShowReq)) Net::send(MSG::MallScoreBaseShowReq, MallScoreBaseShowReq());
+  if (mayAsk(MSG::MallScoreBaseShowReq)) Net::send(MallScoreBaseShowReq());
 }
 
 void MarketManager::UpDateActivityTime(Shared<const MallScoreBaseShowRes> res) {

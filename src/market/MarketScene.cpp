@@ -120,22 +120,22 @@ void MarketScene::OnDataRes(MSG msg, const MessageEvent& messageEvent) {
 
 void MarketScene::requestSceneData() {
   HOTFIX(this);
-  Net::send(MSG::MarketSceneAllReq, MarketSceneAllReq());
+  Net::send(MarketSceneAllReq());
 }
 
 void MarketScene::requestFurnitureData() {
   HOTFIX(this);
-  Net::send(MSG::MarketFurnitureListReq, MarketFurnitureListReq());
+  Net::send(MarketFurnitureListReq());
 }
 
 void MarketScene::RequestMainMarket() {
   HOTFIX(this);
-  if (mayAsk(MSG::MarketMainShowReq)) Net::send(MSG::MarketMainShowReq, MarketMainShowReq());
+  if (mayAsk(MSG::MarketMainShowReq)) Net::send(MarketMainShowReq());
 }
 
 void MarketScene::RequestMallScoreBaseShowReq() {
   HOTFIX(this);
-  if (mayAsk(MSG::MallScoreBaseShowReq)) Net::send(MSG::MallScoreBaseShowReq, MallScoreBaseShowReq());
+  if (mayAsk(MSG::MallScoreBaseShowReq)) Net::send(MallScoreBaseShowReq());
 }
 
 // Also for the list of all prices, which lies over the hall: the main screen doesn't know it.

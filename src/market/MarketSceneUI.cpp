@@ -60,7 +60,7 @@ void MarketSceneUI::InitUI() {
        {&marketJar->object(), &marketLogs->object(), &buildMenu->object(), &popInfo->object()})
     panel->setActive(false);
   menuNode->setActive(true);
-  Net::send(MSG::MarketScoreReq, MarketScoreReq());
+  Net::send(MarketScoreReq());
 }
 
 // --- The server ---

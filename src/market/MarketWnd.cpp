@@ -183,12 +183,12 @@ void MarketWnd::RequsetChangePriceButton(int groupId) {
   if (!mayAsk(MSG::MarketGroupLineReq)) return;
   MarketGroupLineReq request;
   request.set_groupid(groupId);
-  Net::send(MSG::MarketGroupLineReq, request);
+  Net::send(request);
 }
 
 void MarketWnd::RequestMainMarket() {
   HOTFIX(this);
-  if (mayAsk(MSG::MarketMainShowReq)) Net::send(MSG::MarketMainShowReq, MarketMainShowReq());
+  if (mayAsk(MSG::MarketMainShowReq)) Net::send(MarketMainShowReq());
 }
 
 void MarketWnd::askAgain() {
@@ -241,7 +241,7 @@ bool MarketWnd::changeGoods(int count) {
   request.set_itemid(currentGood->GetItemID());
   request.set_containerid(container());
   request.set_itemnum(count);
-  return restock.send(MSG::MarketGoodsChangeReq, request, {MSG::MarketGoodsChangeRes});
+  return restock.send(request, {MSG::MarketGoodsChangeRes});
 }
 
 void MarketWnd::AboveChangeGoodsNum() {

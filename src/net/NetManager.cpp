@@ -15,6 +15,7 @@
 #include "net/messageValue.h"
 #include "net/news.h"
 #include "net/send.h"
+#include "protocol/idOf.h"
 
 MEMBERS(Net::Connection, void, serverTime, localTime, now)
 MEMBERS(Net::NetManager, Component, instance, serverTime, localTime, mSocket, gameTime, inGame, tryReconnect,
@@ -51,11 +52,12 @@ int64_t Net::Connection::now() {
 }
 
 // Until the server knows who it is, it ignores everything else without a word.
-static bool opensTheLine(MSG id) {
+static bool opensTheLine(int id) {
   return id == MSG::AckReq || id == MSG::LoginReq || id == MSG::KeepAliveClientReq || id == MSG::KeepLive;
 }
 
-bool Net::send(MSG id, const google::protobuf::Message& message) {
+bool Net::send(const google::protobuf::Message& message) {
+  const int id = idOf(message);
   const auto socket = Connection::socket();
   const bool opens = opensTheLine(id);
   if (socket && (socket->loginAnswered() || opens) && socket->SendMessage(id, message)) return true;
@@ -134,12 +136,12 @@ bool Net::NetManager::dialling() const {
 
 void Net::NetManager::SendMsg(MSG msgType, Value msg) {
   HOTFIX(this, msgType, msg);
-  Net::send(msgType, *makeMessage(msgType, msg));
+  Net::send(*makeMessage(msgType, msg));
 }
 
 void Net::NetManager::tryCheckNetState() {
   HOTFIX();
-  if (instance && instance->inGame) Net::send(MSG::KeepAliveClientReq, protocol::KeepAliveClientReq());
+  if (instance && instance->inGame) Net::send(protocol::KeepAliveClientReq());
 }
 
 // The line knows nothing of a game that stands still or runs faster.
@@ -166,7 +168,7 @@ void Net::NetManager::keepAlive() {
   time += Time::realDelta;
   if (time < keepAliveEvery) return;
   time = std::fmod(time, keepAliveEvery);
-  Net::send(MSG::KeepAliveClientReq, protocol::KeepAliveClientReq());
+  Net::send(protocol::KeepAliveClientReq());
 }
 
 void Net::NetManager::reconnect() {

@@ -5,6 +5,7 @@
 #include "engine/time.h"
 #include "net/ClientSocket.h"
 #include "net/NetManager.h"
+#include "net/msg.h"
 #include "net/send.h"
 
 namespace {
@@ -32,9 +33,8 @@ bool Net::Awaited::waits() const {
   return Clock::seconds() < until || socket->silent();
 }
 
-bool Net::Awaited::send(MSG id, const google::protobuf::Message& message,
-                        std::initializer_list<MSG::Id> answers) {
-  if (waits() || !Net::send(id, message)) return false;
+bool Net::Awaited::send(const google::protobuf::Message& message, std::initializer_list<MSG::Id> answers) {
+  if (waits() || !Net::send(message)) return false;
   this->answers = answers;
   line = Connection::socket();
   until = Clock::seconds() + patience;

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "net/msgId.h"
+#include "net/msgId.h"
 
 namespace google::protobuf {
 class Message;
@@ -21,7 +22,7 @@ class Awaited {
  public:
   // False when it didn't go out. Where the mere arrival of an answer doesn't tell, answered() says that it
   // was so.
-  bool send(MSG id, const google::protobuf::Message& message, std::initializer_list<MSG::Id> answers = {});
+  bool send(const google::protobuf::Message& message, std::initializer_list<MSG::Id> answers = {});
   void answered() { line.reset(); }
   bool waits() const;
   static void heard(MSG id);  // before the listeners do

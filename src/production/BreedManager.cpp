@@ -8,7 +8,6 @@
 #include "engine/text.h"
 #include "game/BuildingMsg.pb.h"
 #include "net/messageValue.h"
-#include "net/msg.h"
 #include "production/BreedItemManager.h"
 #include "production/BreedProduceIcon.h"
 #include "production/BreedSwitch.h"
@@ -81,7 +80,7 @@ bool BreedManager::requestSynthesis(int produceBoxIndex, int synthesisId) {
   request.set_buildingid(operaBuilding->id);
   request.set_index(number);
   request.set_synthesisid(synthesisId);
-  if (!pen(produceBoxIndex).asked.send(MSG::BuildingSynthesisReq, request)) return false;
+  if (!pen(produceBoxIndex).asked.send(request)) return false;
   std::erase(requestList, number);
   requestList.push_back(number);
   begun(synthesisId);
@@ -95,8 +94,7 @@ void BreedManager::requestCollectData(int index) {
   BuildingSynthesisCollectReq request;
   request.set_index(index);
   request.set_buildingid(operaBuilding->id);
-  if (pen(index - 1).asked.send(MSG::BuildingSynthesisCollectReq, request))
-    Guide::did(Act::Collected, operaBuilding->buildingType);
+  if (pen(index - 1).asked.send(request)) Guide::did(Act::Collected, operaBuilding->buildingType);
 }
 
 // --- The feed ---

@@ -80,7 +80,7 @@ void CropManager::growingVoid() {
   if (step == total && std::exchange(canReq, false)) {
     BuildingSynthesisShowReq request;
     request.set_id(field()->id);
-    Net::send(MSG::BuildingSynthesisShowReq, request);
+    Net::send(request);
   }
   if (left < 1) return;
   const float part = whole < 1 ? 1 : float(whole - left) / float(whole);

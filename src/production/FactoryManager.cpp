@@ -122,7 +122,7 @@ void FactoryManager::requestSynthesis(int synthesisId) {
   BuildingSynthesisReq request;
   request.set_buildingid(operaBuilding->id);
   request.set_synthesisid(synthesisId);
-  if (!Net::send(MSG::BuildingSynthesisReq, request)) return;
+  if (!Net::send(request)) return;
   begun(synthesisId);
   Guide::asked(Act::Started, operaBuilding->buildingType);
 }
@@ -133,8 +133,7 @@ void FactoryManager::requestCollectData(int index) {
   BuildingSynthesisCollectReq request;
   request.set_index(index + 1);
   request.set_buildingid(operaBuilding->id);
-  if (collecting[index].send(MSG::BuildingSynthesisCollectReq, request))
-    Guide::did(Act::Collected, operaBuilding->buildingType);
+  if (collecting[index].send(request)) Guide::did(Act::Collected, operaBuilding->buildingType);
 }
 
 bool FactoryManager::requestSpeedUp(bool video, bool repay, int itemId) {

@@ -178,7 +178,7 @@ void PlantManager::harvestAll() {
     BuildingSynthesisCollectReq request;
     request.set_buildingid(std::atoi(crop->name.c_str()));
     request.set_index(1);
-    Net::send(MSG::BuildingSynthesisCollectReq, request);
+    Net::send(request);
     ++Guide::operanum;
   }
 }

@@ -120,7 +120,7 @@ void WorkplaceWindow::expand(Ref<UBuilding> building) {
   if (!building) return OrlDebug::LogError("operate building data error!");
   BuildingUpgradeReq request;
   request.set_id(building->id);
-  upgrade.send(MSG::BuildingUpgradeReq, request);
+  upgrade.send(request);
 }
 
 // --- How the work stands ---
@@ -131,7 +131,7 @@ void WorkplaceWindow::ask() {
   if (outdated) return;
   BuildingSynthesisShowReq request;
   request.set_id(operaBuilding->id);
-  Net::send(MSG::BuildingSynthesisShowReq, request);
+  Net::send(request);
 }
 
 // What the player begins is shown at once, without its materials. The server may refuse, or say nothing.
@@ -158,7 +158,7 @@ void WorkplaceWindow::recheck() {
   for (const int item : std::exchange(materials, {})) {
     ItemNumReq request;
     request.set_itemid(item);
-    Net::send(MSG::ItemNumReq, request);
+    Net::send(request);
   }
   ask();
 }
@@ -171,7 +171,7 @@ void WorkplaceWindow::requestSiteList() {
   if (!mayAsk(MSG::HeroRelationBuildingReq)) return;
   HeroRelationBuildingReq request;
   request.set_buildingid(operaBuilding->id);
-  Net::send(MSG::HeroRelationBuildingReq, request);
+  Net::send(request);
 }
 
 void WorkplaceWindow::onClickWorkingSite() {

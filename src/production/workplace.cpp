@@ -6,7 +6,6 @@
 #include "building/buildingLevel.h"
 #include "game/BuildingMsg.pb.h"
 #include "inventory/InventoryManager.h"
-#include "net/msg.h"
 
 // --- Its places ---
 
@@ -29,7 +28,7 @@ bool speedUp(Net::Awaited& asked, int building, int place, bool video, bool vouc
   request.set_index(place);
   request.set_repaytype(video ? watched : vouchers ? voucher : currency);
   request.set_repayoption(item);
-  return asked.send(MSG::BuildingAccelerateReq, request);
+  return asked.send(request);
 }
 
 void speedUpForVideo(int building, int place) {

@@ -138,7 +138,7 @@ void Charge::requestExchange(int goodsId) {
   request.set_moduleid1(module);
   request.set_mount(goodsId);
   request.set_num(1);
-  exchange.send(MSG::ShopSwapMountBuyReq, request, {MSG::ShopSwapMountBuyRes});
+  exchange.send(request, {MSG::ShopSwapMountBuyRes});
 }
 
 void Charge::onDataRes(MSG msg, const MessageEvent& messageEvent) {

@@ -130,5 +130,5 @@ void ExchangeGoods::askForPoints() {
   constexpr int points = 10001;
   ItemNumReq request;
   request.set_itemid(points);
-  Net::send(MSG::ItemNumReq, request);
+  Net::send(request);
 }

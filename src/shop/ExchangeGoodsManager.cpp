@@ -240,7 +240,7 @@ void ExchangeGoodsManager::requestShopList() {
   if (!mayAsk(MSG::RealShopReq)) return;
   RealShopReq request;
   request.set_neednum(999);
-  Net::send(MSG::RealShopReq, request);
+  Net::send(request);
 }
 
 void ExchangeGoodsManager::updateGoodsInfos(Shared<const RealShopRes> rsRes) {

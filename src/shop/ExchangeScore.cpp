@@ -73,7 +73,7 @@ void ExchangeScore::Close() {
 
 void ExchangeScore::RequestMallScoreBaseShowReq() {
   HOTFIX(this);
-  if (mayAsk(MSG::MallScoreBaseShowReq)) Net::send(MSG::MallScoreBaseShowReq, MallScoreBaseShowReq());
+  if (mayAsk(MSG::MallScoreBaseShowReq)) Net::send(MallScoreBaseShowReq());
 }
 
 void ExchangeScore::RequestExchangeScore() {
@@ -81,7 +81,7 @@ void ExchangeScore::RequestExchangeScore() {
   if (!mayAsk(MSG::MallScoreConvertReq)) return;
   MallScoreConvertReq request;
   request.set_mallscore(exchangeNum);
-  convert.send(MSG::MallScoreConvertReq, request, {MSG::MallScoreConvertRes});
+  convert.send(request, {MSG::MallScoreConvertRes});
 }
 
 void ExchangeScore::onDataRes(MSG msg, const MessageEvent& messageEvent) {

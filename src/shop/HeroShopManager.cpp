@@ -15,6 +15,7 @@
 #include "main/UserInfo.h"
 #include "net/NetManager.h"
 #include "net/messageValue.h"
+#include "net/msg.h"
 #include "net/send.h"
 #include "shop/Charge.h"
 #include "shop/HeroShopBox.h"
@@ -84,7 +85,7 @@ void HeroShopManager::sendGoodsRequest() {
   OrlDebug::Log(str("==============> heroshop:", currentBuilding->id));
   ShopGoodsReq request;
   request.set_buildingid(currentBuilding->id);
-  Net::send(MSG::ShopGoodsReq, request);
+  Net::send(request);
 }
 
 void HeroShopManager::checkTime(bool immediately) {

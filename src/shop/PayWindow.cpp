@@ -85,7 +85,7 @@ void PayWindow::requestDataList() {
   request.set_channel(CommonVariable::channel);
   request.set_moduleid(module);
   request.set_hash(tag());
-  Net::send(MSG::PayOrdersListReq, request);
+  Net::send(request);
 }
 
 // --- From the press to the money ---
@@ -101,7 +101,7 @@ void PayWindow::requestPay(int payId) {
   request.set_payordermodelid(payId);
   request.set_paytype("tolvan");
   request.set_hash(tag());
-  if (order.send(MSG::PayOrderTryTolvanReq, request))
+  if (order.send(request))
     OrlDebug::Log(str("===============> check model id ", payId, " ", request.paytype()));
 }
 
@@ -132,7 +132,7 @@ Routine PayWindow::checkOrderState() {
     PayOrderStateReq request;
     request.set_hash(tag());
     for (const auto& [order, left] : orderCheckData) request.add_orderid(order);
-    Net::send(MSG::PayOrderStateReq, request);
+    Net::send(request);
     nlohmann::ordered_json open;
     for (const auto& [order, left] : orderCheckData) open[order] = left;
     OrlDebug::Log("============> on request pay callback :" + JsonHelper::ToJsonStr(open));

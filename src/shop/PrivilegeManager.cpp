@@ -113,7 +113,7 @@ void PrivilegeManager::RequestPrivilegesInfoReq() {
 
 void PrivilegeManager::requestList() {
   HOTFIX(this);
-  Net::send(MSG::PrivilegesInfoReq, PrivilegesInfoReq());
+  Net::send(PrivilegesInfoReq());
 }
 
 void PrivilegeManager::requestOrderList() {

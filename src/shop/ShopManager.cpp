@@ -123,7 +123,7 @@ void ShopManager::sendGoodsRequest() {
   OrlDebug::Log(str("==============> shopid:", id));
   ShopGoodsReq request;
   request.set_buildingid(id);
-  Net::send(MSG::ShopGoodsReq, request);
+  Net::send(request);
 }
 
 void ShopManager::checkTime(bool immediately) {

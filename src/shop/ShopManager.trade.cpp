@@ -42,7 +42,7 @@ void ShopManager::onBuyGoods(int index, int goodsId, int purchaseType, int price
   request.set_localtion(index + 1);
   request.set_buildingid(buildingId);
   request.set_goodsid(goodsId);
-  if (purchases[{buildingId, index + 1}].send(MSG::ShopGoodsBuyReq, request)) Guide::did(Act::Bought);
+  if (purchases[{buildingId, index + 1}].send(request)) Guide::did(Act::Bought);
 }
 
 void ShopManager::showGetItem(Shared<const ShopGoodsBuyRes> reply) {
@@ -67,7 +67,7 @@ void ShopManager::onClickRefresh() {
   UseNumBugReq request;
   request.set_buildingid(CommonVariable::ShopBuildingId);
   request.set_moduleid(CommonVariable::RefreshID::shop);
-  if (refresh.send(MSG::UseNumBugReq, request, {MSG::UseNumBugRes})) Guide::did(Act::Refreshed);
+  if (refresh.send(request, {MSG::UseNumBugRes})) Guide::did(Act::Refreshed);
 }
 
 // --- One more place ---
@@ -116,7 +116,7 @@ void ShopManager::RequestBuildingUpgradeReq() {
   HOTFIX(this);
   BuildingUpgradeReq request;
   request.set_id(CommonVariable::ShopBuildingId);
-  upgrade.send(MSG::BuildingUpgradeReq, request, {MSG::BuildingInfosRes});
+  upgrade.send(request, {MSG::BuildingInfosRes});
 }
 
 void ShopManager::onBuildingUpgrade(bool islevelUp) {

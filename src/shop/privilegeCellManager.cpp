@@ -91,5 +91,5 @@ void privilegeCellManager::requestExchange() {
   HOTFIX(this);
   BuyPrivilegeReq request;
   request.set_privilegeid(PrivilegeId);
-  exchange.send(MSG::BuyPrivilegeReq, request, {MSG::PrivilegesInfoRes});
+  exchange.send(request, {MSG::PrivilegesInfoRes});
 }

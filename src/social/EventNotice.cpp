@@ -80,7 +80,7 @@ void EventNotice::request(int notice, int state) {
   NoticeHandleReq request;
   request.set_id(notice);
   request.set_state(state);
-  Net::send(MSG::NoticeHandleReq, request);
+  Net::send(request);
 }
 
 // --- Whether there is something to show ---
@@ -93,7 +93,7 @@ void EventNotice::checkNotice(bool automatic) {
 }
 
 void EventNotice::askAgain() {
-  Net::send(MSG::NoticeListReq, NoticeListReq());
+  Net::send(NoticeListReq());
 }
 
 void EventNotice::onDataRes(MSG msg, const MessageEvent& messageEvent) {

@@ -63,7 +63,7 @@ bool Friend::opens(Ref<UBuilding>) {
 }
 
 void Friend::appears() {
-  Net::send(MSG::FriendsListReq, FriendsListReq());
+  Net::send(FriendsListReq());
   RequestListReq();
 }
 
@@ -81,7 +81,7 @@ void Friend::onClickHelp() {
 
 void Friend::requestFriendList() {
   HOTFIX(this);
-  if (mayAsk(MSG::FriendsListReq)) Net::send(MSG::FriendsListReq, FriendsListReq());
+  if (mayAsk(MSG::FriendsListReq)) Net::send(FriendsListReq());
 }
 
 void Friend::askAgain() {
@@ -137,7 +137,7 @@ void Friend::onClickAdd() {
   if (!id || *id < 0) return ToastManager::tip("身份码格式错误");
   FriendRequestReq request;
   request.set_playerid(*id);
-  if (!Net::send(MSG::FriendRequestReq, request)) return;
+  if (!Net::send(request)) return;
   asksSomebody = true;
   addWnd->setActive(false);
 }
@@ -147,7 +147,7 @@ void Friend::onClickAdd() {
 void Friend::RequestListReq() {
   HOTFIX(this);
   if (!instance) instance = this;
-  Net::send(MSG::FriendRequestListReq, FriendRequestListReq());
+  Net::send(FriendRequestListReq());
 }
 
 void Friend::onClickMsg() {
@@ -175,7 +175,7 @@ void Friend::visit(Shared<const PlayerMsg> player) {
   if (!player || !mayAsk(MSG::VisitPlayerReq)) return;
   VisitPlayerReq request;
   request.set_playerid(player->playerid());
-  if (!visiting.send(MSG::VisitPlayerReq, request, {MSG::VisitPlayerRes})) return;
+  if (!visiting.send(request, {MSG::VisitPlayerRes})) return;
   MsgManager::KeyMsgOver = false;
   awaitTown();
 }

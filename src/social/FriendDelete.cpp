@@ -8,6 +8,7 @@
 #include "game/Friend.pb.h"
 #include "game/Info.pb.h"
 #include "net/messageValue.h"
+#include "net/msg.h"
 #include "net/send.h"
 #include "social/FriendListCell.h"
 
@@ -27,7 +28,7 @@ void FriendDelete::onClickDelete() {
   if (!msg || !mayAsk(MSG::FriendDeleteReq)) return;
   FriendDeleteReq request;
   request.set_playerid(msg->playerid());
-  if (Net::send(MSG::FriendDeleteReq, request)) object().setActive(false);
+  if (Net::send(request)) object().setActive(false);
 }
 
 void FriendDelete::onClickClose() {

@@ -7,6 +7,7 @@
 #include "game/Friend.pb.h"
 #include "game/Info.pb.h"
 #include "net/messageValue.h"
+#include "net/msg.h"
 #include "net/send.h"
 #include "social/Friend.h"
 #include "social/TalkManager.h"
@@ -71,5 +72,5 @@ void FriendListCell::respond(const std::vector<int>& players, bool agree) {
   FriendRespondReq request;
   request.mutable_playerid()->Assign(players.begin(), players.end());
   request.set_agree(agree);
-  Net::send(MSG::FriendRespondReq, request);
+  Net::send(request);
 }

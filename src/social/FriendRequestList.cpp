@@ -5,6 +5,7 @@
 #include "engine/press.h"
 #include "game/Friend.pb.h"
 #include "net/messageValue.h"
+#include "net/msg.h"
 #include "net/send.h"
 #include "social/FriendListCell.h"
 #include "ui/fillCells.h"
@@ -23,7 +24,7 @@ void FriendRequestList::requestList() {
   HOTFIX(this);
   if (!mayAsk(MSG::FriendRequestListReq)) return;
   object().setActive(true);
-  Net::send(MSG::FriendRequestListReq, FriendRequestListReq());
+  Net::send(FriendRequestListReq());
 }
 
 void FriendRequestList::updateRequestList(Shared<const FriendRequestListRes> reply) {

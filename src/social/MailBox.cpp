@@ -76,9 +76,9 @@ void MailBox::request(const std::vector<int>& letters, int state) {
   request.mutable_mailid()->Assign(letters.begin(), letters.end());
   request.set_state(state);
   if (state == State::read_and_get)
-    claim.send(MSG::MailHandleReq, request, {MSG::MailHandleRes});
+    claim.send(request, {MSG::MailHandleRes});
   else
-    Net::send(MSG::MailHandleReq, request);
+    Net::send(request);
 }
 
 // --- Opening and closing ---
@@ -96,7 +96,7 @@ void MailBox::appears() {
 }
 
 void MailBox::askAgain() {
-  Net::send(MSG::MailListReq, MailListReq());
+  Net::send(MailListReq());
 }
 
 void MailBox::onClose() {
@@ -154,7 +154,7 @@ void MailBox::updateMailState(Shared<const MailHandleRes> handleRes) {
   for (const MailState& changed : handleRes->mailchangestate()) {
     if (changed.state() == State::deleted) {
       if (!mayAsk(MSG::MailListReq)) return;
-      Net::send(MSG::MailListReq, MailListReq());
+      Net::send(MailListReq());
       continue;
     }
     const auto mail =

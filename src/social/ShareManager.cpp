@@ -216,7 +216,7 @@ void ShareManager::waitToShare() {
   HOTFIX(this);
   constexpr float pause = 2;
   const auto socket = Net::Connection::socket();
-  const bool told = socket && socket->checkNetState() && Net::send(MSG::TaskShareReq, TaskShareReq());
+  const bool told = socket && socket->checkNetState() && Net::send(TaskShareReq());
   if (!told && toShareCheckTimes-- > 0) return later(pause, &ShareManager::waitToShare);
   if (told) ToastManager::tip("分享成功");
   EventManager::ShareOver();

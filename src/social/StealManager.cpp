@@ -107,7 +107,7 @@ void StealManager::UpdateInstantiateSteal(Shared<const FarmRandomStealBaseRes> v
 void StealManager::RequestFarmRandom() {
   HOTFIX();
   constexpr int lock = 14010000;
-  if (mayAsk(lock)) Net::send(MSG::FarmRandomStealBaseReq, FarmRandomStealBaseReq());
+  if (mayAsk(lock)) Net::send(FarmRandomStealBaseReq());
 }
 
 // The main screen calls this in every second in which something may be taken. While the player visits
@@ -134,14 +134,13 @@ void StealManager::RequestStralDo(int buildingId) {
   OrlDebug::Log(str("=================try to steal ", buildingId));
   FarmRandomStealDoReq request;
   request.set_buildingid(buildingId);
-  if (!Net::send(MSG::FarmRandomStealDoReq, request)) MainMenuManager::StealOver = true;
+  if (!Net::send(request)) MainMenuManager::StealOver = true;
 }
 
 void StealManager::RequestFarmDrive() {
   HOTFIX(this);
   constexpr int lock = 14050000;
-  if (mayAsk(lock))
-    driving.send(MSG::FarmRandomStealDriveReq, FarmRandomStealDriveReq(), {MSG::FarmRandomStealDriveRes});
+  if (mayAsk(lock)) driving.send(FarmRandomStealDriveReq(), {MSG::FarmRandomStealDriveRes});
 }
 
 // --- The window ---

@@ -42,7 +42,7 @@ bool headCell::fetch() {
   if (!mayAsk(int(uint32_t(lock) + uint32_t(playerId)))) return false;
   ChatPersonTalkReq request;
   request.set_playerid(playerId);
-  if (!Net::send(MSG::ChatPersonTalkReq, request)) return false;
+  if (!Net::send(request)) return false;
   redDot->setActive(false);
   manager->TryToCloseRedDot();
   return true;

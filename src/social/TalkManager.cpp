@@ -169,7 +169,7 @@ bool TalkManager::looksAt(TalkState tab) const {
 
 void TalkManager::ReqPersonList() {
   HOTFIX(this);
-  Net::send(MSG::ChatPersonListReq, ChatPersonListReq());
+  Net::send(ChatPersonListReq());
 }
 
 ::headCell& TalkManager::cellOf(const Shared<const PlayerMsg>& partner) {
@@ -313,7 +313,7 @@ void TalkManager::onClickSend() {
   request.set_channel(talkState);
   request.set_playerid(CurryPlayerId);
   request.set_chat(inputText->text());
-  if (Net::send(MSG::ChatSendReq, request)) inputText->setText("");
+  if (Net::send(request)) inputText->setText("");
 }
 
 void TalkManager::onEditChange() {

@@ -62,7 +62,7 @@ void AdManager::requestRewardAD(int64_t hashcode, std::vector<int> options) {
   request.set_checkcode(hashcode);
   name(*request.mutable_adid(), currentModuleId);
   for (const int option : options) request.add_optionid(option);
-  asked.send(MSG::RewardAdStartReq, request, {MSG::RewardAdStartRes});
+  asked.send(request, {MSG::RewardAdStartRes});
 }
 
 void AdManager::ShowReward() {
@@ -88,7 +88,7 @@ void AdManager::requestRewardADEnd(int64_t hashcode) {
   RewardAdEndReq request;
   request.set_checkcode(hashcode);
   name(*request.mutable_adid(), currentModuleId);
-  asked.send(MSG::RewardAdEndReq, request, {MSG::RewardAdEndRes});
+  asked.send(request, {MSG::RewardAdEndRes});
 }
 
 void AdManager::sendAgain() {
@@ -101,7 +101,7 @@ void AdManager::requestRewardADNum() {
   HOTFIX();
   RewardAdNumReq request;
   name(*request.add_adid(), currentModuleId);
-  Net::send(MSG::RewardAdNumReq, request);
+  Net::send(request);
 }
 
 void AdManager::updateAdNum(const RewardAdNumRes& res) {

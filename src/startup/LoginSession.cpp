@@ -35,7 +35,7 @@ void LoginSession::SendLoginMessage() {
   HOTFIX();
   LoginReq request;
   request.set_token(token);
-  Net::send(MSG::LoginReq, request);
+  Net::send(request);
 }
 
 void LoginSession::initListener() {

@@ -67,7 +67,7 @@ void report(int group, int step, Flag flag) {
   request.set_guideid(group);
   request.set_step(step);
   request.set_flag(flag);
-  Net::send(MSG::FinishGuideReq, request);
+  Net::send(request);
 }
 
 // The server pays for a step when it hears of it, and often that opens the next lesson.

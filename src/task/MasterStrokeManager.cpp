@@ -12,6 +12,7 @@
 #include "inventory/InventoryManager.h"
 #include "main/MainButtonUi.h"
 #include "net/messageValue.h"
+#include "net/msg.h"
 #include "net/send.h"
 #include "task/MasterReward.h"
 #include "task/MasterTaskCell.h"
@@ -55,7 +56,7 @@ void MasterStrokeManager::RequestTaskList() {
   if (!mayAsk(listing)) return;
   TaskListReq request;
   request.set_moduleid(Tarn::Ids::MODEL_ID::taskLine);
-  Net::send(MSG::TaskListReq, request);
+  Net::send(request);
 }
 
 // The server lists the mayor's present task first; the window shows no other.
@@ -95,7 +96,7 @@ bool MasterStrokeManager::requestReward() {
   if (!mayAsk(MSG::TaskGetRewardReq)) return false;
   TaskGetRewardReq request;
   request.set_taskid(masterTaskId);
-  if (!Net::send(MSG::TaskGetRewardReq, request)) return false;
+  if (!Net::send(request)) return false;
   InventoryManager::sellOperateId = InventoryManager::awaitsReward;
   return true;
 }

@@ -12,6 +12,7 @@
 #include "game/Task.pb.h"
 #include "inventory/InventoryManager.h"
 #include "net/messageValue.h"
+#include "net/msg.h"
 #include "net/send.h"
 #include "task/Guide.h"
 #include "task/RecommBonusPoints.h"
@@ -125,7 +126,7 @@ void RecommendTaskCell::OnClickGet() {
   if (!mayAsk(MSG::TaskGetRewardReq)) return;
   TaskGetRewardReq request;
   request.set_taskid(taskId);
-  if (!claim.send(MSG::TaskGetRewardReq, request, {MSG::TaskGetRewardRes})) return;
+  if (!claim.send(request, {MSG::TaskGetRewardRes})) return;
   InventoryManager::sellOperateId = InventoryManager::awaitsReward;
   GetItemFly();
   CloseSpine(mine([this] { later(1, &RecommendTaskCell::comeBack); }));

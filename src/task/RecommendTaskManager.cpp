@@ -65,7 +65,7 @@ void RecommendTaskManager::taskDataRequest() {
   HOTFIX(this);
   TaskListReq request;
   request.set_moduleid(MODEL_ID::recommendTask);
-  Net::send(MSG::TaskListReq, request);
+  Net::send(request);
 }
 
 // The badge depends on what can still be taken, so the limits come first.

@@ -142,7 +142,7 @@ void TaskManager::taskDataRequest() {
   TaskListReq request;
   if (menutype != exchange) request.set_moduleid(modelId);  // without one, the exchange is meant
   list.answered();                                          // only the newest counts
-  list.send(MSG::TaskListReq, request);
+  list.send(request);
 }
 
 void TaskManager::askAgain() {
@@ -218,7 +218,7 @@ void TaskManager::requestReward(int taskId, bool doubleGet) {
   TaskGetRewardReq request;
   request.set_taskid(taskId);
   request.set_repaytype(doubleGet);
-  if (!claims[taskId].send(MSG::TaskGetRewardReq, request)) return;
+  if (!claims[taskId].send(request)) return;
   InventoryManager::sellOperateId = InventoryManager::awaitsReward;
   Guide::did(Act::ClaimedTask);
 }
@@ -227,7 +227,7 @@ void TaskManager::requestExchange(int exchangeId) {
   HOTFIX(this, exchangeId);
   ExchangeGainReq request;
   request.set_index(exchangeId);
-  if (!claims[exchangeId].send(MSG::ExchangeGainReq, request)) return;
+  if (!claims[exchangeId].send(request)) return;
   InventoryManager::sellOperateId = InventoryManager::awaitsReward;
 }
 

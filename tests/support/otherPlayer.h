@@ -16,6 +16,7 @@
 
 #include "game/General.pb.h"
 #include "net/msg.h"
+#include "protocol/idOf.h"
 
 // A second player with a connection of his own. To be made before the client connects, which the test waits
 // for.
@@ -29,9 +30,9 @@ class OtherPlayer {
     connect(line, reinterpret_cast<sockaddr*>(&address), sizeof address);
     protocol::LoginReq login;
     login.set_token(token);
-    send(MSG::LoginReq, login);
+    send(login);
     hear();
-    send(MSG::LoginWorldReq, protocol::LoginWorldReq());
+    send(protocol::LoginWorldReq());
   }
   ~OtherPlayer() { leave(); }
   void leave() {
@@ -39,10 +40,10 @@ class OtherPlayer {
     line = -1;
   }
 
-  void send(int id, const google::protobuf::Message& message) {
+  void send(const google::protobuf::Message& message) {
     const std::string body = message.SerializeAsString();
     std::string frame(1, char(0x7F));
-    for (const uint32_t number : {uint32_t(++sequence), uint32_t(id), uint32_t(body.size())})
+    for (const uint32_t number : {uint32_t(++sequence), uint32_t(idOf(message)), uint32_t(body.size())})
       append(frame, number);
     ::send(line, (frame + body).data(), frame.size() + body.size(), MSG_NOSIGNAL);
   }
@@ -51,7 +52,7 @@ class OtherPlayer {
   void ask(const std::string& name, const std::string& fields) {
     const auto request = made(name);
     ASSERT_TRUE(request && google::protobuf::TextFormat::ParseFromString(fields, request.get())) << name;
-    send(idOf(name), *request);
+    send(*request);
   }
   // What has come since the last look, a line for each message.
   std::string news() {
@@ -83,7 +84,6 @@ class OtherPlayer {
     auto* factory = google::protobuf::MessageFactory::generated_factory();
     return std::unique_ptr<google::protobuf::Message>(type ? factory->GetPrototype(type)->New() : nullptr);
   }
-  static int idOf(const std::string& name) { return ids().FindValueByName("Msg" + name)->number(); }
 
  private:
   static const google::protobuf::EnumDescriptor& ids() {
@@ -101,7 +101,7 @@ class OtherPlayer {
   // All that the server has said until now: it answers one request after the other.
   void hear() {
     constexpr int patience = 5000;  // ms, with a server that answers nothing
-    send(MSG::AckReq, protocol::AckReq());
+    send(protocol::AckReq());
     char buffer[65536];
     for (pollfd asked{line, POLLIN, 0}; !acknowledged() && poll(&asked, 1, patience) == 1;) {
       const ssize_t count = recv(line, buffer, sizeof buffer, 0);

@@ -73,7 +73,7 @@ class InTown : public Play {
   void command(const std::string& text) {
     protocol::UseGmTokenReq request;
     request.set_token(text);
-    Net::send(MSG::UseGmTokenReq, request);
+    Net::send(request);
     frames(0.3f);
   }
   // Something that the server says by itself.

@@ -53,5 +53,5 @@ inline void ask(std::string request) {
   const std::string name = request.substr(0, request.find(' '));
   const auto message = OtherPlayer::made(name);
   google::protobuf::TextFormat::ParseFromString(request.substr(name.size()), message.get());
-  Net::send(MSG::Id(OtherPlayer::idOf(name)), *message);
+  Net::send(*message);
 }

@@ -116,7 +116,7 @@ void FishingCollectionBonus::RequestTaskList(int moduleId) {
   HOTFIX(this, moduleId);
   TaskListReq request;
   request.set_moduleid(moduleId);
-  Net::send(MSG::TaskListReq, request);
+  Net::send(request);
 }
 
 void FishingCollectionBonus::InitListener() {

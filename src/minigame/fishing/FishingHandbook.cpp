@@ -109,7 +109,7 @@ void FishingHandbook::RequestTaskList(int moduleId) {
   HOTFIX(this, moduleId);
   TaskListReq request;
   request.set_moduleid(moduleId);
-  Net::send(MSG::TaskListReq, request);
+  Net::send(request);
 }
 
 void FishingHandbook::UpdateRedPoint() {

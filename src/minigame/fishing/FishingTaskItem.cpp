@@ -11,7 +11,6 @@
 #include "minigame/fishing/FishingWindow.h"
 #include "net/awaited.h"
 #include "net/messageValue.h"
-#include "net/msg.h"
 #include "task/TaskJump.h"
 #include "task/taskGoals.h"
 #include "toast/ToastManager.h"
@@ -72,7 +71,7 @@ bool FishingTaskItem::claim(int task) {
   static std::map<int, Net::Awaited> claims;  // by task
   TaskGetRewardReq request;
   request.set_taskid(task);
-  return claims[task].send(MSG::TaskGetRewardReq, request);
+  return claims[task].send(request);
 }
 
 void FishingTaskItem::OnClickToFinish() {

@@ -35,7 +35,7 @@ void FishingWindow::RequestFishing() {
   FishingReadyReq request;
   request.set_rodid(currentRodId);
   request.set_baitid(currentBaitId);
-  cast.send(MSG::FishingReadyReq, request);
+  cast.send(request);
 }
 
 void FishingWindow::Pull() {
@@ -121,7 +121,7 @@ void FishingWindow::land(bool fish) {
   fishingState = FishingState::PullOut;
   FishingResultReq request;
   request.set_result(fish);
-  landing.send(MSG::FishingResultReq, request);
+  landing.send(request);
   pulled = true;
   untold = fish;
 }

@@ -102,7 +102,7 @@ void FishingWindow::Init() {
 
 void FishingWindow::RequestBaseMsg() {
   HOTFIX(this);
-  Net::send(MSG::FishingBaseShowReq, FishingBaseShowReq());
+  Net::send(FishingBaseShowReq());
 }
 
 // Who has a hook in the water would haul in an empty one. A fish whose name was lost with the line is hauled

@@ -104,7 +104,7 @@ void FishingWindow::RequestUseRod(int rodId) {
   HOTFIX(this, rodId);
   FishingChangeRodReq request;
   request.set_rodid(rodId);
-  Net::send(MSG::FishingChangeRodReq, request);
+  Net::send(request);
 }
 
 void FishingWindow::UpdateRod(int rodId) {

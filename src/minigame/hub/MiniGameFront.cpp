@@ -46,7 +46,7 @@ std::string MiniGameFront::tag() const {
 void MiniGameFront::requestMore() {
   SmallgameStartReq request;
   request.set_activityid(gameId);
-  Net::send(MSG::SmallgameStartReq, request);
+  Net::send(request);
 }
 
 void MiniGameFront::onStart(const SmallgameStartRes& res) {

@@ -104,7 +104,7 @@ void MiniGameFrontNew::OnClickStart(bool isContinue) {
   SmallgameStartReq request;
   request.set_activityid(gameId);
   request.set_notcostfee(isContinue);
-  if (start.send(MSG::SmallgameStartReq, request)) stale = true;
+  if (start.send(request)) stale = true;
 }
 
 void MiniGameFrontNew::onStart(const SmallgameStartRes&) {

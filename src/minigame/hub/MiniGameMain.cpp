@@ -33,7 +33,7 @@ void MiniGameMain::sendStartGame(int cost) {
   RecoverCostReq request;
   request.set_activityid(gameId);
   request.set_num(1);
-  Net::send(MSG::RecoverCostReq, request);
+  Net::send(request);
 }
 
 void MiniGameMain::sendEndGame(const std::string& data, bool isWin) {

@@ -61,7 +61,7 @@ void MiniGamePanel::requestGameData() {
   SmallgameBaseReq request;
   request.set_activityid(gameId);
   asked.answered();
-  asked.send(MSG::SmallgameBaseReq, request);
+  asked.send(request);
   requestMore();
 }
 

@@ -62,7 +62,7 @@ void MiniGamePreview::requestList() {
   HOTFIX(this);
   SmallgamesReq request;
   request.set_msghash(tag());
-  Net::send(MSG::SmallgamesReq, request);
+  Net::send(request);
 }
 
 void MiniGamePreview::onDataRes(MSG msg, const MessageEvent& messageEvent) {

@@ -33,7 +33,7 @@ void MiniGameTaskClient::sendTask(int activityId, TaskType taskType, int Num, in
   request.set_tasktype(taskType);
   request.set_num(Num);
   request.add_limit(id);
-  Net::send(MSG::SmallgameActionReq, request);
+  Net::send(request);
 }
 
 void MiniGameTaskClient::sendEnd(int activityId, bool isWin, const std::string& result) {
@@ -43,10 +43,10 @@ void MiniGameTaskClient::sendEnd(int activityId, bool isWin, const std::string& 
   request.set_gameenddata(result);
   request.set_iswin(isWin);
   untold = request;
-  Net::send(MSG::SmallgameEndReq, request);
+  Net::send(request);
 }
 
 // A stage counts once, however often its end is told.
 void MiniGameTaskClient::sendAgain() {
-  if (untold) Net::send(MSG::SmallgameEndReq, *untold);
+  if (untold) Net::send(*untold);
 }

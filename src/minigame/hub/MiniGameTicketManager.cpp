@@ -64,7 +64,7 @@ void MiniGameTicketManager::Show() {
 
 void MiniGameTicketManager::requestList() {
   HOTFIX(this);
-  Net::send(MSG::SmallGameTicketTaskInfoReq, SmallGameTicketTaskInfoReq());
+  Net::send(SmallGameTicketTaskInfoReq());
 }
 
 void MiniGameTicketManager::onDataRes(MSG msg, const MessageEvent& messageEvent) {
@@ -125,5 +125,5 @@ void MiniGameTicketManager::OnClickGet(int taskId) {
   HOTFIX(this, taskId);
   SmallGameTicketTaskReceiveReq request;
   request.set_taskid(taskId);
-  Net::send(MSG::SmallGameTicketTaskReceiveReq, request);
+  Net::send(request);
 }
