@@ -1,6 +1,7 @@
 // What players do with their buildings: placing, moving, opening, finishing, improving and removing them.
 #include "buildings.h"
 
+#include "core/tip.h"
 #include "engine/files.h"
 #include "game/BuildingMsg.pb.h"
 #include "game/Item.pb.h"

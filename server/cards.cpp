@@ -2,6 +2,7 @@
 
 #include "buffs.h"
 #include "calendar.h"
+#include "core/tip.h"
 #include "game/Buff.pb.h"
 #include "game/Privilege.pb.h"
 #include "items.h"

@@ -7,6 +7,7 @@
 #include <nlohmann/json.hpp>
 #include <set>
 
+#include "core/tip.h"
 #include "engine/files.h"
 #include "engine/utf.h"
 #include "friends.h"

@@ -5,6 +5,7 @@
 #include "buffs.h"
 #include "buildings.h"
 #include "calendar.h"
+#include "core/tip.h"
 #include "game/BuildingMsg.pb.h"
 #include "game/Exchange.pb.h"
 #include "items.h"

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "chat.h"
+#include "core/tip.h"
 #include "game/Friend.pb.h"
 #include "game/General.pb.h"
 #include "items.h"

@@ -13,7 +13,7 @@
 #include <unordered_map>
 
 #include "Msg.pb.h"
-#include "core/ids.h"
+#include "core/tip.h"
 #include "engine/files.h"
 #include "engine/log.h"
 #include "engine/time.h"

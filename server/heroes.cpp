@@ -6,6 +6,7 @@
 #include <random>
 
 #include "calendar.h"
+#include "core/tip.h"
 #include "items.h"
 #include "lasting.h"
 #include "tables.h"

@@ -1,6 +1,7 @@
 // What can be done with things in the warehouse: selling, opening, and exchanging them.
 #include "calendar.h"
 #include "core/chance.h"
+#include "core/tip.h"
 #include "game/ActivityMsg.pb.h"
 #include "game/Item.pb.h"
 #include "game/Market.pb.h"

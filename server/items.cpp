@@ -1,5 +1,6 @@
 #include "items.h"
 
+#include "core/tip.h"
 #include "game/General.pb.h"
 #include "game/Item.pb.h"
 #include "heroes.h"

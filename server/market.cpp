@@ -9,6 +9,7 @@
 #include "building/BuildingType.h"
 #include "calendar.h"
 #include "core/chance.h"
+#include "core/tip.h"
 #include "game/Item.pb.h"
 #include "game/Market.pb.h"
 #include "goodsPrices.h"

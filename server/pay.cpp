@@ -5,6 +5,7 @@
 
 #include "calendar.h"
 #include "cards.h"
+#include "core/tip.h"
 #include "engine/files.h"
 #include "game/Item.pb.h"
 #include "game/Pay.pb.h"

@@ -3,6 +3,7 @@
 
 #include "accounts.h"
 #include "chat.h"
+#include "core/tip.h"
 #include "game/General.pb.h"
 #include "game/Item.pb.h"
 #include "game/Player.pb.h"

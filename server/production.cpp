@@ -3,6 +3,7 @@
 
 #include "buffs.h"
 #include "buildings.h"
+#include "core/tip.h"
 #include "game/BuildingMsg.pb.h"
 #include "game/Item.pb.h"
 #include "items.h"

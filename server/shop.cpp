@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "calendar.h"
+#include "core/tip.h"
 #include "game/General.pb.h"
 #include "game/Item.pb.h"
 #include "items.h"

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "core/tip.h"
 #include "game/ActivityMsg.pb.h"
 #include "items.h"
 #include "minigames.h"

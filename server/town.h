@@ -4,7 +4,6 @@
 #include <string>
 
 #include "building/BuildingType.h"
-#include "core/ids.h"
 #include "game.h"
 
 namespace protocol {

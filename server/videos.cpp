@@ -2,6 +2,7 @@
 #include "videos.h"
 
 #include "calendar.h"
+#include "core/tip.h"
 #include "game/Vedio.pb.h"
 #include "items.h"
 #include "lasting.h"

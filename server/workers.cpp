@@ -6,6 +6,7 @@
 #include <random>
 #include <sstream>
 
+#include "core/tip.h"
 #include "heroes.h"
 #include "items.h"
 #include "lasting.h"

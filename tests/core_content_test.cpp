@@ -20,6 +20,7 @@
 #include "core/tables/production.h"
 #include "core/tables/shop.h"
 #include "core/tables/task.h"
+#include "core/tip.h"
 #include "engine/assets.h"
 #include "engine/catalogue.h"
 #include "engine/files.h"

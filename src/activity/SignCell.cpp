@@ -2,8 +2,8 @@
 
 #include "activity/SignManager.h"
 #include "activity/WelfareManager.h"
-#include "core/ids.h"
 #include "core/parse.h"
+#include "core/tip.h"
 #include "core/utils.h"
 #include "engine/button.h"
 #include "engine/hotfix.h"

@@ -15,6 +15,7 @@
 #include "core/cooldown.h"
 #include "core/ids.h"
 #include "core/tables/general.h"
+#include "core/tip.h"
 #include "engine/hotfix.h"
 #include "game/Welfare.pb.h"
 #include "main/MainButtonUi.h"

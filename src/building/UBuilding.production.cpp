@@ -17,6 +17,7 @@
 #include "core/tables/general.h"
 #include "core/tables/production.h"
 #include "core/timeText.h"
+#include "core/tip.h"
 #include "engine/hotfix.h"
 #include "game/BuildingMsg.pb.h"
 #include "main/MainButtonUi.h"

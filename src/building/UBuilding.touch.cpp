@@ -9,6 +9,7 @@
 #include "core/ids.h"
 #include "core/tables/general.h"
 #include "core/tables/task.h"
+#include "core/tip.h"
 #include "engine/hotfix.h"
 #include "engine/pointer.h"
 #include "engine/time.h"

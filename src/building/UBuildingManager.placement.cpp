@@ -11,6 +11,7 @@
 #include "core/tables/building.h"
 #include "core/tables/general.h"
 #include "core/tables/map.h"
+#include "core/tip.h"
 #include "engine/button.h"
 #include "engine/camera.h"
 #include "engine/collider.h"

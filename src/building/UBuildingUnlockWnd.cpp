@@ -8,6 +8,7 @@
 #include "core/ids.h"
 #include "core/tables/general.h"
 #include "core/timeText.h"
+#include "core/tip.h"
 #include "engine/button.h"
 #include "engine/hotfix.h"
 #include "engine/text.h"

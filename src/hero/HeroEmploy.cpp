@@ -11,6 +11,7 @@
 #include "core/cost.h"
 #include "core/ids.h"
 #include "core/tables/hero.h"
+#include "core/tip.h"
 #include "engine/button.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"

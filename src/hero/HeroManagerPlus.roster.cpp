@@ -7,7 +7,7 @@
 #include "core/OrlDebug.h"
 #include "core/UserData.h"
 #include "core/cooldown.h"
-#include "core/ids.h"
+#include "core/tip.h"
 #include "engine/hotfix.h"
 #include "game/heroMsg.pb.h"
 #include "hero/HeroEmploy.h"

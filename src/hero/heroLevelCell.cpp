@@ -1,7 +1,7 @@
 #include "hero/heroLevelCell.h"
 
 #include "core/cooldown.h"
-#include "core/ids.h"
+#include "core/tip.h"
 #include "engine/hotfix.h"
 #include "engine/text.h"
 #include "hero/HeroLevelUp.h"

@@ -12,6 +12,7 @@
 #include "core/ids.h"
 #include "core/tables/item.h"
 #include "core/tables/production.h"
+#include "core/tip.h"
 #include "engine/button.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"

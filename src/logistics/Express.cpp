@@ -11,6 +11,7 @@
 #include "core/MusicManager.h"
 #include "core/cooldown.h"
 #include "core/ids.h"
+#include "core/tip.h"
 #include "engine/button.h"
 #include "engine/camera.h"
 #include "engine/hotfix.h"

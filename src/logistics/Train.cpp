@@ -9,7 +9,7 @@
 #include "core/CommonVariable.h"
 #include "core/Loom.h"
 #include "core/cooldown.h"
-#include "core/ids.h"
+#include "core/tip.h"
 #include "engine/hotfix.h"
 #include "game/Buff.pb.h"
 #include "game/BuildingMsg.pb.h"

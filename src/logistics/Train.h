@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "building/BuffManager.h"
-#include "core/ids.h"
 #include "core/orderedMap.h"
 #include "engine/ease.h"
 #include "game/Buff.names.h"

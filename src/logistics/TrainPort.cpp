@@ -13,6 +13,7 @@
 #include "core/ids.h"
 #include "core/tables/building.h"
 #include "core/timeText.h"
+#include "core/tip.h"
 #include "core/utils.h"
 #include "engine/button.h"
 #include "engine/group.h"

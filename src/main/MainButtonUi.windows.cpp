@@ -12,6 +12,7 @@
 #include "core/ids.h"
 #include "core/tables/general.h"
 #include "core/tables/task.h"
+#include "core/tip.h"
 #include "engine/hotfix.h"
 #include "game/ActivityMsg.pb.h"
 #include "game/Fishing.pb.h"

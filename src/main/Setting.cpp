@@ -8,6 +8,7 @@
 #include "core/ids.h"
 #include "core/parse.h"
 #include "core/tables/general.h"
+#include "core/tip.h"
 #include "engine/device.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"

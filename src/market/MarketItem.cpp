@@ -4,7 +4,7 @@
 #include "core/CommonVariable.h"
 #include "core/coloured.h"
 #include "core/cooldown.h"
-#include "core/ids.h"
+#include "core/tip.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"

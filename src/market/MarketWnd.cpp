@@ -11,6 +11,7 @@
 #include "core/tables/item.h"
 #include "core/tables/market.h"
 #include "core/tables/production.h"
+#include "core/tip.h"
 #include "engine/assets.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"

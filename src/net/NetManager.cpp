@@ -3,8 +3,8 @@
 #include <cmath>
 #include <mutex>
 
-#include "core/ids.h"
 #include "core/tables/general.h"
+#include "core/tip.h"
 #include "engine/hotfix.h"
 #include "engine/object.h"
 #include "engine/time.h"

@@ -4,8 +4,8 @@
 
 #include "core/AssetsManager.h"
 #include "core/CommonVariable.h"
-#include "core/ids.h"
 #include "core/timeText.h"
+#include "core/tip.h"
 #include "core/utils.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"

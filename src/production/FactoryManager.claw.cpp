@@ -1,7 +1,7 @@
 // One more place in the queue: a claw carries its crate along the ceiling and lets it down onto the belt.
 #include "production/FactoryManager.h"
 
-#include "core/ids.h"
+#include "core/tip.h"
 #include "engine/figure.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"

@@ -6,6 +6,7 @@
 #include "core/MusicManager.h"
 #include "core/UserData.h"
 #include "core/ids.h"
+#include "core/tip.h"
 #include "engine/hotfix.h"
 #include "game/BuildingMsg.pb.h"
 #include "inventory/InventoryManager.h"

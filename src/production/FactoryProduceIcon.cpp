@@ -5,6 +5,7 @@
 #include "core/MusicManager.h"
 #include "core/ids.h"
 #include "core/tables/production.h"
+#include "core/tip.h"
 #include "engine/camera.h"
 #include "engine/collider.h"
 #include "engine/hotfix.h"

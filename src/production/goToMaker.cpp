@@ -5,6 +5,7 @@
 #include "core/MusicManager.h"
 #include "core/ids.h"
 #include "core/tables/general.h"
+#include "core/tip.h"
 #include "main/MainButtonUi.h"
 #include "map/CameraManager.h"
 #include "production/PlantManager.h"

@@ -8,6 +8,7 @@
 #include "core/ids.h"
 #include "core/tables/general.h"
 #include "core/tables/shop.h"
+#include "core/tip.h"
 #include "engine/bridge.h"
 #include "engine/hotfix.h"
 #include "game/Pay.pb.h"

@@ -8,6 +8,7 @@
 #include "core/ids.h"
 #include "core/tables/general.h"
 #include "core/tables/item.h"
+#include "core/tip.h"
 #include "engine/hotfix.h"
 #include "game/BuildingMsg.pb.h"
 #include "game/Item.pb.h"

@@ -3,8 +3,8 @@
 
 #include <nlohmann/json.hpp>
 
-#include "core/ids.h"
 #include "core/parse.h"
+#include "core/tip.h"
 #include "engine/camera.h"
 #include "engine/device.h"
 #include "engine/hotfix.h"

@@ -1,7 +1,7 @@
 #include "startup/AdManager.h"
 
 #include "core/OrlDebug.h"
-#include "core/ids.h"
+#include "core/tip.h"
 #include "engine/hotfix.h"
 #include "game/Vedio.pb.h"
 #include "market/MarketSceneUI.h"

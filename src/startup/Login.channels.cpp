@@ -3,7 +3,6 @@
 
 #include "core/CommonVariable.h"
 #include "core/OrlDebug.h"
-#include "core/ids.h"
 #include "engine/bridge.h"
 #include "engine/hotfix.h"
 #include "engine/toggle.h"

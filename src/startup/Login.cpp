@@ -9,6 +9,7 @@
 #include "core/UserData.h"
 #include "core/ids.h"
 #include "core/tables/general.h"
+#include "core/tip.h"
 #include "core/utils.h"
 #include "engine/button.h"
 #include "engine/device.h"

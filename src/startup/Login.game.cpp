@@ -3,7 +3,7 @@
 
 #include "core/CommonVariable.h"
 #include "core/UserData.h"
-#include "core/ids.h"
+#include "core/tip.h"
 #include "engine/hotfix.h"
 #include "engine/settings.h"
 #include "engine/time.h"

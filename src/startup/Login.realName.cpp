@@ -4,8 +4,8 @@
 #include <algorithm>
 #include <functional>
 
-#include "core/ids.h"
 #include "core/parse.h"
+#include "core/tip.h"
 #include "engine/app.h"
 #include "engine/figure.h"
 #include "engine/hotfix.h"

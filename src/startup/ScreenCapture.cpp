@@ -3,8 +3,8 @@
 #include <utility>
 
 #include "core/OrlDebug.h"
-#include "core/ids.h"
 #include "core/tables/general.h"
+#include "core/tip.h"
 #include "core/utils.h"
 #include "engine/bridge.h"
 #include "engine/capture.h"

@@ -2,8 +2,8 @@
 
 #include "core/OrlDebug.h"
 #include "core/OrlLogBackReport.h"
-#include "core/ids.h"
 #include "core/tables/general.h"
+#include "core/tip.h"
 #include "startup/serviceReply.h"
 #include "toast/MessageBox.h"
 #include "toast/ToastManager.h"

@@ -3,7 +3,6 @@
 #include "core/AssetsManager.h"
 #include "core/chance.h"
 #include "core/cooldown.h"
-#include "core/ids.h"
 #include "core/tables/hero.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"

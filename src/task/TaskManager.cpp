@@ -9,6 +9,7 @@
 #include "core/ids.h"
 #include "core/tables/general.h"
 #include "core/tables/shop.h"
+#include "core/tip.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/scrollView.h"
