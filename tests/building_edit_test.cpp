@@ -11,6 +11,7 @@
 #include "server/player.h"
 #include "tests/support/town.h"
 #include "ui/BaseWindow.h"
+#include "ui/WindowManager.h"
 
 using Manager = UBuildingManager;
 using Type = BuildingType;

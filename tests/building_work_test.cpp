@@ -11,6 +11,7 @@
 #include "server/items.h"
 #include "server/player.h"
 #include "tests/support/town.h"
+#include "ui/WindowManager.h"
 
 using Type = BuildingType;
 

@@ -23,6 +23,7 @@
 #include "server/items.h"
 #include "server/player.h"
 #include "tests/support/spending.h"
+#include "ui/WindowManager.h"
 
 using Type = BuildingType;
 using Manager = UBuildingManager;

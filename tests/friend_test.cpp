@@ -10,6 +10,7 @@
 #include "net/MsgManager.h"
 #include "server/items.h"
 #include "tests/support/town.h"
+#include "ui/WindowManager.h"
 
 using Tarn::UserData;
 

@@ -19,6 +19,7 @@
 #include "server/tables.h"
 #include "task/EventPenetrate.h"
 #include "tests/support/town.h"
+#include "ui/WindowManager.h"
 
 using testing::Contains;
 using testing::ElementsAre;

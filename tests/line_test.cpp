@@ -29,6 +29,7 @@
 #include "social/Friend.h"
 #include "tests/support/places.h"
 #include "tests/support/windows.h"
+#include "ui/WindowManager.h"
 
 using Manager = UBuildingManager;
 

@@ -9,6 +9,7 @@
 #include "social/MailBox.h"
 #include "social/MailCell.h"
 #include "tests/support/town.h"
+#include "ui/WindowManager.h"
 
 using testing::ElementsAre;
 

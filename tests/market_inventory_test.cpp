@@ -7,6 +7,7 @@
 #include "inventory/ItemPanel.h"
 #include "server/items.h"
 #include "tests/support/town.h"
+#include "ui/WindowManager.h"
 
 using testing::ElementsAre;
 

@@ -14,6 +14,7 @@
 #include "server/minigames.h"
 #include "tests/support/town.h"
 #include "ui/GetItemId.h"
+#include "ui/WindowManager.h"
 
 class MiniGames : public InTown {
  protected:

@@ -20,6 +20,7 @@
 #include "server/tables.h"
 #include "tests/support/town.h"
 #include "tests/support/windows.h"
+#include "ui/WindowManager.h"
 
 class NewDay : public InTown {
  protected:

@@ -9,6 +9,7 @@
 #include "social/MarqueeManager.h"
 #include "social/NoticeCell.h"
 #include "tests/support/town.h"
+#include "ui/WindowManager.h"
 
 class NoticeBoard : public InTown {
  protected:

@@ -8,6 +8,7 @@
 #include "task/TaskJump.h"
 #include "tests/support/town.h"
 #include "ui/BaseWindow.h"
+#include "ui/WindowManager.h"
 
 using Manager = UBuildingManager;
 using Type = BuildingType;

@@ -5,6 +5,7 @@
 #include "net/MsgManager.h"
 #include "social/Friend.h"
 #include "tests/support/spending.h"
+#include "ui/WindowManager.h"
 
 class SlowWindows : public InTown {
  protected:

@@ -17,6 +17,7 @@
 #include "task/TaskManager.h"
 #include "tests/support/town.h"
 #include "ui/BaseWindow.h"
+#include "ui/WindowManager.h"
 
 using Manager = UBuildingManager;
 

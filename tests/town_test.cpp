@@ -11,6 +11,7 @@
 #include "server/ground.h"
 #include "tests/support/otherPlayer.h"
 #include "tests/support/places.h"
+#include "ui/WindowManager.h"
 
 using Manager = UBuildingManager;
 using Tarn::UserData;

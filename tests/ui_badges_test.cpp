@@ -9,6 +9,7 @@
 #include "task/Guide.h"
 #include "task/RecommendTaskManager.h"
 #include "tests/support/town.h"
+#include "ui/WindowManager.h"
 
 using Data = RedDotDataMgr;
 using Key = Pim::RedDotDefine;

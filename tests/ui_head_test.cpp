@@ -4,6 +4,7 @@
 #include "main/HeadEdit.h"
 #include "server/player.h"
 #include "tests/support/town.h"
+#include "ui/WindowManager.h"
 
 class UiHead : public InTown {
  protected:

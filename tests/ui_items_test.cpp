@@ -11,6 +11,7 @@
 #include "task/Guide.h"
 #include "tests/support/town.h"
 #include "ui/BonusnodeUIManager.h"
+#include "ui/WindowManager.h"
 #include "ui/itemCell.h"
 
 class UiItems : public InTown {

@@ -17,6 +17,7 @@
 #include "tests/support/town.h"
 #include "toast/ToastManager.h"
 #include "ui/BaseWindow.h"
+#include "ui/WindowManager.h"
 
 using Tarn::UserData;
 

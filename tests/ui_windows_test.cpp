@@ -16,6 +16,7 @@
 #include "production/PlantManager.h"
 #include "tests/support/town.h"
 #include "ui/Shade.h"
+#include "ui/WindowManager.h"
 
 using Type = BuildingType;
 

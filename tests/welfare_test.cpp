@@ -13,6 +13,7 @@
 #include "map/LoadingData.h"
 #include "server/items.h"
 #include "tests/support/town.h"
+#include "ui/WindowManager.h"
 
 class Welfare : public InTown {
  protected:

@@ -14,6 +14,7 @@
 #include "main/MainMenuManager.h"
 #include "net/messageValue.h"
 #include "ui/Help.h"
+#include "ui/WindowManager.h"
 #include "ui/fillCells.h"
 
 MEMBERS(SignManager, Component, instance, initPass, SkipToActiveTicket, HelpShuoMing, content, ticketNode,

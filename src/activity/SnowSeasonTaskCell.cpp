@@ -12,6 +12,7 @@
 #include "net/msg.h"
 #include "task/TaskJump.h"
 #include "toast/ToastManager.h"
+#include "ui/WindowManager.h"
 
 MEMBERS(SnowSeasonTaskCell, Component, updateInfo, onClickGet, bonusTip, title, progress, btnText, btnGet,
         btnSps)

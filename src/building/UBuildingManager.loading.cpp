@@ -25,6 +25,7 @@
 #include "net/MsgManager.h"
 #include "net/send.h"
 #include "production/BreedManager.h"
+#include "ui/WindowManager.h"
 
 using Tarn::UserData;
 

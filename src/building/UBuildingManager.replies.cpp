@@ -25,6 +25,7 @@
 #include "task/Guide.h"
 #include "toast/ToastManager.h"
 #include "ui/BaseWindow.h"
+#include "ui/WindowManager.h"
 
 using Building = Ref<UBuilding>;
 using Type = BuildingType;

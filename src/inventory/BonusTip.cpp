@@ -19,6 +19,7 @@
 #include "task/Guide.h"
 #include "toast/ToastManager.h"
 #include "ui/EffectsManager.h"
+#include "ui/WindowManager.h"
 #include "ui/itemCell.h"
 
 MEMBERS(BonusTip, BaseWindow, mode, itemChangeRes,

@@ -36,6 +36,7 @@
 #include "net/messageValue.h"
 #include "task/Achievement.h"
 #include "toast/ToastManager.h"
+#include "ui/WindowManager.h"
 
 MEMBERS(InventoryManager, BaseWindow, instance, itemDic, itemLimitTime, nowtotalnum, inquireAmount, sortIndex,
         sellOperateId, priceType, initListener, clearListener, Clear, showInventory, changeSort, Resort,

@@ -20,6 +20,7 @@
 #include "production/BreedManager.h"
 #include "production/FactoryManager.h"
 #include "task/Guide.h"
+#include "ui/WindowManager.h"
 #include "ui/itemCell.h"
 
 MEMBERS(NotEnoughUI, PopUpWindow, PreType, Infos, RewardShow, BuyBtnClick, CloseUI, HideCell, MoneyData,

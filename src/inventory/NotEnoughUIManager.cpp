@@ -7,6 +7,7 @@
 #include "main/MainButtonUi.h"
 #include "task/Guide.h"
 #include "toast/ToastManager.h"
+#include "ui/WindowManager.h"
 
 MEMBERS(NotEnoughUIManager, Component, GetRewardGroup, AddRewards, ClearRewards, ShowUI)
 

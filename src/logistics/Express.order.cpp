@@ -20,6 +20,7 @@
 #include "inventory/stock.h"
 #include "logistics/ExpressCell.h"
 #include "net/NetManager.h"
+#include "ui/WindowManager.h"
 #include "ui/itemCell.h"
 
 using Tarn::CommonVariable;

@@ -20,6 +20,7 @@
 #include "net/messageValue.h"
 #include "toast/ToastManager.h"
 #include "ui/EffectsManager.h"
+#include "ui/WindowManager.h"
 #include "ui/itemCell.h"
 
 namespace {

@@ -19,6 +19,7 @@
 #include "net/messageValue.h"
 #include "toast/ToastManager.h"
 #include "toast/ask.h"
+#include "ui/WindowManager.h"
 
 MEMBERS(PortTaskitem, Fillable, updateState, getInfo, checkInfo, getItemPosition, onClickFill, onClickSend,
         onClickRefresh, updateTime, btnGo, btnRefresh, costNode, bonusNode, taskNode, cdNode, closeBoardd,

@@ -18,6 +18,7 @@
 #include "net/messageValue.h"
 #include "toast/ToastManager.h"
 #include "ui/PoolMgr.h"
+#include "ui/WindowManager.h"
 
 MEMBERS(TrainBody, Fillable, state, itemnum, initData, shutDoor, OpenDoor, CloseDoor, CreateItem, showGoods,
         fetch, showGetItem, onClickItem, requestExchangeItem, release, ClearFx, getItemPosition, getTrainId,

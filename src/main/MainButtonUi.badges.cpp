@@ -23,6 +23,7 @@
 #include "task/MasterStrokeManager.h"
 #include "task/RecommendTaskManager.h"
 #include "ui/BaseWindow.h"
+#include "ui/WindowManager.h"
 
 using Tarn::CommonVariable;
 using Menu = MainMenuManager;

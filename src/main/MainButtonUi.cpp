@@ -57,18 +57,19 @@
 #include "task/TipManager.h"
 #include "toast/ToastManager.h"
 #include "ui/BaseWindow.h"
+#include "ui/WindowManager.h"
 
 using Tarn::CommonVariable;
 using Tarn::UserData;
 
 MEMBERS(MainButtonUi, Component, _instance, Window, marketOpen, uiusing, updateMapOver, onNetDataReady,
         fadeIn, fadeOut, hideCover, updateMap, onClickBackHome, showCG, checkNoneWindow, isMainUI, checkGuide,
-        invokeTriggerGuide, inovkeGuide, checkCloseGuide, showNameEdit, checkName, UpdateWindow, InitWindow,
-        CloseWindow, CloseWindowUI, CloseSkipUI, CloseAllWnd, CloseOtherWnd, openPlant, closePlant,
-        harvestAllPlant, OpenGenrepanel, CloseBuild, openItemMessage, CloseItemMessage, ShowWelfare,
-        showMailBox, showEventNotice, openFactory, CloseFactory, openBreed, closeBreed, openType1SkipUI,
-        openType2SkipUI, OpenGoodsNotEnoughPopUI, OpenBonusnodeUI, openSetting, closeSetting, showHeadEdit,
-        openShop, closeShop, openHeroShop, closeHeroShop, openInventory, closeInventory,
+        invokeTriggerGuide, inovkeGuide, checkCloseGuide, showNameEdit, checkName, UpdateWindow, show,
+        InitWindow, CloseWindow, CloseWindowUI, CloseSkipUI, CloseAllWnd, CloseOtherWnd, openPlant,
+        closePlant, harvestAllPlant, OpenGenrepanel, CloseBuild, openItemMessage, CloseItemMessage,
+        ShowWelfare, showMailBox, showEventNotice, openFactory, CloseFactory, openBreed, closeBreed,
+        openType1SkipUI, openType2SkipUI, OpenGoodsNotEnoughPopUI, OpenBonusnodeUI, openSetting, closeSetting,
+        showHeadEdit, openShop, closeShop, openHeroShop, closeHeroShop, openInventory, closeInventory,
         (showBonusTip, void(Shared<const ItemShowRes>), void(Shared<const FishingResultRes>)), openTask,
         closeTask, openAchievement, closeAchievementTask, (openExpress, void(), void(Building)), CloseExpress,
         (openPort, void(), void(Building)), ClosePort, (openTrain, void(Action), void(Building)), CloseTrain,

@@ -11,7 +11,6 @@
 #include "game/Notice.names.h"
 #include "net/msgId.h"
 #include "ui/BaseWindow.h"
-#include "ui/WindowManager.h"
 
 namespace Message {
 class MessageEvent;
@@ -76,6 +75,7 @@ class MainButtonUi : public Component {
   }
 
   // --- Windows by number, in MainButtonUi.routing.cpp ---
+  void show(int type);                     // for buttons: click="MainButtonUi.show(25)"
   Ref<BaseWindow> UpdateWindow(int type);  // made, if need be, and hidden
   void InitWindow(int type, Building building, Action callback);
   void CloseWindow(int type, Action callback);
@@ -93,8 +93,8 @@ class MainButtonUi : public Component {
   void openItemMessage(int id, Ref<SceneObject> transform, int type);
   void CloseItemMessage();
 
-  // --- Windows by name, in MainButtonUi.windows.cpp: with the player's level, and the lock that all buttons
-  // share ---
+  // --- Windows by name, in MainButtonUi.windows.cpp: those that need a level, a building or something to
+  // tell ---
   void ShowWelfare();
   void showMailBox();
   void showEventNotice(Shared<const NoticeListRes> notices);

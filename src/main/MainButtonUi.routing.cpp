@@ -14,6 +14,7 @@
 #include "task/Guide.h"
 #include "ui/BaseWindow.h"
 #include "ui/ItemMessageManager.h"
+#include "ui/WindowManager.h"
 
 SceneObject& MainButtonUi::group(int number) const {
   const Bound<SceneObject>* groups[] = {&mapUIGroup,  &toolGroup,        &menuGroup,
@@ -35,6 +36,11 @@ Ref<BaseWindow> MainButtonUi::UpdateWindow(int type) {
   if (!window) return nullptr;
   window->type = type;
   return Window[type] = window;
+}
+
+void MainButtonUi::show(int type) {
+  HOTFIX(this, type);
+  if (tapped()) open(type);
 }
 
 void MainButtonUi::InitWindow(int type, Building building, Action callback) {

@@ -34,6 +34,7 @@
 #include "ui/BaseWindow.h"
 #include "ui/BonusnodeUI.h"
 #include "ui/Help.h"
+#include "ui/WindowManager.h"
 
 using Tarn::CommonVariable;
 using Menu = MainMenuManager;

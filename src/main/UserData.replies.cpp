@@ -13,6 +13,7 @@
 #include "map/CameraManager.h"
 #include "net/event.h"
 #include "net/msg.h"
+#include "ui/WindowManager.h"
 
 namespace {
 

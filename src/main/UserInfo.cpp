@@ -19,6 +19,7 @@
 #include "net/messageValue.h"
 #include "ui/BaseWindow.h"
 #include "ui/ExtendButton.h"
+#include "ui/WindowManager.h"
 
 using Tarn::UserData;
 

@@ -17,6 +17,7 @@
 #include "net/event.h"
 #include "toast/ToastManager.h"
 #include "ui/BaseWindow.h"
+#include "ui/WindowManager.h"
 
 MEMBERS(MarketFurniturePopInfo, Component, furniture, info, icon, progressImg, itemNameText, numText, content,
         InitListener, ClearListener, Show, UpdateTime, OnClickCancelSell, OnClickManage, Close, OnDataRes)

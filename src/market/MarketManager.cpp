@@ -28,6 +28,7 @@
 #include "startup/AdManager.h"
 #include "task/Guide.h"
 #include "ui/EffectsManager.h"
+#include "ui/WindowManager.h"
 #include "ui/itemCell.h"
 
 MEMBERS(MarketManager, MarketWnd, instance, currentButton, open, UpdateButtonContent, UpdateCurve,

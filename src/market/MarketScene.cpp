@@ -18,6 +18,7 @@
 #include "net/event.h"
 #include "net/send.h"
 #include "task/Guide.h"
+#include "ui/WindowManager.h"
 
 MEMBERS(MarketScene, BaseWindow, instance, furnitureDic, Furnitures, sceneUI, furnitureContent, OnClickClose,
         InitListener, ClearListener, requestSceneData, requestFurnitureData, RequestMainMarket,

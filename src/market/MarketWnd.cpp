@@ -35,6 +35,7 @@
 #include "toast/ToastManager.h"
 #include "ui/EffectsManager.h"
 #include "ui/Help.h"
+#include "ui/WindowManager.h"
 #include "ui/itemCell.h"
 
 MEMBERS(MarketWnd, BaseWindow, instance, currentGroupId, currentFurnitureId, requsetMainTime, currentGood,

@@ -15,6 +15,7 @@
 #include "main/MainButtonUi.h"
 #include "production/BreedItemManager.h"
 #include "production/BreedManager.h"
+#include "ui/WindowManager.h"
 
 MEMBERS(BreedProduceIcon, IconDrag, id, synthesisId, costid, itemNum, itemName, updateState, updateNum,
         produce, CheckNeedFeedNum, ExitPointer, OnBeginDrag, OnEndDrag)

@@ -15,6 +15,7 @@
 #include "inventory/TextMsgManager.h"
 #include "production/FactoryProduceIcon.h"
 #include "production/FactorySwitch.h"
+#include "ui/WindowManager.h"
 #include "ui/itemCell.h"
 
 using Tarn::UserData;

@@ -19,6 +19,7 @@
 #include "shop/ChargePack.h"
 #include "shop/HeroShopManager.h"
 #include "shop/ItemPack.h"
+#include "ui/WindowManager.h"
 
 MEMBERS(Charge, PayWindow, instance, onClickClose, UpdateOpenUBuilding, showPackInfo, requestExchange,
         loadTip, goodsContent, packContent, itemTemplates, updateGoodsList, onDataRes)

@@ -24,6 +24,7 @@
 #include "startup/serviceReply.h"
 #include "task/Guide.h"
 #include "ui/Help.h"
+#include "ui/WindowManager.h"
 #include "ui/itemCell.h"
 
 MEMBERS(ExchangeGoodsManager, BaseWindow, instance, PageIds, menuType, shopCoinNum, scoreNode, onClickClose,

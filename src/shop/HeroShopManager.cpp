@@ -20,6 +20,7 @@
 #include "shop/Charge.h"
 #include "shop/HeroShopBox.h"
 #include "ui/Help.h"
+#include "ui/WindowManager.h"
 
 MEMBERS(HeroShopManager, BaseWindow, instance, currentBuilding, onClose, onClickHelp, sendGoodsRequest,
         checkTime, UpdateCommodity, showGetItem, heroItem, itemContent, itemTip, nextUpdateTime)

@@ -20,6 +20,7 @@
 #include "shop/privilegeCellManager.h"
 #include "task/Guide.h"
 #include "ui/Help.h"
+#include "ui/WindowManager.h"
 
 MEMBERS(PrivilegeManager, PayWindow, instance, CurryCanBuyInfos, CurryHaveInfos, GetCurryCanBuyInfos,
         GetCurryHaveInfos, initListener, clearListener, onClickClose, help, RequestPrivilegesInfoReq,

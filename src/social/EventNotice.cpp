@@ -23,6 +23,7 @@
 #include "net/send.h"
 #include "social/NoticeCell.h"
 #include "social/longDate.h"
+#include "ui/WindowManager.h"
 #include "ui/fillCells.h"
 
 MEMBERS(EventNotice, BaseWindow, instance, current, currentInfo, autoshow, initListener, clearListener, Clear,

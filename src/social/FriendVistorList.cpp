@@ -19,6 +19,7 @@
 #include "social/FriendListCell.h"
 #include "toast/ToastManager.h"
 #include "ui/Help.h"
+#include "ui/WindowManager.h"
 #include "ui/fillCells.h"
 
 MEMBERS(FriendVistorList, Component, instance, stops, init, onClickShow, onClickHide, UpdateHelpNum,

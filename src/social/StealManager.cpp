@@ -17,6 +17,7 @@
 #include "net/send.h"
 #include "social/StealMap.h"
 #include "social/StealRewardCell.h"
+#include "ui/WindowManager.h"
 #include "ui/fillCells.h"
 
 MEMBERS(StealManager, BaseWindow, instance, beStealItem, initListener, clearListener, RequestFarmRandom,

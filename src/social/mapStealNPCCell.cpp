@@ -6,6 +6,7 @@
 #include "engine/tween.h"
 #include "main/MainButtonUi.h"
 #include "social/StealManager.h"
+#include "ui/WindowManager.h"
 
 MEMBERS(mapStealNPCCell, Component, InitStealNpcCell, reCalculatePointZ, runAway, figure, sign,
         OnPointerClick)

@@ -32,6 +32,7 @@
 #include "production/PlantManager.h"
 #include "task/EventPenetrate.h"
 #include "ui/BaseWindow.h"
+#include "ui/WindowManager.h"
 
 MEMBERS(Guide, Component, instance, guiding, guidelist, operanum, speedUpGuide, GuideId, GuideStep,
         TargetStart, TargetEnd, hasGuide, checkNeedGuide, checkNeedLevelGuide, showGuide, onStepOver,

@@ -18,6 +18,7 @@
 #include "task/MasterTaskCell.h"
 #include "task/taskGoals.h"
 #include "toast/ToastManager.h"
+#include "ui/WindowManager.h"
 #include "ui/itemCell.h"
 
 MEMBERS(MasterStrokeManager, BaseWindow, instance, masterTaskId, masterTaskState, Close, RequestTaskList,

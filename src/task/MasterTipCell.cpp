@@ -10,6 +10,7 @@
 #include "task/MasterTipsManager.h"
 #include "task/TaskJump.h"
 #include "task/taskGoals.h"
+#include "ui/WindowManager.h"
 
 MEMBERS(MasterTipCell, Component, detailTipText, initTask, initTaskOver, OnClick, canReceive, currentComp,
         Over)

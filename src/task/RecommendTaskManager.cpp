@@ -16,6 +16,7 @@
 #include "task/RecommendTaskCell.h"
 #include "task/TaskManager.h"
 #include "task/taskGoals.h"
+#include "ui/WindowManager.h"
 #include "ui/itemCell.h"
 
 MEMBERS(RecommendTaskManager, BaseWindow, instance, magnific, spineEnd, canRewardNum, canUseNum, initListener,

@@ -31,6 +31,7 @@
 #include "task/TaskCellManager.h"
 #include "toast/ToastManager.h"
 #include "ui/Help.h"
+#include "ui/WindowManager.h"
 
 MEMBERS(TaskManager, BaseWindow, taskInstance, menutype, getModelId, onClickMenu, onClickHelp, onClickClose,
         onClickAchieveMentClose, close, taskDataRequest, requestReward, requestExchange, updateTaskList,

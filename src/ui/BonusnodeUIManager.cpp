@@ -4,6 +4,7 @@
 #include "engine/hotfix.h"
 #include "engine/pointer.h"
 #include "main/MainButtonUi.h"
+#include "ui/WindowManager.h"
 
 MEMBERS(BonusnodeUIManager, Component, GetRewardGroup, Offest, AddRewards, ClearRewards, ShowUI, CloseUI,
         OnPointerDown, OnPointerUp)

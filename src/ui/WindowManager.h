@@ -58,7 +58,8 @@ struct WindowType {
 };
 
 // How each window is made and shown. A new window is a number above, a row in the table, a class that derives
-// from BaseWindow, and its template; main/MainButtonUi.windows.cpp opens it by name.
+// from BaseWindow, and its template. MainButtonUi::show(number) opens it, also from a template:
+// click="MainButtonUi.show(25)".
 struct WindowManager {
   enum Group { Windows = 4, FrontWindows = 5, Tips = 6, MarketScene = 8 };  // the main screen's containers
   enum Way : unsigned {

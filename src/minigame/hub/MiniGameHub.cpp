@@ -26,6 +26,7 @@
 #include "task/Guide.h"
 #include "toast/ToastManager.h"
 #include "ui/Help.h"
+#include "ui/WindowManager.h"
 #include "ui/itemCell.h"
 
 MEMBERS(MiniGameHub, BaseWindow, init, checkMini, onClickHelp, onClickClose, onClickOther, initData, initMenu,
