@@ -7,6 +7,7 @@
 #include "engine/time.h"
 
 using testing::ElementsAre;
+using testing::IsEmpty;
 
 static std::vector<std::string> calls;
 
@@ -203,6 +204,32 @@ TEST_F(SceneTest, WhatMovesAwayWhileItsSceneEndsHasEndedToo) {
   Scene::reset();
   EXPECT_FALSE(routine.running());
   EXPECT_THAT(calls, testing::IsSupersetOf({"hidden borrowed", "destroyed borrowed"}));
+}
+
+TEST_F(SceneTest, FindsWhoBearsATagNow) {
+  const auto named = [](const std::string& tag) {
+    std::vector<std::string> names;
+    for (const Ref<SceneObject>& one : Scene::withTag(tag)) names.push_back(one->name);
+    return names;
+  };
+  SceneObject& list = Scene::root().addChild("list");
+  for (const char* name : {"first", "second", "third"}) list.addChild(name);
+  for (int i : {2, 0, 1}) list.child(i).setTag("cell");
+  EXPECT_THAT(named("cell"), ElementsAre("first", "second", "third"));  // as they stand in the tree
+  list.child(0).toBack();
+  list.child(2).toBack();
+  EXPECT_THAT(named("cell"), ElementsAre("third", "first", "second"));
+
+  list.child(0).setActive(false);
+  list.child(1).destroy();
+  list.child(1).setTag("other");
+  EXPECT_THAT(named("cell"), IsEmpty());
+  list.child(0).setActive(true);
+  copy(list).name = "another";
+  EXPECT_THAT(named("cell"), ElementsAre("third", "third"));
+  EXPECT_THAT(named("other"), ElementsAre("second", "second"));
+  const auto outside = copyOutside(list);  // such as a template
+  EXPECT_THAT(named("cell"), ElementsAre("third", "third"));
 }
 
 TEST_F(SceneTest, FollowingAMissingPartThrows) {

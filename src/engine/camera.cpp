@@ -5,6 +5,7 @@
 #include "engine/drawing.h"
 #include "engine/scene.h"
 #include "engine/texture.h"
+#include "engine/treeOrder.h"
 
 MEMBERS(Camera, Component, halfHeight, background, order, layers, target, viewMin, viewMax, toScreen, toWorld)
 MEMBERS(Canvas, Component, order, fromScreen, toScreen)
@@ -19,17 +20,6 @@ std::vector<Ref<Camera>> cameras;
 std::vector<Ref<Canvas>> canvases;
 std::vector<Ref<WorldCanvas>> worldCanvases;
 
-// The way down from the scene trees; compares as the objects come in the tree.
-std::vector<int> pathOf(const SceneObject& object) {
-  std::vector<int> path;
-  const SceneObject* at = &object;
-  for (; at->parent(); at = at->parent()) path.push_back(at->siblingIndex());
-  const auto roots = Scene::roots();
-  path.push_back(int(std::find(roots.begin(), roots.end(), at) - roots.begin()));
-  std::reverse(path.begin(), path.end());
-  return path;
-}
-
 // `order` may have been set to something else since the last frame.
 template <class T>
 void sortByOrder(std::vector<Ref<T>>& all) {
@@ -40,9 +30,8 @@ void sortByOrder(std::vector<Ref<T>>& all) {
 template <class T>
 void join(std::vector<Ref<T>>& all, T& one) {
   all.push_back(one);
-  std::stable_sort(all.begin(), all.end(), [](const Ref<T>& a, const Ref<T>& b) {
-    return pathOf(a->object()) < pathOf(b->object());
-  });
+  std::stable_sort(all.begin(), all.end(),
+                   [](const Ref<T>& a, const Ref<T>& b) { return wayTo(a->object()) < wayTo(b->object()); });
 }
 
 }  // namespace

@@ -14,7 +14,7 @@ class Copier {
   std::unique_ptr<SceneObject> build(const SceneObject& from) {
     auto to = SceneObject::make(from.name);
     copying.copies[&from] = to.get();
-    to->tag_ = from.tag_;
+    to->setTag(from.tag_);
     to->layer_ = from.layer_;
     to->active_ = from.active_;
     to->position_ = from.position_;

@@ -237,10 +237,6 @@ const std::string& SceneObject::layer() const {
   return layers()[layer_];
 }
 
-void SceneObject::setTag(std::string tag) {
-  tag_ = std::move(tag);
-}
-
 void SceneObject::setLayer(const std::string& layer, bool recursively) {
   setLayer(layerNumber(layer), recursively);
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/loop.h"
+#include "engine/treeOrder.h"
 
 struct SceneLoad::State {
   std::string name;
@@ -193,17 +194,18 @@ SceneObject* Scene::find(std::string_view path) {
   return found && found->activeInScene() ? found : nullptr;
 }
 
-std::vector<Ref<SceneObject>> Scene::withTag(const std::string& tag) {
-  std::vector<Ref<SceneObject>> found;
-  search([&](SceneObject& object) {
-    if (object.tag() == tag) found.push_back(object);
-    return false;
-  });
-  return found;
-}
-
 SceneObject* Scene::byNumber(uint32_t number) {
   return search([&](SceneObject& object) { return object.number() == number; });
+}
+
+std::vector<int> wayTo(const SceneObject& object) {
+  std::vector<int> way;
+  const SceneObject* at = &object;
+  for (; at->parent(); at = at->parent()) way.push_back(at->siblingIndex());
+  const auto roots = Scene::roots();
+  way.push_back(int(std::ranges::find(roots, at) - roots.begin()));
+  std::ranges::reverse(way);
+  return way;
 }
 
 void Scene::reset() {

@@ -78,7 +78,8 @@ void Play::settle() {
 Ref<SceneObject> Play::seen(const std::string& nameOrText) {
   Ref<SceneObject> found;
   auto walk = [&](auto& self, SceneObject& object) -> void {
-    if (!object.activeInScene()) return;
+    // The ground has many thousand tiles, and nobody looks for one.
+    if (!object.activeInScene() || object.name == "Terrain") return;
     const Text* text = object.get<Text>();
     if (object.name == nameOrText || (text && text->text() == nameOrText)) found = object;
     for (int i = 0; i < object.childCount(); ++i) self(self, object.child(i));
