@@ -1,6 +1,7 @@
 #include "engine/pixels.h"
 
 #include <SDL_image.h>
+#include <png.h>
 
 #include <algorithm>
 #include <memory>
@@ -64,11 +65,6 @@ void startImages() {
   (void)started;
 }
 
-size_t SDLCALL append(SDL_RWops* out, const void* bytes, size_t size, size_t count) {
-  static_cast<std::string*>(out->hidden.unknown.data1)->append(static_cast<const char*>(bytes), size * count);
-  return count;
-}
-
 constexpr uint32_t widest = 4096;  // phones show none that is larger
 
 uint32_t number(std::string_view bytes, size_t at, size_t width) {
@@ -130,19 +126,18 @@ PixelArea Pixels::sizeOf(std::string_view bytes) {
   return {0, 0, number(widthAt), number(heightAt)};
 }
 
+// Without filters, with which pictures of few colours take longer to write and to read, and more room.
 std::string Pixels::png() const {
-  startImages();
-  std::vector<uint8_t> bytes = rgba();
-  const std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> surface(
-      SDL_CreateRGBSurfaceWithFormatFrom(bytes.data(), width, height, 32, width * 4, SDL_PIXELFORMAT_RGBA32),
-      &SDL_FreeSurface);
-  std::string png;
-  SDL_RWops* out = SDL_AllocRW();
-  out->type = SDL_RWOPS_UNKNOWN;
-  out->hidden.unknown.data1 = &png;
-  out->write = &append;
-  out->close = [](SDL_RWops* self) { return SDL_FreeRW(self), 0; };
-  if (!surface || IMG_SavePNG_RW(surface.get(), out, 1)) throw std::runtime_error(SDL_GetError());
+  png_image image{};
+  image.version = PNG_IMAGE_VERSION;
+  image.width = png_uint_32(width), image.height = png_uint_32(height);
+  image.format = PNG_FORMAT_RGBA;
+  image.flags = PNG_IMAGE_FLAG_FAST;
+  png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
+  std::string png(size, '\0');
+  if (!png_image_write_to_memory(&image, png.data(), &size, 0, rgba().data(), 0, nullptr))
+    throw std::runtime_error(image.message);
+  png.resize(size);
   return png;
 }
 
