@@ -39,10 +39,19 @@ bool audible() {
   return heard;
 }
 
+// Where nothing is heard, a sound is only as long as its file.
+Mix_Chunk* measure(SDL_RWops* source) {
+  Mix_Music* const music = Mix_LoadMUS_RW(source, 0);
+  if (!music) return nullptr;
+  const double seconds = Mix_MusicDuration(music);
+  Mix_FreeMusic(music);
+  return Mix_QuickLoad_RAW(nullptr, Uint32(std::max(seconds, 0.0) * bytesPerSecond));
+}
+
 Mix_Chunk* decode(const std::string& address, const std::string& bytes) {
-  audible();
+  const bool heard = audible();
   SDL_RWops* const source = SDL_RWFromConstMem(bytes.data(), int(bytes.size()));
-  Mix_Chunk* const chunk = Mix_LoadWAV_RW(source, 0);
+  Mix_Chunk* const chunk = heard ? Mix_LoadWAV_RW(source, 0) : measure(source);
   SDL_RWclose(source);
   if (!chunk) throw std::runtime_error(str(address, ": this is no sound: ", SDL_GetError()));
   return chunk;

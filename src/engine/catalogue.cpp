@@ -65,7 +65,7 @@ bool fetch(const std::string& address) {
 // Nothing can stand in for what lies beside the program.
 bool isWhole(const OpenPack& pack) {
   for (const PackIndex::Bundle& bundle : pack.index.bundles)
-    if (const Path file = pack.folder / bundle.file; hashOf(readFile(file).value_or("")) != bundle.hash)
+    if (const Path file = pack.folder / bundle.file; hashOfFile(file) != bundle.hash)
       return Log::error(file.string(), " is missing or damaged"), false;
   return true;
 }

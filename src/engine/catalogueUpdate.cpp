@@ -177,8 +177,7 @@ class Delivery {
     if (over || !call.over()) return over;
     file.close();
     const int status = call.result().status;
-    const bool useless =
-        status == 416 || (call.result().ok() && hashOf(readFile(part).value_or("")) != bundle.hash);
+    const bool useless = status == 416 || (call.result().ok() && hashOfFile(part) != bundle.hash);
     if (useless) fs::remove(part);
     if (useless && before > 0) return ask(), false;
     checked(call, bundle.file);

@@ -3,6 +3,8 @@
 #include <sodium.h>
 
 #include <algorithm>
+#include <array>
+#include <fstream>
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
@@ -45,6 +47,19 @@ PackIndex PackIndex::read(const std::string& text, const std::string& signature,
 std::string hashOf(std::string_view bytes) {
   unsigned char hash[crypto_generichash_BYTES];
   crypto_generichash(hash, sizeof hash, raw(bytes), bytes.size(), nullptr, 0);
+  return toHex({hash, sizeof hash});
+}
+
+// Piece by piece: a bundle may be larger than the memory that a phone has to spare.
+std::string hashOfFile(const std::filesystem::path& path) {
+  crypto_generichash_state state;
+  crypto_generichash_init(&state, nullptr, 0, crypto_generichash_BYTES);
+  std::ifstream file(path, std::ios::binary);
+  std::array<char, 1 << 16> piece;
+  while (file.read(piece.data(), piece.size()) || file.gcount())
+    crypto_generichash_update(&state, raw({piece.data(), size_t(file.gcount())}), size_t(file.gcount()));
+  unsigned char hash[crypto_generichash_BYTES];
+  crypto_generichash_final(&state, hash, sizeof hash);
   return toHex({hash, sizeof hash});
 }
 

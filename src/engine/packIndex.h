@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <filesystem>
 #include <map>
 #include <set>
 #include <string>
@@ -36,6 +37,7 @@ struct PackIndex {
 };
 
 std::string hashOf(std::string_view bytes);
+std::string hashOfFile(const std::filesystem::path& file);  // that of nothing when it can't be read
 std::string signatureOf(std::string_view text, const std::string& secretKey);
 std::string toHex(std::basic_string_view<unsigned char> bytes);
 std::basic_string<unsigned char> fromHex(std::string_view text);  // what comes before anything else in it

@@ -54,7 +54,7 @@ namespace {
 
 // The phone's installer knows by whom a package is, but not which one.
 bool isExpected(const Path& package) {
-  return AAConfig::packHash.empty() || hashOf(readFile(package).value_or("")) == AAConfig::packHash;
+  return AAConfig::packHash.empty() || hashOfFile(package) == AAConfig::packHash;
 }
 
 }  // namespace
