@@ -125,6 +125,13 @@ TEST_F(TemplateTest, FillsMembersByTheirType) {
   EXPECT_EQ(room.last, "面, 汤");
 }
 
+TEST_F(TemplateTest, PutsOneOfSeveralComponentsIntoAField) {
+  const auto root =
+      read("<panel script='Kitchen'><Knob label='cold'/><Knob label='hot' field='stove'/></panel>");
+  EXPECT_THAT(problems, IsEmpty());
+  EXPECT_EQ(root->get<Kitchen>()->stove->label, "hot");
+}
+
 TEST_F(TemplateTest, PlacesBoxesByTheirAnchors) {
   pack("Prefab/Recipe.prefab", "<object/>");
   auto root = read(kitchen);

@@ -125,6 +125,7 @@ void TemplateFiller::fillComponent(const Part& part) {
   source.each([&](const std::string& name, const Source& value) {
     trying(part.node, name.c_str(), [&] {
       if (name == "enabled") return part.component->setEnabled(value.text() != "false");
+      if (name == "field") return fillFields(part, part.node.attribute("field"));
       const Class& type = part.component->type();
       const Member* member = fieldOf(type, name);
       if (!member) value.fail(str(type.name, " has no member ", name, suggest(name, memberNames(type))));
@@ -217,7 +218,7 @@ void TemplateFiller::fillFields(const Part& part, xml_attribute attribute) {
     const size_t dot = written.rfind('.');
     const std::string type = dot == written.npos ? "" : written.substr(0, dot);
     const std::string name = written.substr(dot == written.npos ? 0 : dot + 1);
-    SceneObject* at = part.object->parent();
+    SceneObject* at = part.component ? part.object : part.object->parent();
     while (at && !fillField(part, *at, type, name)) at = at->parent();
     if (!at && !fillField(part, *part.object, type, name)) noField(*part.object, written);
   }
@@ -239,7 +240,8 @@ bool TemplateFiller::fillField(const Part& part, SceneObject& holder, const std:
   }
   if (!owner) return false;
   const TypeOps& ref = field->type->elements ? field->type->elements() : *field->type;
-  Target* target = partFrom(*part.object, ref.points());
+  const bool fits = part.component && part.component->type().is(ref.points());
+  Target* target = fits ? part.component : partFrom(*part.object, ref.points());
   if (!target)
     throw std::invalid_argument(str(owner->type().name, ".", name, " must be a ", ref.points().name, ", but ",
                                     listParts(*part.object)));
