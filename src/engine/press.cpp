@@ -48,8 +48,10 @@ void send(const Ref<SceneObject>& taker, unsigned call, Handler handler, Pointer
     if (component && hears(*component, call)) guarded([&] { ((*component).*handler)(event); });
 }
 
+// The interface covers the world, which takes longer to search.
 Ref<SceneObject> topmost(Vec2 at) {
-  const auto hits = Input::under(at);
+  auto hits = Input::interfaceUnder(at);
+  if (hits.empty()) hits = Input::under(at);
   return hits.empty() ? nullptr : hits.front();
 }
 
