@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <set>
+#include <sstream>
 #include <utility>
 
 #include "activities.h"
@@ -53,9 +54,9 @@ bool isDaily(int list) {
 
 std::vector<const json*> goalsOf(const json& task) {
   std::vector<const json*> goals;
-  const std::string all = task["F_condition"];
-  for (size_t at = 0; at < all.size(); at = std::min(all.find('&', at), all.size() - 1) + 1)
-    goals.push_back(&Tables::row("t_task_comp", std::atoi(all.c_str() + at)));
+  std::istringstream all(task["F_condition"].get<std::string>());
+  for (std::string goal; std::getline(all, goal, '&');)
+    goals.push_back(&Tables::row("t_task_comp", std::atoi(goal.c_str())));
   return goals;
 }
 

@@ -35,6 +35,7 @@
 #include "server/tasks.h"
 #include "server/town.h"
 #include "task/Act.h"
+#include "task/TaskJump.h"
 
 using nlohmann::json;
 using testing::IsEmpty;
@@ -183,8 +184,11 @@ TEST_F(CoreContent, NamesOnlyItemsTasksAndTagsThatExist) {
         missing.insert(str("the number after ", key, " as its F_Next_Step: lessons are counted through"));
     }
   }
-  for (const auto& [id, recipe] : SynthesisJsonData::dataForIDDic)
+  for (const auto& [id, recipe] : SynthesisJsonData::dataForIDDic) {
     if (recipe->F_building) need("t_building_base", BuildingBaseData::dataDic, {recipe->F_building});
+    const auto item = ItemJsonData::getItemData(id);
+    if (!item || item->F_name != recipe->F_name) missing.insert(str("the item's name for recipe ", id));
+  }
   std::set<int> copies;
   for (const auto& [key, copy] : BuildingUnlockJsonData::dataDic) copies.insert(copy->id);
   for (const auto& [key, level] : BuildingLevelJsonData::dataDic)
@@ -278,6 +282,15 @@ TEST_F(CoreContent, GivesEachCardOfTheMarket) {
     for (const auto& [item, count] : costOf(level["free"])) given.insert(std::to_string(item));
   for (const auto& [id, card] : ItemJsonData::scoreDataDic)
     EXPECT_TRUE(given.contains(std::to_string(id))) << card->F_name;
+}
+
+// What nothing counts is never done, and neither is what the player can't find.
+TEST_F(CoreContent, KnowsWhatTasksCountAndWhereTheyLead) {
+  for (const auto& [id, goal] : TaskCompJsonData::dataDic) {
+    EXPECT_FALSE(Counted::names().name(goal->F_type).empty()) << "nothing counts what " << id << " asks for";
+    const int place = goal->f_comp_jump;  // 0 where the player needn't go anywhere
+    EXPECT_TRUE(!place || TaskJump::knows(place)) << "no way leads to " << place << " of " << id;
+  }
 }
 
 // What a new town has in ruins can only be repaired.

@@ -1,6 +1,7 @@
 #include "task/TaskJump.h"
 
 #include <algorithm>
+#include <map>
 
 #include "building/UBuildingManager.h"
 #include "building/UBuildingWindow.h"
@@ -153,78 +154,61 @@ void openBuildMenu(int entry) {
   if (UBuildingWindow::instance && row) UBuildingWindow::instance->onClickMainButton(row);
 }
 
-// What both the bare number and a task lead to: a window, or the building of that type.
+// --- The places, by window or type of building ---
+
+const std::map<int, void (*)()> places{
+    {WindowType::Hero, [] { main().openHero({}); }},
+    {WindowType::HeroEmploy, [] { main().openEmploy(); }},
+    {WindowType::Task, [] { main().openTask({}); }},
+    {WindowType::Shop, [] { main().openShop({}); }},
+    {WindowType::Factory, openAnyProduction},
+    {WindowType::Express, [] { main().openExpress(); }},
+    {WindowType::Train, [] { main().openTrain(); }},
+    {WindowType::Port, [] { main().openPort(); }},
+    {WindowType::RecommendTask, [] { main().OpenRecomTask(); }},
+    {WindowType::Market, [] { main().OpenMarket({}); }},
+    {WindowType::Share, [] { main().openShare(); }},
+    {fishingPond, [] { openFishing(false); }},
+    {fishery, [] { openFishing(false); }},
+    {fishingHouse, [] { openFishing(true); }},
+};
+
+// Where only a task says what is to be done there.
+const std::map<int, void (*)(const TaskCompJsonData&)> placesOfTasks{
+    {WindowType::Inventory, [](auto&) { main().openInventory(); }},
+    {WindowType::UnlockWindow, [](auto& task) { openUnlock(task.f_Jump_comparisonvalue); }},
+    {WindowType::HeroWorkingSite, [](auto& task) { openWorkers(task.f_Jump_comparisonvalue); }},
+    {BuildingType::shuichang,
+     [](auto& task) { openPanel(readyOrTold(BuildingType::shuichang), false, task.f_Jump_comparisonvalue); }},
+    {BuildingType::gengdi, openField},
+    {buildMenu, [](auto& task) { openBuildMenu(task.f_Jump_comparisonvalue); }},
+};
+
 void open(int place) {
-  switch (place) {
-    case WindowType::Hero:
-      return main().openHero({});
-    case WindowType::HeroEmploy:
-      return main().openEmploy();
-    case WindowType::Task:
-      return main().openTask({});
-    case WindowType::Shop:
-      return main().openShop({});
-    case WindowType::Factory:
-      return openAnyProduction();
-    case WindowType::Express:
-      return main().openExpress();
-    case WindowType::Train:
-      return main().openTrain();
-    case WindowType::Port:
-      return main().openPort();
-    case WindowType::RecommendTask:
-      return main().OpenRecomTask();
-    case WindowType::Market:
-      return main().OpenMarket({});
-    case WindowType::Share:
-      return main().openShare();
-    case fishingPond:
-    case fishery:
-      return openFishing(false);
-    case fishingHouse:
-      return openFishing(true);
-  }
-  if (isFactory(place) || isFarm(place)) openProduction(readyOrTold(place));
+  if (const auto found = places.find(place); found != places.end()) return found->second();
+  if (isFactory(place) || isFarm(place)) return openProduction(readyOrTold(place));
+  OrlDebug::LogWarning(str("tasks know no way to ", place));
 }
 
 }  // namespace
 
+bool TaskJump::knows(int place) {
+  return places.contains(place) || placesOfTasks.contains(place) || isFactory(place) || isFarm(place);
+}
+
 void TaskJump::OnClickSkip(int taskCompJump) {
   HOTFIX(taskCompJump);
   if (!MainButtonUi::_instance) return;
-  if (taskCompJump == WindowType::ActiveTicket)
-    main().OpenActiveTicket();
-  else
-    open(taskCompJump);
+  taskCompJump == WindowType::ActiveTicket ? main().OpenActiveTicket() : open(taskCompJump);
   main().uiusing = true;
 }
 
 void TaskJump::OnClickSkip(Row<TaskCompJsonData> taskComp) {
   HOTFIX(taskComp);
   if (!MainButtonUi::_instance) return;
-  const int place = taskComp->f_comp_jump, thing = taskComp->f_Jump_comparisonvalue;
+  const int place = taskComp->f_comp_jump;
   OrlDebug::Log(str("===========> on click skip:", place));
-  switch (place) {
-    case WindowType::Inventory:
-      main().openInventory();
-      break;
-    case WindowType::UnlockWindow:
-      openUnlock(thing);
-      break;
-    case WindowType::HeroWorkingSite:
-      openWorkers(thing);
-      break;
-    case BuildingType::shuichang:
-      openPanel(readyOrTold(place), false, thing);
-      break;
-    case BuildingType::gengdi:
-      openField(*taskComp);
-      break;
-    case buildMenu:
-      openBuildMenu(thing);
-      break;
-    default:
-      open(place);
-  }
+  const auto found = placesOfTasks.find(place);
+  found == placesOfTasks.end() ? open(place) : found->second(*taskComp);
   main().uiusing = true;
 }

@@ -6,6 +6,7 @@
 struct TaskJump {
   static void OnClickSkip(int taskCompJump);  // by the bare number of the place
   static void OnClickSkip(Row<TaskCompJsonData> taskComp);
+  static bool knows(int place);
 
   static void members(Class&);
 };

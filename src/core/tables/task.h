@@ -49,8 +49,8 @@ struct TaskBaseJsonData : TableRow<TaskBaseJsonData> {
   static void members(Class&);
 };
 
-// How a task is completed, and where its button leads: f_comp_jump is a WindowType, the type of a building,
-// or 1000 for the build menu.
+// How a task is completed, and where its button leads: f_comp_jump is a place that task/TaskJump.cpp knows, a
+// WindowType or the type of a building.
 struct TaskCompJsonData : TableRow<TaskCompJsonData> {
   COLUMNS(int id, int F_type, int f_Jump_comparisonvalue, int f_comp_jump, int f_comp_num, Text f_icon)
 
