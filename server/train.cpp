@@ -224,7 +224,7 @@ void load(Player& player, Railway& own, size_t line, Wagon& wagon, int stands, R
 
 void unload(Player& player, Railway& own, size_t line, Wagon& wagon, Reply& reply) {
   Train& train = own.trains[line];
-  constexpr int lesson = 7;
+  constexpr int lesson = Tarn::Ids::GUIDE_ENTRY::TRAIN_GUIDE;
   if (!hasRoom(player, wagon.item, wagon.count) && !learns(player, lesson)) return tip(reply, Tip::bagFull);
   wagon.full = false;
   give(player, {{wagon.item, wagon.count}}, reply);

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "core/orderedMap.h"
+#include "engine/shared.h"
 #include "game/ActivityMsg.pb.h"
 
 // A node's children by their pages. No two of them may share one.

@@ -4,6 +4,7 @@
 #include "core/UserData.h"
 #include "core/chance.h"
 #include "core/cooldown.h"
+#include "core/ids.h"
 #include "core/parse.h"
 #include "core/tables/general.h"
 #include "core/tip.h"
@@ -25,7 +26,7 @@ Ref<nameEdit> nameEdit::instance;
 
 namespace {
 
-constexpr int naming = 400;  // the guide
+constexpr int naming = Tarn::Ids::GUIDE_ENTRY::NAMING_GUIDE;
 
 }  // namespace
 

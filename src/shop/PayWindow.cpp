@@ -110,10 +110,11 @@ void PayWindow::requestPay(Shared<const PayOrderTryTolvanRes> order) {
   HOTFIX(this, order);
   constexpr int asked = 10;
   orderCheckData[order->orderplayerid()] = asked;
-  // The phone says nothing of how it went; the server knows.
+  // The phone says nothing of how it went; the server knows. A window that has been closed hears of it, too,
+  // but needn't ask.
   EventManager::addPayCallback(mine([this] {
     checkOrder.stop();
-    checkOrder = checkOrderState();
+    if (active()) checkOrder = checkOrderState();
   }));
   const auto goods = ChargeJsonData::getItemData(order->payordermodelid());
   if (!goods) return;
