@@ -8,6 +8,7 @@
 #include "engine/desktopPhone.h"
 #include "engine/device.h"
 #include "engine/loop.h"
+#include "engine/settings.h"
 #include "engine/text.h"
 #include "engine/time.h"
 #include "game/Info.pb.h"
@@ -16,8 +17,11 @@
 #include "logistics/PortTaskitem.h"
 #include "map/LoadingData.h"
 #include "map/UTerrainManager.h"
+#include "market/MarketJarManager.h"
 #include "market/MarketScene.h"
+#include "market/MarketSceneUI.h"
 #include "minigame/fishing/FishingWindow.h"
+#include "minigame/hub/MiniGameFrontNew.h"
 #include "net/ClientSocket.h"
 #include "production/PlantIconManager.h"
 #include "production/PlantManager.h"
@@ -26,6 +30,8 @@
 #include "server/notices.h"
 #include "server/player.h"
 #include "server/scores.h"
+#include "shop/ExchangeGoodsManager.h"
+#include "shop/ExchangeScore.h"
 #include "social/Friend.h"
 #include "tests/support/places.h"
 #include "tests/support/windows.h"
@@ -149,6 +155,15 @@ class BrokenLine : public BadLine {
     player.of<Bag>().capacity = 1'000'000;
     BadLine::SetUp();
   }
+  // With letters read, and things in the bag for which there are panels.
+  void fillBag() {
+    ask("MailHandleReq mailId: 1 mailId: 2 mailId: 3 mailId: 4 state: 3");
+    for (const char* gift : {"8101 12", "43 5", "7007 1", "201020 20"}) command(str("item ", gift));
+    server.serve([&] {
+      Reply reply(server);
+      addScore(player, 5, 30, reply);
+    });
+  }
   // With what is under way on it; plays on until the game is there again and has heard all.
   void breakLine() {
     const auto connected = [] { return Net::Connection::socket()->isConnected(); };
@@ -158,10 +173,10 @@ class BrokenLine : public BadLine {
   }
   long asked(const std::string& request) { return std::ranges::count(log, "发送消息：" + request); }
 
-  // The server does it, but its answer is lost.
-  void askInVain(const std::string& request) {
+  // The server does it, but its answer is lost. For a request, or for the button that makes it.
+  void askInVain(const std::string& deed) {
     server.setDelay(1);
-    ask(request);
+    seen(deed) ? click(deed) : ask(deed);
     frames(0.5f);
     breakLine();
     server.setDelay(0);
@@ -266,7 +281,7 @@ TEST_F(BrokenLine, ANewLevelIsCelebratedWhenItsNewsAreLost) {
   EXPECT_GT(asked("TaskListReq"), before) << "the mayor's task may have changed, too";
 }
 
-// A window, and a request that changes what is seen in it, or in what has been opened on top of it.
+// A window, and a deed that changes what is seen in it, or in what has been opened on top of it.
 struct Deed {
   int window;
   std::function<void(MainButtonUi&)> open;
@@ -276,14 +291,9 @@ struct Deed {
 
 TEST_F(BrokenLine, LeavesNoWindowBehindTheServer) {
   using W = WindowType;
-  ask("MailHandleReq mailId: 1 mailId: 2 mailId: 3 mailId: 4 state: 3");
-  for (const char* gift : {"8101 12", "41 5", "7007 1"}) command(str("item ", gift));
-  announceEvents(server);
-  server.serve([&] {
-    Reply reply(server);
-    addScore(player, 5, 30, reply);
-  });
   constexpr int goldBag = 8101;
+  fillBag();
+  announceEvents(server);
 
   const Deed all[] = {
       {W::Port, [](MainButtonUi& main) { main.openPort(); }, "PortSendReq buildingId: $2301 portId: 1"},
@@ -323,18 +333,20 @@ TEST_F(BrokenLine, LeavesNoWindowBehindTheServer) {
       {W::NoticeBox, [](MainButtonUi& main) { main.checkEventNotice(false); },
        "NoticeHandleReq id: 1 state: 3"},
 
-      {W::Inventory, [](MainButtonUi& main) { main.openInventory(); }, "ItemUseReq itemId: 8101 itemNum: 1",
+      {W::Inventory, [](MainButtonUi& main) { main.openInventory(); }, "使用",
        [] { InventoryManager::instance->onItemClick(goldBag, 12); }},
-      {W::Inventory, [](MainButtonUi& main) { main.openInventory(); }, "BuildingUpgradeReq id: $301",
+      {W::Inventory, [](MainButtonUi& main) { main.openInventory(); }, "confirm",
        [] { InventoryManager::instance->toShowUpgrade(); }},
-      {W::Market, [](MainButtonUi& main) { main.OpenMarket(nullptr); },
-       "MarketFurnitureCreateReq containerGroup: 2", [this] { click("添置"); }},
-      {W::Market, [](MainButtonUi& main) { main.OpenMarket(nullptr); }, "ItemUseReq itemId: 41 itemNum: 1",
-       [] { MarketScene::instance->OpenMarketJar(); }},
-      {W::Port, [](MainButtonUi& main) { main.openPort(); }, "PortResetReq buildingId: $2301 portId: 1",
+      {W::Market, [](MainButtonUi& main) { main.OpenMarket(nullptr); }, "costPriceText",
+       [this] { click("添置"); }},
+      {W::Market, [](MainButtonUi& main) { main.OpenMarket(nullptr); }, "use",
+       [] {
+         MarketScene::instance->OpenMarketJar();
+         MarketScene::instance->sceneUI->marketJar->ShowWnd(1);
+       }},
+      {W::Port, [](MainButtonUi& main) { main.openPort(); }, "刷新",
        [] { PortManager::instance->requestJewelRefresh(1); }},
-      {W::Port, [](MainButtonUi& main) { main.openPort(); },
-       "PortGetReq buildingId: $2301 portId: 1 index: 1",
+      {W::Port, [](MainButtonUi& main) { main.openPort(); }, "装货",
        [] { PortManager::instance->object().inChildren<PortTaskitem>()[0]->onClickFill(1); }},
       {W::FishingWnd,
        [](MainButtonUi& main) { main.openFishingPool(firstOf(BuildingType::fishing), nullptr); },
@@ -360,7 +372,139 @@ TEST_F(BrokenLine, LeavesNoWindowBehindTheServer) {
     askInVain(deed);
     const Seen now = lookAt(window);
     EXPECT_NE(now, before) << "nothing has changed";
-    EXPECT_THAT(difference(now, opens()), testing::IsEmpty()) << "what it shows isn't what the server has";
+    const Seen alone = difference(now, opens());
+    onTop();
+    frames(1);
+    EXPECT_TRUE(alone.empty() || now == lookAt(window))
+        << "what it shows isn't what the server has: " << testing::PrintToString(alone);
+  }
+}
+
+// Every window, with all its answers lost. Some appear only with them, and the player opens them anew.
+TEST_F(BrokenLine, AWindowThatHasHeardNothingHearsAllOfIt) {
+  Settings::setInt("firstfishing", 1);  // the ground's rules are known
+  fillBag();
+  announceEvents(server);
+  const std::map<int, std::function<void()>> special{
+      {WindowType::MarketWnd, [] { main().OpenMarketWnd(2, 2001); }},
+      {WindowType::Rank, [] { main().showRank(2); }},
+      {WindowType::NoticeBox, [] { main().checkEventNotice(false); }}};
+  for (const WindowManager::Row& row : WindowManager::Path) {
+    SCOPED_TRACE(row.prefab);
+    const auto opens = [&] {
+      main().CloseAllWnd();
+      frames(1);
+      const auto own = special.find(row.type);
+      own != special.end() ? own->second() : main().InitWindow(row.type, placeOf(row.type), nullptr);
+    };
+    server.setDelay(3);
+    opens();
+    frames(2);
+    breakLine();
+    server.setDelay(0);
+    frames(3);
+    const Seen now = lookAt(row.type);
+    EXPECT_TRUE(main().isMainUI());
+    opens();
+    frames(8);
+    if (!now.empty()) EXPECT_THAT(difference(now, lookAt(row.type)), testing::IsEmpty());
+  }
+}
+
+// --- What lies on top of a window ---
+
+struct Panel {
+  std::string name;
+  int window;
+  std::function<void()> open, onTop;
+};
+
+class PanelsOnABrokenLine : public BrokenLine {
+ protected:
+  void SetUp() override {
+    BrokenLine::SetUp();
+    fillBag();
+    Settings::setInt("firstfishing", 1);
+  }
+  static FishingWindow& ground() { return *FishingWindow::instance; }
+  static MarketSceneUI& hall() { return *MarketSceneUI::instance; }
+  void open(const Panel& panel) {
+    main().CloseAllWnd();
+    frames(1);
+    panel.open();
+    frames(5);
+  }
+
+  const std::function<void()> bag = [] { main().openInventory(); }, port = [] { main().openPort(); },
+                              market = [] { main().OpenMarket(nullptr); },
+                              snow = [] { main().openSnowSeasonWnd(); },
+                              games = [] { main().OpenMiniGamesEntryNew(); }, fishing = [] {
+                                main().openFishingPool(firstOf(BuildingType::fishing), nullptr);
+                              };
+  const std::vector<Panel> panels{
+      {"what is sold", WindowType::Inventory, bag,
+       [this] {
+         InventoryManager::instance->onItemClick(1001, 4000);
+         click("more");
+       }},
+      {"pieces", WindowType::Inventory, bag, [] { InventoryManager::instance->onItemClick(201020, 20); }},
+      {"more room", WindowType::Inventory, bag, [] { InventoryManager::instance->toShowUpgrade(); }},
+      {"counters", WindowType::Market, market, [this] { click("添置"); }},
+      {"cash desk", WindowType::Market, market, [] { hall().OpenMarketJar(); }},
+      {"sales", WindowType::Market, market, [] { hall().OpenMarketLogs(); }},
+      {"another order", WindowType::Port, port, [] { PortManager::instance->requestJewelRefresh(1); }},
+      {"a crate", WindowType::Port, port,
+       [] { PortManager::instance->object().inChildren<PortTaskitem>()[0]->onClickFill(1); }},
+      {"draws", WindowType::HeroEmploy, [] { main().openEmploy(); }, [this] { click("奖池预览"); }},
+      {"ranks", WindowType::Rank, [] { main().showRank(2); }, [this] { click("奖励"); }},
+      {"friends", WindowType::FriendWnd, [] { main().showFriendWnd(); },
+       [] { Friend::instance->onClickMsg(); }},
+      {"rods", WindowType::FishingWnd, fishing, [] { ground().OnClickRod(); }},
+      {"handbook", WindowType::FishingWnd, fishing, [] { ground().OnClickHandBook(true); }},
+      {"season", WindowType::SnowseasonWnd, snow,
+       [this] {
+         click("雪地乐园");
+         click("赛季任务");
+         click("排行");
+       }},
+      {"season's shop", WindowType::SnowseasonWnd, snow, [this] { click("btnShop"); }},
+      {"tickets", WindowType::MiniGamesEntryNew, games,
+       [] { MiniGameFrontNew::instance->OnClickGetTicket(); }},
+      {"coming games", WindowType::MiniGamesEntryNew, games, [this] { click("活动预告"); }},
+      {"points", WindowType::ExchangeWnd, [] { main().openExchangeWnd(); },
+       [] { ExchangeGoodsManager::instance->scoreNode->Open(); }},
+  };
+};
+
+TEST_F(PanelsOnABrokenLine, StayAsTheyAreWhenNothingWasOnItsWay) {
+  for (const Panel& panel : panels) {
+    SCOPED_TRACE(panel.name);
+    open(panel);
+    const Seen alone = lookAt(panel.window);
+    panel.onTop();
+    frames(4);
+    const Seen before = lookAt(panel.window);
+    EXPECT_NE(before, alone);
+    breakLine();
+    EXPECT_THAT(difference(lookAt(panel.window), before), testing::IsEmpty());
+  }
+}
+
+TEST_F(PanelsOnABrokenLine, HearAllWhenTheirFirstAnswerIsLost) {
+  for (const Panel& panel : panels) {
+    SCOPED_TRACE(panel.name);
+    open(panel);
+    server.setDelay(5);
+    panel.onTop();
+    frames(1);
+    breakLine();
+    server.setDelay(0);
+    frames(3);
+    const Seen now = lookAt(panel.window);
+    open(panel);
+    panel.onTop();
+    frames(4);
+    EXPECT_THAT(difference(now, lookAt(panel.window)), testing::IsEmpty());
   }
 }
 

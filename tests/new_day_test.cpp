@@ -4,7 +4,9 @@
 #include "badges/RedDotDataMgr.h"
 #include "engine/time.h"
 #include "game/ActivityMsg.pb.h"
+#include "inventory/InventoryManager.h"
 #include "main/MainMenuManager.h"
+#include "market/MarketSceneUI.h"
 #include "minigame/hub/MiniGameEntryNew.h"
 #include "minigame/hub/MiniGamePanel.h"
 #include "server/activities.h"
@@ -18,6 +20,7 @@
 #include "server/player.h"
 #include "server/scores.h"
 #include "server/tables.h"
+#include "server/videos.h"
 #include "tests/support/town.h"
 #include "tests/support/windows.h"
 #include "ui/WindowManager.h"
@@ -25,11 +28,13 @@
 class NewDay : public InTown {
  protected:
   static constexpr int64_t second = 1000, day = 86400 * second;
+  static constexpr int peach = 201020;  // a piece of which the server exchanges so many a day
   Bag& bag = player.of<Bag>();
   int level = player.of<Profile>().level = 40;  // opens every window
 
   void SetUp() override {
     for (const auto& recipe : Tables::rows("t_synthesis")) bag.items[recipe["F_item_id"]];
+    bag.items[peach];
     for (auto& [id, held] : bag.items) held.num = std::max(held.num, 5000.0);
     bag.capacity = 1'000'000;
     InTown::SetUp();
@@ -43,6 +48,7 @@ class NewDay : public InTown {
     frames(4);
   }
   void comeToEvening() { comeTo(endOfDay(server.millis()) - 30 * second); }
+  void comeToMorning() { frames(95); }  // every game has followed by then
   // For what the server tells by itself.
   void tell(void (*deed)(Player&, Reply&)) {
     server.serve([&] {
@@ -74,6 +80,24 @@ TEST_F(NewDay, LeavesNoWindowWithYesterday) {
       {W::Express, [] { main().openExpress(); }, [] { ask("ExpressGetReq buildingId: $2101 expressId: 1"); }},
       {W::Welfare, [] { main().ShowWelfare(); }, [] { ask("SginBaseRewardReq signGroup: 12 signNum: 1"); }},
       {W::SnowseasonWnd, [] { main().openSnowSeasonWnd(); }, [] { ask("TaskGetRewardReq taskId: 81005"); }},
+      {W::Market,
+       [this] {
+         main().OpenMarket(nullptr);
+         frames(2);
+         MarketSceneUI::instance->OpenMarketJar();
+       },
+       [&] {
+         constexpr int more = 100;
+         player.of<Videos>().left[more] = 2;
+         player.of<Videos>().day = dayOf(server.millis());
+       }},
+      {W::Inventory,
+       [this] {
+         main().openInventory();
+         frames(1.5f);
+         InventoryManager::instance->onItemClick(peach, 20);
+       },
+       [] { ask(str("ActivityItemExchangeReq imteId: ", peach, " num: 1")); }},
   };
   for (const auto& [window, open, deed] : all) {
     SCOPED_TRACE(window);
@@ -88,11 +112,55 @@ TEST_F(NewDay, LeavesNoWindowWithYesterday) {
     frames(1);
     const Seen evening = opens();
     const long groups = asked("SginGroupListReq");
-    frames(30);
+    comeToMorning();
     const Seen now = lookAt(window);
     EXPECT_NE(now, evening);
     EXPECT_EQ(asked("SginGroupListReq") - groups, window == W::Welfare ? 3 : 0) << "once";
     EXPECT_THAT(difference(now, opens()), testing::IsEmpty());
+  }
+}
+
+TEST_F(NewDay, EachGameFollowsAtAMomentOfItsOwn) {
+  comeToEvening();
+  const int64_t midnight = endOfDay(server.millis()) / second;
+  const int own = Tarn::UserData::userId;
+  std::set<int64_t> moments;
+  for (int other = 0; other < 60; ++other) {
+    Tarn::UserData::userId = own + other;
+    moments.insert(ActivityManager::nextTurn());
+  }
+  Tarn::UserData::userId = own;
+  EXPECT_EQ(moments.size(), 60);
+  EXPECT_GT(*moments.begin(), midnight);
+  EXPECT_LE(*moments.rbegin(), midnight + 62);
+}
+
+TEST_F(NewDay, AsksForEachThingOnce) {
+  const std::pair<std::string, std::function<void()>> all[] = {
+      {"no window", [] {}},
+      {"port", [] { main().openPort(); }},
+      {"express", [] { main().openExpress(); }},
+      {"train", [] { main().openTrain(); }},
+      {"recommended tasks", [] { main().OpenRecomTask(); }},
+      {"mayor's task", [] { main().OpenMasterStroke(); }},
+      {"friends", [] { main().showFriendWnd(); }},
+      {"goods", [] { main().openChargeWnd(); }},
+      {"pass", [] { main().OpenActiveTicket(); }},
+  };
+  for (const auto& [name, open] : all) {
+    SCOPED_TRACE(name);
+    close();
+    comeToEvening();
+    const int64_t midnight = endOfDay(server.millis());
+    open();
+    ASSERT_TRUE(until([&] { return server.millis() > midnight + second; })) << "what ends now is told";
+    const size_t before = log.size();
+    comeToMorning();
+    std::map<std::string, int> answers;
+    for (size_t i = before; i < log.size(); ++i)
+      if (log[i].starts_with("< ") && !log[i].starts_with("< KeepAlive")) ++answers[log[i]];
+    EXPECT_GT(answers.size(), 10);
+    for (const auto& [answer, times] : answers) EXPECT_EQ(times, 1) << answer;
   }
 }
 
@@ -106,7 +174,7 @@ TEST_F(NewDay, AlsoComesWhileThePhoneSleeps) {
     frames(5);
     EXPECT_THAT(lookAt(WindowType::HeroEmploy), testing::Contains(testing::HasSubstr("100/100")));
     Clock::advance(seconds);
-    frames(30);
+    comeToMorning();
     EXPECT_THAT(lookAt(WindowType::HeroEmploy), testing::Contains(testing::HasSubstr(">0/100")));
     close();
   }
@@ -125,7 +193,7 @@ TEST_F(NewDay, BadgesFollow) {
   EXPECT_TRUE(Data::Main_Welfare_isRead && Data::Main_Task_isRead);
   EXPECT_FALSE(Data::Main_DailyProgress_isRead) << "a reward waits";
   close();
-  frames(30);
+  comeToMorning();
   EXPECT_FALSE(Data::Main_Welfare_isRead || Data::Main_Task_isRead) << "the day has its presents";
   EXPECT_TRUE(Data::Main_DailyProgress_isRead) << "and yesterday's are gone";
 }
@@ -190,7 +258,7 @@ TEST_F(NewDay, APassThatEndsMakesRoomForTheNext) {
     if (season == 2) break;
     click("收下");
     comeTo(openingOf(server.millis()).to - 5 * second);
-    frames(15);
+    frames(70);
     EXPECT_TRUE(MainMenuManager::instance->btnActiveTicket->active());
     EXPECT_TRUE(MainButtonUi::opened<ActiveTicket>(WindowType::ActiveTicket)) << "it is still open";
   }

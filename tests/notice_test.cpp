@@ -67,6 +67,26 @@ TEST_F(NoticeBoard, StaysAwayForADayWhenAsked) {
   EXPECT_TRUE(open());
 }
 
+TEST_F(NoticeBoard, IsNotOpenedByWhatTheWindowHasAskedFor) {
+  ASSERT_TRUE(until([] { return open(); }, 10));
+  frames(1);
+  server.setDelay(2);
+  EventNotice::instance->askAgain();
+  closeIt();
+  frames(3);
+  EXPECT_FALSE(open());
+}
+
+TEST_F(NoticeBoard, IsEmptyWhenTheLastNoticeHasGone) {
+  ASSERT_TRUE(until([] { return seen("msgPicture") && seen("btnGet"); }, 10));
+  EventNotice::instance->updateNoticeList(std::make_shared<NoticeListRes>());
+  frames(1);
+  EXPECT_TRUE(seen("暂无公告"));
+  EXPECT_FALSE(seen("msgPicture") || seen("btnGet"));
+  closeIt();
+  EXPECT_FALSE(open());
+}
+
 TEST_F(NoticeBoard, AlwaysHasAWayOut) {
   ASSERT_TRUE(until([] { return open(); }, 10));
   frames(1);

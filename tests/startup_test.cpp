@@ -1,5 +1,6 @@
 // From the makers' logo to the login window, as the player sees it: against the local server, by touch.
 #include <nlohmann/json.hpp>
+#include <thread>
 
 #include "core/LoadExcelData.h"
 #include "engine/app.h"
@@ -10,8 +11,10 @@
 #include "engine/desktopPhone.h"
 #include "engine/device.h"
 #include "engine/inputField.h"
+#include "engine/loop.h"
 #include "engine/pointer.h"
 #include "engine/scene.h"
+#include "engine/time.h"
 #include "server/update.h"
 #include "startup/AAConfig.h"
 #include "startup/AAUpdate.h"
@@ -278,6 +281,27 @@ TEST_F(Startup, CallsBackWhenThePlayerReturns) {
     frames(0.1f);
     EXPECT_THAT(called, ElementsAre("pay 3", "focus 2", "focus 1", "shared"));
   }
+}
+
+namespace {
+
+std::vector<float>* lengths = nullptr;  // of frames, the second of which makes a pause
+const bool pausing = Loop::at(Phase::Frame, [] {
+  if (!lengths) return;
+  lengths->push_back(Time::realDelta);
+  if (lengths->size() == 2) std::this_thread::sleep_for(std::chrono::milliseconds(700));
+  if (lengths->size() == 4) App::quit();
+});
+
+}  // namespace
+
+TEST_F(Startup, AfterAPauseTheGameGoesOnWhereItStood) {
+  std::vector<float> all;
+  lengths = &all;
+  App::run();
+  lengths = nullptr;
+  EXPECT_GT(all.at(2), 0.3f);
+  EXPECT_LT(all.at(2), 0.4f);
 }
 
 TEST_F(Startup, TheChannelDecidesWhetherTheGameEnds) {

@@ -15,6 +15,7 @@
 #include "main/MainMenuManager.h"
 #include "production/PlantManager.h"
 #include "tests/support/town.h"
+#include "tests/support/windows.h"
 #include "ui/Shade.h"
 #include "ui/WindowManager.h"
 
@@ -35,18 +36,6 @@ class UiWindows : public InTown {
     call(main());
     frames(1);
     return shown();
-  }
-  // The building for which a window opens, if it needs one.
-  static Ref<UBuilding> placeOf(int window) {
-    const std::map<int, int> buildings{{WindowType::UnlockWindow, Type::weijiesuodikuai},
-                                       {WindowType::BuildingFinish, Type::nainiuchang},
-                                       {WindowType::Factory, Type::siliaochang},
-                                       {WindowType::Breed, Type::nainiuchang},
-                                       {WindowType::Port, Type::gangkou},
-                                       {WindowType::Express, Type::kuaidizhan},
-                                       {WindowType::Train, Type::gaotie}};
-    const auto of = buildings.find(window);
-    return of == buildings.end() ? nullptr : one(of->second);
   }
   void closeAll() {
     main().CloseAllWnd();

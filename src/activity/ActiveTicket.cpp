@@ -13,6 +13,7 @@
 #include "engine/image.h"
 #include "engine/scrollView.h"
 #include "engine/text.h"
+#include "engine/time.h"
 #include "game/ActivityMsg.pb.h"
 #include "game/Pay.pb.h"
 #include "main/MainButtonUi.h"
@@ -44,7 +45,14 @@ namespace {
 
 constexpr MSG::Id heard[] = {MSG::ActiveBaseShowRes, MSG::ActiveGetRewardRes};
 
+// When the list of activities comes, several corners of the game want to know of the pass at once.
+bool firstInFrame(int64_t& last) {
+  return std::exchange(last, Time::frame) != Time::frame;
+}
+
 void askForState() {
+  static int64_t asked = -1;
+  if (!firstInFrame(asked)) return;
   ActiveBaseShowReq request;
   request.set_activityid(ActiveTicket::activityInfo->activityid());
   Net::send(request);
@@ -165,8 +173,9 @@ void ActiveTicket::physics() {
 void ActiveTicket::requestActiveState() {
   HOTFIX(this);
   if (waitforanime || !isActivityOpen()) return;
+  static int64_t asked = -1;
   askForState();
-  requestDataList();
+  if (firstInFrame(asked)) requestDataList();
 }
 
 void ActiveTicket::requestShowLevel() {

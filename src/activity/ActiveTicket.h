@@ -63,7 +63,6 @@ class ActiveTicket : public PayWindow {
 
  protected:
   bool opens(Ref<UBuilding> building) override;
-  void appears() override { askAgain(); }
 
  private:
   // Where levels lie in the list, from its left end.

@@ -12,7 +12,6 @@
 #include "core/CommonVariable.h"
 #include "core/OrlDebug.h"
 #include "core/PlayerPrefsOverride.h"
-#include "core/TimeUtils.h"
 #include "core/UserData.h"
 #include "core/cooldown.h"
 #include "core/tables/activity.h"
@@ -92,28 +91,18 @@ bool ActivityManager::isActivityOpen(const std::string& pageId) {
   return activity && activity->IsOpen();
 }
 
-namespace {
-
-int64_t midnightAfter(int64_t time) {
-  DateTime day = TimeUtils::TimeStampToDateTime(time);
-  ++day.tm_mday;
-  day.tm_hour = day.tm_min = day.tm_sec = 0;
-  return TimeUtils::DateTimeToTimeStamp(day);
-}
-
-}  // namespace
-
-// A little later, for the client counts in whole seconds: what it asks for must have turned for the server,
-// too.
+// When the server's day ends, it tells as the end of an activity. Each game follows at a moment of its own
+// within a minute, or all would ask in the same second; and a little later, for the client counts in whole
+// seconds: what it asks for must have turned for the server, too.
 int64_t ActivityManager::nextTurn() {
   HOTFIX_VALUE();
-  constexpr int late = 2;
+  constexpr int late = 2, minute = 60, day = 86400;
   const int64_t now = Net::Connection::now() - late;
-  int64_t next = midnightAfter(now);
+  int64_t next = now + day;
   for (const auto& [id, info] : activityDic)
     for (const int64_t time : {info->opentime() / 1000, info->endtime() / 1000})
       if (time > now) next = std::min(next, time);
-  return next + late;
+  return next + late + Tarn::UserData::userId % minute;
 }
 
 // --- Requests ---

@@ -51,7 +51,8 @@ struct ActivityManager {
   static bool isActivityOpen(const std::string& pageId);
   static Known getActivity(const std::string& pageId);
   static Known getActivity(int id);
-  // When much begins anew by itself: with the next day, or when an activity begins or ends. Server seconds.
+  // When this game follows what begins anew by itself: with the next day, or when an activity begins or ends.
+  // Server seconds.
   static int64_t nextTurn();
 
   inline static OrderedMap<int, Shared<const ActivityInfo>> activityDic;           // as last listed

@@ -17,6 +17,8 @@ class AnnualPassManager : public PayWindow {
   inline static bool canBuy = false;
   static Row<ChargeJsonData> currentChargeInfo;  // what is to be paid
 
+  AnnualPassManager() { asks = Asks::ByItself; }
+
   static void initListener();
   static void clearListener();
   static void OnDataRes(MSG msg, const Message::MessageEvent& messageEvent);

@@ -73,8 +73,6 @@ bool MonthlyCardManager::opens(Ref<UBuilding>) {
 // A new level may have pushed it away while it was still opening.
 void MonthlyCardManager::stands() {
   showing = object().active();
-  requestMonthlyCardInfo();
-  requestPayState();
 }
 
 void MonthlyCardManager::InitUI() {
@@ -98,6 +96,11 @@ void MonthlyCardManager::onClickClose() {
 void MonthlyCardManager::requestMonthlyCardInfo() {
   HOTFIX();
   Net::send(MonthlyCardInfoReq());
+}
+
+void MonthlyCardManager::askAgain() {
+  requestMonthlyCardInfo();
+  requestPayState();
 }
 
 void MonthlyCardManager::requestPayState() {

@@ -12,13 +12,14 @@ class MonthlyCardManager : public PayWindow {
  public:
   static Ref<MonthlyCardManager> instance;
 
+  MonthlyCardManager() { asks = Asks::AtRest; }
   void InitListener();
   void ClearListener();
 
   void onClickClose();
 
   static void requestMonthlyCardInfo();
-  void askAgain() override { requestMonthlyCardInfo(); }
+  void askAgain() override;
   void requestPayState();
   void tryPay();
   void getDailyReward();

@@ -83,11 +83,16 @@ void OnLineMnanger::UpdateOnlineBaseRes(const OnlineRewardBaseShowRes& reply) {
 
 // The badge tells of the next reward although nobody looks at the list.
 void OnLineMnanger::awaitNext(const OnlineRewardBaseShowRes& reply) {
-  cancel(&OnLineMnanger::RequestOnLineBase);
+  cancel(&OnLineMnanger::lookForNext);
   const auto next =
       std::ranges::find(reply.reward(), WelfareManager::WELFARE_STATE::canNotSign, &OnlineRewardDTO::state);
-  if (next != reply.reward().end())
-    later(float(std::max(next->score() - reply.onelinetime(), 0) + 1), &OnLineMnanger::RequestOnLineBase);
+  if (next == reply.reward().end()) return;
+  nextReward = next->score();
+  every(1, 1, &OnLineMnanger::lookForNext);
+}
+
+void OnLineMnanger::lookForNext() {
+  if (onlineTime() > nextReward) RequestOnLineBase();
 }
 
 void OnLineMnanger::showNews() {

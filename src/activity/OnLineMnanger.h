@@ -28,8 +28,10 @@ class OnLineMnanger : public Component {
 
  private:
   void awaitNext(const OnlineRewardBaseShowRes& reply);
+  void lookForNext();
   void showNews();
 
   Bound<SceneObject> content;
   int64_t onlineStartTime = 0, onLineStartOverTime = 0;  // when the last list came, and what it said
+  int64_t nextReward = 0;                                // online seconds that it takes
 };

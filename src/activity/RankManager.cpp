@@ -108,12 +108,10 @@ void RankManager::updateMode(int mode) {
   sectype = std::max<int>(mode, Ranking);
   for (const Ref<SceneObject>& row : rankContent->children()) row->setActive(false);
   const bool rewards = sectype != Ranking;
-  if (!rewards)
-    requestRankList();
-  else if (rewardRes)
+  if (rewards && rewardRes)
     updateRankBonusList(rewardRes);
   else
-    requestRankBonus();
+    askAgain();
   ownNode->setActive(!rewards);
   btnRank->sprite = rewards ? btnUnSec : btnSec;
   btnReward->sprite = rewards ? btnSec : btnUnSec;
@@ -121,6 +119,11 @@ void RankManager::updateMode(int mode) {
   Color::parse("#9A673E", rewardTip->color);
   btnRank->setNaturalSize();
   btnReward->setNaturalSize();
+}
+
+void RankManager::askAgain() {
+  rewardRes = nullptr;
+  sectype == Ranking ? requestRankList() : requestRankBonus();
 }
 
 void RankManager::requestRankList() {

@@ -23,12 +23,13 @@ class RankManager : public BaseWindow {
   int activeType = 0;                   // the activity
   Shared<const ScoreRankRewardRes> rewardRes;
 
+  RankManager() { asks = Asks::ByItself; }
   void ActiveType(int activity) { activeType = activity; }
   void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
                   Action RequestCallback) override;
   void updateMode(int mode);
   void requestRankList();
-  void askAgain() override { requestRankList(); }
+  void askAgain() override;  // for the page that is shown
   void requestRankBonus();
   void updateRankList(Shared<const ScoreRankRes> res);
   void updateRankBonusList(Shared<const ScoreRankRewardRes> res);

@@ -17,7 +17,7 @@
 #include "net/send.h"
 #include "ui/fillCells.h"
 
-MEMBERS(SnowSeasonActivityGroup, Component, currentPage, gameActivityId, gameActivityStage,
+MEMBERS(SnowSeasonActivityGroup, ServerView, currentPage, gameActivityId, gameActivityStage,
         gameActivityVitNum, gameActivityMaxVitNum, gameActivityVitNextTime, type, activityNodeInfoId,
         initover, show, hide, onClickUpdateTaskInfo, onClickIntoGame, updateTaskList, updateSmallGameInfo,
         requestSmallGameInfo, requestGameData, taskContent, btnDaily, btnTerm, nowStage, vitText, onDataRes)
@@ -58,12 +58,19 @@ void SnowSeasonActivityGroup::show(int type, Shared<const ActivityNodeInfo> info
   this->type = type;
   showTabs(true);
   endCells(*taskContent, 0);
+  group = info ? info->id() : -1;
+  gameNode = 0;
   if (!info) return;
-  group = activityNodeInfoId = info->id();
-  ActivityManager::requestActivityNodeInfo(group, tag());
-  if (type != eating) return;
+  activityNodeInfoId = group;
   for (const auto& child : info->childactivitys())
-    if (child.uiid() == gameUiId) ActivityManager::requestActivityNodeFunc(child.id(), tag());
+    if (type == eating && child.uiid() == gameUiId) gameNode = child.id();
+  askAgain();
+}
+
+void SnowSeasonActivityGroup::askAgain() {
+  if (group < 0) return;
+  ActivityManager::requestActivityNodeInfo(group, tag());
+  if (gameNode) ActivityManager::requestActivityNodeFunc(gameNode, tag());
 }
 
 void SnowSeasonActivityGroup::hide() {
@@ -87,7 +94,11 @@ void SnowSeasonActivityGroup::onClickUpdateTaskInfo(int tasktype) {
   if (page == currentPage) return;
   currentPage = page;
   showTabs(!tasktype);
-  const auto* node = subInfos.get(page);
+  askForTasks();
+}
+
+void SnowSeasonActivityGroup::askForTasks() {
+  const auto* node = subInfos.get(currentPage);
   if (!node || !(*node)->actions_size()) return;
   activityNodeInfoId = (*node)->id();
   ActivityManager::requestActivityNodeFunc(activityNodeInfoId, tag());
@@ -122,7 +133,7 @@ void SnowSeasonActivityGroup::renewTasks() {
 void SnowSeasonActivityGroup::updateNode(const ActivityNodeInfo& node) {
   subInfos.clear();
   subInfos = childrenByPage(node);
-  onClickUpdateTaskInfo(0);
+  currentPage.empty() ? onClickUpdateTaskInfo(0) : askForTasks();
 }
 
 void SnowSeasonActivityGroup::updateFunctions(const ActivityNodeFunctionRes& reply) {

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "core/orderedMap.h"
-#include "engine/component.h"
 #include "game/ActivityMsg.names.h"
 #include "game/SmallGame.names.h"
 #include "net/msgId.h"
+#include "ui/ServerView.h"
 
 namespace Message {
 class MessageEvent;
@@ -13,7 +13,7 @@ class Text;
 
 // What there is to do in a group of the snow season: tasks for the day and for the whole season and, where
 // food is the matter, a mini game.
-class SnowSeasonActivityGroup : public Component {
+class SnowSeasonActivityGroup : public ServerView {
  public:
   enum GroupType : int { eating, living, playing };
   static const std::string dailyTaskUiId, termTaskUiId, gameUiId;
@@ -24,11 +24,12 @@ class SnowSeasonActivityGroup : public Component {
   int64_t gameActivityVitNextTime = 0;  // server seconds
   int type = eating;
   int activityNodeInfoId = -1;  // whose tasks are shown
-  int group = -1;               // its node
+  int group = -1;               // its node; below 0 without one
   bool initover = false;
 
   void show(int type, Shared<const ActivityNodeInfo> info);
   void hide();
+  void askAgain() override;
   void onClickUpdateTaskInfo(int tasktype);
   void onClickIntoGame();
   void updateTaskList(const ActivityNodeFunctionInfo& info);
@@ -45,11 +46,13 @@ class SnowSeasonActivityGroup : public Component {
  private:
   std::string tag() const;
   void showTabs(bool daily);
+  void askForTasks();
   void renewTasks();
   void updateNode(const ActivityNodeInfo& node);
   void updateFunctions(const ActivityNodeFunctionRes& reply);
 
   Bound<SceneObject> taskContent, btnDaily, btnTerm;
   Ref<Text> nowStage, vitText;  // only where there is a game
+  int gameNode = 0;
   OrderedMap<std::string, Shared<const ActivityNodeInfo>> subInfos;
 };

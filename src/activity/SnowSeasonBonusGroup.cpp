@@ -18,7 +18,7 @@
 #include "net/event.h"
 #include "ui/itemCell.h"
 
-MEMBERS(SnowSeasonBonusGroup, Component, currentPage, scoreName, currentActivityNodeId, show, hide,
+MEMBERS(SnowSeasonBonusGroup, ServerView, currentPage, scoreName, currentActivityNodeId, show, hide,
         onClickChangePage, onChangePage, onClickExchangShop, updateFunctionInfo, updateExchangeInfo,
         updateRankList, bonusGroup, rankGroup, rankContent, btnExchange, btnRank, recommendIcon, tokenIcon,
         scoretip, textExchangeTip, textExchange, shop, onDataRes)
@@ -101,7 +101,11 @@ void SnowSeasonBonusGroup::onChangePage(std::string pageName, bool force) {
   const auto* node = subInfos.get(currentPage);
   if (!node) return;
   currentActivityNodeId = (*node)->id();
-  ActivityManager::requestActivityNodeFunc(currentActivityNodeId, tag());
+  askAgain();
+}
+
+void SnowSeasonBonusGroup::askAgain() {
+  if (currentActivityNodeId >= 0) ActivityManager::requestActivityNodeFunc(currentActivityNodeId, tag());
 }
 
 void SnowSeasonBonusGroup::onClickExchangShop() {

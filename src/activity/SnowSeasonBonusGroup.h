@@ -1,9 +1,9 @@
 #pragma once
 
 #include "core/orderedMap.h"
-#include "engine/component.h"
 #include "game/ActivityMsg.names.h"
 #include "net/msgId.h"
+#include "ui/ServerView.h"
 
 namespace Message {
 class MessageEvent;
@@ -13,7 +13,7 @@ class SnowSeasonShop;
 class Text;
 
 // What the token of a group of the snow season is good for: a shop, and a ranking.
-class SnowSeasonBonusGroup : public Component {
+class SnowSeasonBonusGroup : public ServerView {
  public:
   static const std::string bonusUiId, rankUiId;
 
@@ -22,6 +22,7 @@ class SnowSeasonBonusGroup : public Component {
 
   void show(Shared<const ActivityNodeInfo> info);
   void hide();
+  void askAgain() override;
   void onClickChangePage(int index);
   void onChangePage(std::string pageName, bool force);
   void onClickExchangShop();

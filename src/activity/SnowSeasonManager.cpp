@@ -72,14 +72,14 @@ void SnowSeasonManager::onDataRes(MSG msg, const MessageEvent& messageEvent) {
   if (msg == MSG::ActivityInfosRes) {
     const auto reply = messageEvent.as<ActivityInfosRes>();
     // The registry may hear of the same list after this window.
-    if (reply->msghash() == tag()) Loom::QueueOnMainThread(mine([this] { listed(); }));
+    if (reply->msghash() == tag()) Loom::QueueOnMainThread(mine([this] { askAgain(); }));
   } else {
     const auto reply = messageEvent.as<ActivityNodeRes>();
     if (reply->msghash() == tag()) Loom::QueueOnMainThread(mine([this, reply] { opened(reply); }));
   }
 }
 
-void SnowSeasonManager::listed() {
+void SnowSeasonManager::askAgain() {
   const auto season = ActivityManager::getActivity(snowseasonPage);
   if (season && ActivityManager::isActivityOpen(snowseasonPage))
     ActivityManager::requestActivityNodeInfo(season->activityId, tag());
@@ -90,7 +90,7 @@ void SnowSeasonManager::listed() {
 void SnowSeasonManager::opened(const Shared<const ActivityNodeRes>& reply) {
   if (!reply->has_activity()) return object().setActive(false);
   const Action show = std::exchange(checkcallback, nullptr);
-  if (!show) return;  // asked for twice
+  if (!show) return void(infoDic = childrenByPage(reply->activity()));  // it is open
   guarded([&] {
     initUI(reply->activity());
     show();

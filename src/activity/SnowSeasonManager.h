@@ -24,13 +24,14 @@ class SnowSeasonManager : public BaseWindow {
 
   int groupIndex = -1;
 
+  SnowSeasonManager() { asks = Asks::ByItself; }
   void ShowWindow(int type, bool needEffect, Ref<UBuilding> manager, Action callback, bool FromMainUI,
                   Action RequestCallback) override;
   void onClickClose();
   void onClickChangeGroup(int groupIndex);
   void onClickChangeActivity(int index);
   void updateGroup(int groupIndex, bool force);
-  void askAgain() override { updateGroup(groupIndex, true); }
+  void askAgain() override;
   void initUI(const ActivityNodeInfo& info);
   void showTerm(int page);  // what the exchange is about, or the ranking
 
@@ -44,7 +45,6 @@ class SnowSeasonManager : public BaseWindow {
 
  private:
   std::string tag() const;
-  void listed();
   void opened(const Shared<const ActivityNodeRes>& reply);
   void giveUp();
 

@@ -42,11 +42,13 @@ void SnowSeasonShop::destroyed() {
 void SnowSeasonShop::show(int activityId) {
   HOTFIX(this, activityId);
   constexpr int number = 10001;
-  ShowWindow(number, true, {},
-             mine([this, activityId] { ActivityManager::requestActivityNodeFunc(activityId, tag()); }), true,
-             nullptr);
+  ShowWindow(number, true, {}, nullptr, true, nullptr);
   activityNodeId = activityId;
   initUI();
+}
+
+void SnowSeasonShop::askAgain() {
+  ActivityManager::requestActivityNodeFunc(activityNodeId, tag());
 }
 
 // The season's window stays open below, so the main screen's buttons stay away.

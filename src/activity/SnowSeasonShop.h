@@ -15,9 +15,11 @@ class SnowSeasonShop : public BaseWindow {
  public:
   int activityNodeId = -1;
 
+  SnowSeasonShop() { asks = Asks::AtRest; }
   void show(int activityId);  // a node
   void close();
   void initUI();
+  void askAgain() override;
   void updateGoodsList(const ActivityNodeFunctionInfo& info);
   void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
 

@@ -74,7 +74,6 @@ class WelfareManager : public BaseWindow {
 
  protected:
   bool opens(Ref<UBuilding> building) override;
-  void appears() override { askAgain(); }
   void closed() override;
 
  private:

@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include <algorithm>
 #include <chrono>
 #include <cstdlib>
 #include <stdexcept>
@@ -77,13 +78,16 @@ void App::open(const Options& options) {
   takeWindowSize();
 }
 
+// After a pause everything goes on where it stood, so that no frame is longer than this.
+constexpr float longest = 1 / 3.f;  // seconds
+
 void App::run() {
   using Clock = std::chrono::steady_clock;
   running = true;
   for (auto last = Clock::now(), next = last; running;) {
     takeEvents();
     const auto now = Clock::now();
-    Loop::frame(std::chrono::duration<float>(now - last).count());
+    Loop::frame(std::min(std::chrono::duration<float>(now - last).count(), longest));
     last = now;
     const std::chrono::nanoseconds pace{1'000'000'000 / framesPerSecond};
     next = std::max(next + pace, Clock::now() - pace);  // what was late is not made up for

@@ -89,7 +89,7 @@ bool HeroEmploy::opens(Ref<UBuilding>) {
   return true;
 }
 
-void HeroEmploy::appears() {
+void HeroEmploy::askAgain() {
   if (!HeroManagerPlus::lastRes) HeroManagerPlus::requestHeroList(0);  // whom the player has is not new
   requestDrawNum();
   ReqHeroDrawPool();

@@ -35,7 +35,7 @@ class HeroEmploy : public BaseWindow {
   void DrawOnce();
   void DrawTen();
   void requestDrawNum();
-  void askAgain() override { requestDrawNum(); }
+  void askAgain() override;
   void ReqHeroDrawPool();
   void updateCoinsData();  // what the player has, and what the draws cost
   void updateDrawNum(Shared<const HeroDrawConfigRes> hdcRes);
@@ -64,7 +64,6 @@ class HeroEmploy : public BaseWindow {
 
  protected:
   bool opens(Ref<UBuilding> building) override;
-  void appears() override;
 
  private:
   enum Draw { Once = 1, Ten = 2 };  // rows of the price table

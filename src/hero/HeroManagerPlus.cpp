@@ -49,11 +49,6 @@ bool HeroManagerPlus::opens(Ref<UBuilding> building) {
   return HeroBaseUpdate::opens(building);
 }
 
-void HeroManagerPlus::appears() {
-  HeroBaseUpdate::appears();
-  requestHeroList(0);
-}
-
 void HeroManagerPlus::hide() {
   HOTFIX(this);
   close();

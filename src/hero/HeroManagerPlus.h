@@ -53,6 +53,7 @@ class HeroManagerPlus : public HeroBaseUpdate {
   void onClickUpgrade();
 
   void celebrate(const HeroInfo& hero);  // who has risen
+  void askAgain() override { requestHeroList(0); }
 
   void created() override;
   void destroyed() override;
@@ -60,7 +61,6 @@ class HeroManagerPlus : public HeroBaseUpdate {
 
  protected:
   bool opens(Ref<UBuilding> building) override;
-  void appears() override;
   void showChoice(const HeroInfo& hero) override;
 
  private:

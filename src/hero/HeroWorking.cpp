@@ -46,11 +46,6 @@ bool HeroWorking::opens(Ref<UBuilding> building) {
   return HeroBaseUpdate::opens(building);
 }
 
-void HeroWorking::appears() {
-  HeroBaseUpdate::appears();
-  HeroManagerPlus::requestHeroList(1);
-}
-
 void HeroWorking::stands() {
   constexpr int sendsHeroes = 9;
   Guide::explain(sendsHeroes);
@@ -69,6 +64,11 @@ void HeroWorking::showSite() {
 }
 
 // --- Who works here ---
+
+// The list of heroes brings the question for the places with it.
+void HeroWorking::askAgain() {
+  HeroManagerPlus::requestHeroList(1);
+}
 
 void HeroWorking::updateRoster() {
   if (!object().activeInScene()) return;

@@ -23,7 +23,7 @@ class HeroWorking : public HeroBaseUpdate {
 
   void updateRoster();     // the server has sent a new list of heroes
   void requestSiteList();  // who works here
-  void askAgain() override { requestSiteList(); }
+  void askAgain() override;
   static void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
   void UpdateHeroRelationList(Shared<const HeroRelationBuildingRes> res);
 
@@ -40,7 +40,6 @@ class HeroWorking : public HeroBaseUpdate {
 
  protected:
   bool opens(Ref<UBuilding> building) override;
-  void appears() override;
   void stands() override;
   void showChoice(const HeroInfo& hero) override;
 

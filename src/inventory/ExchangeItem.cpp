@@ -49,7 +49,7 @@ void ExchangeItem::Show(int item) {
   const int most = exchangeNumP > 0 ? totalPieceNum / exchangeNumP : 0;
   ready = false;
   offer(most > 0, most);
-  RequestExchangeState();
+  askAgain();
 }
 
 void ExchangeItem::showNumbers() {
@@ -89,5 +89,5 @@ void ExchangeItem::limit(const ActivityItemInfoRes& limits) {
                                     std::pair(limits.dailyremaining(), limits.dailytotal())})
     if (left > 0 || total > 0) most = std::min(most, left);
   ready = true;
-  offer(most > 0, most);
+  offer(exchangeNum ? exchangeNum : most > 0, most);
 }

@@ -15,6 +15,7 @@ class ExchangeItem : public ItemPanel {
  public:
   void Show(int itemId);
   void RequestExchangeState();
+  void askAgain() override { RequestExchangeState(); }
   void RequestExchange();
   void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
 

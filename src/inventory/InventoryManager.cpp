@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <set>
 #include <utility>
 
 #include "building/UBuilding.h"
@@ -111,16 +112,20 @@ void InventoryManager::onDataRes(MSG msg, const MessageEvent& messageEvent) {
 void InventoryManager::loadRes(const ItemChangeRes& change) {
   HOTFIX(change);
   const bool watched = sellOperateId >= 1 && ItemJsonData::getItemData(sellOperateId);
+  std::set<int> changed;  // after a broken line the server tells of all
   for (const ItemInfo& item : change.items()) {
+    const double* held = itemDic.get(item.itemid());
+    if ((held ? *held : 0) != item.num()) changed.insert(item.itemid());
     const double gain = take(item);
     if (instance) instance->sellBoard->changed(item.itemid());
     if (watched && item.itemid() <= lastMoney && gain > 0) showGain(item.itemid(), gain);
   }
   countRoom();
-  const bool sold = std::ranges::any_of(change.items(),
-                                        [](const ItemInfo& item) { return item.itemid() == sellOperateId; });
   if (const Ref<InventoryManager> window = instance) {
-    sold ? window->checkSellStatus() : window->Resort();
+    if (changed.contains(sellOperateId))
+      window->checkSellStatus();
+    else if (!changed.empty())
+      window->Resort();
     window->checkPriceInfo();
   }
   if (UserInfo::instance) UserInfo::instance->updateInfo(nullptr, false);

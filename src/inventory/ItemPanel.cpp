@@ -10,8 +10,8 @@
 #include "net/NetManager.h"
 #include "ui/ExtendButton.h"
 
-MEMBERS(ItemPanel, Component, itemId, exchangeNum, totalNum, expireTime, updateSellNum, OnValueChanged, Close,
-        title, desc, btnAdd, btnDec, btnUse, exchangeProgress, limitTime, timeNode)
+MEMBERS(ItemPanel, ServerView, itemId, exchangeNum, totalNum, expireTime, updateSellNum, OnValueChanged,
+        Close, title, desc, btnAdd, btnDec, btnUse, exchangeProgress, limitTime, timeNode)
 
 void ItemPanel::open(int item) {
   constexpr float small = 0.6f, time = 0.25f;

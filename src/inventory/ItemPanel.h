@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/object.h"
 #include "net/awaited.h"
+#include "ui/ServerView.h"
 
 class Button;
 class ExtendButton;
@@ -10,7 +10,7 @@ class Text;
 
 // What the warehouse opens over itself for one item: the player chooses how many, by steps or along a bar,
 // and then what becomes of them. A thing that expires says when.
-class ItemPanel : public Component {
+class ItemPanel : public ServerView {
  public:
   int itemId = 0;
   int exchangeNum = 0, totalNum = 0;  // chosen, and the most that can be

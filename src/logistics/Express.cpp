@@ -93,7 +93,6 @@ bool Express::opens(Ref<UBuilding> building) {
 }
 
 void Express::appears() {
-  askAgain();
   updateBuffList(BuffManager::buffList);
 }
 
@@ -102,7 +101,7 @@ void Express::show(Ref<UBuilding> building) {
   if (!opens(building)) return;
   currentNode->setActive(true);
   ButtonOver(false);
-  GetEffmang()->Open(nullptr, true, mine([this] { requestListUpdate(nullptr); }));
+  GetEffmang()->Open(nullptr, true, mine([this] { askAgain(); }));
 }
 
 bool Express::closes() {

@@ -73,10 +73,6 @@ bool PortManager::opens(Ref<UBuilding> building) {
   return true;
 }
 
-void PortManager::appears() {
-  ActivityManager::requestActivity(Activity::port, tag());
-}
-
 void PortManager::stands() {
   showCountdown();
 }

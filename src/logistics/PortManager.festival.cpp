@@ -32,6 +32,10 @@ std::string PortManager::tag() const {
   return std::to_string(object().number());
 }
 
+void PortManager::askAgain() {
+  ActivityManager::requestActivity(Activity::port, tag());
+}
+
 void PortManager::heardActivities(const ActivityInfosRes& res) {
   if (!object().active()) return;
   const bool pressed = res.msghash() == std::to_string(btnRank->object().number());

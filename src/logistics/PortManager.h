@@ -37,7 +37,6 @@ class PortManager : public BaseWindow {
 
   // --- The orders ---
   void requestExchangeList(Ref<UBuilding> building);  // of the port that is known, without one
-  void askAgain() override { requestExchangeList(nullptr); }
   void requestFill(int id, int index, int repay);
   bool sendPortSend(int id);  // false when it comes too soon after the last one
   void requestRefresh(int id);
@@ -55,6 +54,7 @@ class PortManager : public BaseWindow {
   // --- The festival, in PortManager.festival.cpp ---
   void updateActivityInfo(const ActivityInfo& info);
   void updateTime();
+  void askAgain() override;  // while it lasts, the orders follow, and then the score and the ranking
 
   // --- Its score ---
   void requestScoreInfo();
@@ -70,7 +70,6 @@ class PortManager : public BaseWindow {
 
  protected:
   bool opens(Ref<UBuilding> building) override;
-  void appears() override;
   void stands() override;
   bool closes() override;
 

@@ -90,7 +90,6 @@ bool Train::opens(Ref<UBuilding> building) {
 }
 
 void Train::appears() {
-  askAgain();
   updateBuffList(BuffManager::buffList);
 }
 

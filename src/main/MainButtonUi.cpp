@@ -123,6 +123,17 @@ constexpr float patience = 60;  // seconds that a town may take to appear
 float waited = 0;
 int64_t turn = 0;  // when much begins anew by itself; 0 while the server is asked for it
 
+// What the badges of the main screen need of the server. A window that is open asks for it by itself.
+constexpr std::pair<int, void (*)(MainButtonUi&)> badges[] = {
+    {WindowType::Train, [](MainButtonUi& main) { main.CheckRedDotTrain(false); }},
+    {WindowType::Port, [](MainButtonUi& main) { main.CheckRedDotPort(); }},
+    {WindowType::FriendWnd, [](MainButtonUi& main) { main.CheckRedDotNewFriend(); }},
+    {WindowType::Express, [](MainButtonUi& main) { main.CheckRedDotExpress(); }},
+    {WindowType::RecommendTask, [](MainButtonUi& main) { main.CheckRedDotCommTask(); }},
+    {WindowType::MasterStrokeManager, [](MainButtonUi& main) { main.CheckRedDotMasterTask(); }},
+    {WindowType::ChargeWnd, [](MainButtonUi& main) { main.CheckRedDotChargeWnd(); }},
+};
+
 void askForHelps(int town) {
   HelpBaseReq request;
   request.set_otherid(town);
@@ -170,7 +181,7 @@ void MainButtonUi::frame(float seconds) {
   net->gameTime += seconds;
   if (turn && Net::Connection::now() >= turn) timeTurned();
   // Whatever has failed on the way to the town, nobody waits for ever.
-  waited = loadingAnimation->active() ? waited + std::min(seconds, 1.f) : 0;  // a pause is one frame
+  waited = loadingAnimation->active() ? waited + seconds : 0;
   if (waited < patience) return;
   waited = 0;
   net->end("小镇加载失败，请重新登录");
@@ -186,16 +197,16 @@ void MainButtonUi::timeTurned() {
   ActivityManager::requestActivities("", mine(heard));
 }
 
-// The badges and the open windows show what may be old.
+// The badges and what is open show what may be old.
 void MainButtonUi::renew() {
   if (UserData::IsVisitor)
     askForHelps(LoadingData::shownTown());
   else if (!covers())
     refreshBadges();
-  for (const auto& entry : Window) {
-    const Ref<BaseWindow>& window = entry.second;
-    if (window && window->object().active()) guarded([&] { window->askAgain(); });
-  }
+  std::vector<Ref<ServerView>> open;
+  for (ServerView* view : object().inChildren<ServerView>()) open.push_back(view);
+  for (const Ref<ServerView>& view : open)
+    if (view && view->active()) guarded([&] { view->askAgain(); });
 }
 
 // After a reconnection the town stands already, unless the connection was lost before it did. When it was
@@ -281,14 +292,9 @@ void MainButtonUi::fadeIn(Action callback) {
 
 void MainButtonUi::refreshBadges() {
   checkRedDotInventory();
-  CheckRedDotTrain(false);
-  CheckRedDotPort();
   CheckRedDotBuilding();
-  CheckRedDotNewFriend();
-  CheckRedDotExpress();
-  CheckRedDotCommTask();
-  CheckRedDotMasterTask();
-  CheckRedDotChargeWnd();
+  for (const auto& [window, ask] : badges)
+    if (!opened<BaseWindow>(window)) ask(*this);
 }
 
 void MainButtonUi::hideCover() {

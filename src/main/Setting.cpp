@@ -65,7 +65,7 @@ bool Setting::opens(Ref<UBuilding>) {
   versionName->setText("版本:" + CommonVariable::versionName);
   phoneNum->setText("客服电话:" + CommonVariable::CSPhoneNum);
   qqGroupNum->setText("官方QQ群:" + CommonVariable::QQGroupNum);
-  updateUserInfo();
+  askAgain();
   return true;
 }
 

@@ -17,9 +17,10 @@ class Setting : public BaseWindow {
  public:
   static Ref<Setting> instance;
 
+  Setting() { asks = Asks::ByItself; }
   void updateUserInfo();
-  void askAgain() override { updateUserInfo(); }
-  void UpdateHead(int headId);  // -1 for the player's own
+  void askAgain() override { updateUserInfo(); }  // the login has brought it
+  void UpdateHead(int headId);                    // -1 for the player's own
 
   void onClickSHAKESwitch();
   void onClickBGMSwitch();

@@ -30,7 +30,7 @@
 #include "toast/ToastManager.h"
 #include "ui/Help.h"
 
-MEMBERS(MarketJarManager, Component, jarNum, nowScore, endScore, menuType, itemIdList, nowNum, endNum,
+MEMBERS(MarketJarManager, ServerView, jarNum, nowScore, endScore, menuType, itemIdList, nowNum, endNum,
         scoreLimitTip, videoNumText, jarJinDu, buffListContent, CashDeskBoard, GemStoneBoard, sideBtnList,
         GemIcons, BtnGemUse, GemItemNumText, GemItemNameText, InitListener, ClearListener, Init, Show, Close,
         ShowWnd, InitUI, UpdateGemBoard, OnClickUseGemCard, get, sold, requestVideoSpeedUp, reqVideoNum,
@@ -74,9 +74,13 @@ void MarketJarManager::Show() {
   menuType = -1;
   ShowWnd(0);
   object().setActive(true);
+  askAgain();
+  Guide::did(Act::CashOpened);
+}
+
+void MarketJarManager::askAgain() {
   if (MarketScene::instance) MarketScene::instance->RequestMainMarket();
   reqVideoNum();
-  Guide::did(Act::CashOpened);
 }
 
 void MarketJarManager::Close() {

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "building/BuffManager.h"
-#include "engine/object.h"
 #include "game/Market.names.h"
 #include "net/awaited.h"
 #include "net/msgId.h"
+#include "ui/ServerView.h"
 
 namespace Message {
 class MessageEvent;
@@ -15,7 +15,7 @@ class Text;
 
 // The market's cash desk: the income that waits there, and on a second page the cards that raise the day's
 // limit. The window that holds it hands on the server's answers.
-class MarketJarManager : public Component {
+class MarketJarManager : public ServerView {
  public:
   void InitListener();
   void ClearListener();
@@ -31,6 +31,7 @@ class MarketJarManager : public Component {
   void sold();
   void requestVideoSpeedUp();
   void reqVideoNum();
+  void askAgain() override;
   void UpdateGetVideoButton(int videoNum);
   void Help();
   void RequestMallScoreBaseShowReq();

@@ -16,14 +16,14 @@
 #include "ui/Help.h"
 #include "ui/itemCell.h"
 
-MEMBERS(MarketLogsManager, Component, effect, content, marketLogPrefab, saleNum, saleScore, Open,
+MEMBERS(MarketLogsManager, ServerView, effect, content, marketLogPrefab, saleNum, saleScore, Open,
         RequestMarketSellRecord, init, HelpShuoMing)
 
 void MarketLogsManager::Open() {
   HOTFIX(this);
   endCells(*content, 0);
   effect->Open(nullptr, false, mine([this] {
-                 RequestMarketSellRecord();
+                 askAgain();
                  Guide::did(Act::LogsOpened);
                }));
 }

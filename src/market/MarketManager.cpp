@@ -85,8 +85,6 @@ bool MarketManager::opens(Ref<UBuilding>) {
 // The counter's window may have asked for the groups a moment ago, and its answer come too early.
 void MarketManager::appears() {
   LoadExcelData::RemoveLockMessageDic(MSG::MarketMainShowReq);
-  RequestMainMarket();
-  RequestMallScoreBaseShowReq();
 }
 
 void MarketManager::stands() {
@@ -164,7 +162,12 @@ void MarketManager::onDataRes(MSG msg, const MessageEvent& messageEvent) {
 }
 
 void MarketManager::askAgain() {
-  if (currentButton) RequsetChangePriceButton(currentButton->groupid);
+  MarketWnd::askAgain();
+  RequestMallScoreBaseShowReq();
+}
+
+int MarketManager::group() const {
+  return currentButton ? currentButton->groupid : 0;
 }
 
 // --- Groups ---

@@ -17,6 +17,9 @@ class MarketManager : public MarketWnd {
 
   Ref<MarketButton> currentButton;
   int container() const override { return 0; }
+  int group() const override;
+
+  MarketManager() { asks = Asks::WhenSeen; }
 
   static void open();  // over what is there
   void OnClose() override;

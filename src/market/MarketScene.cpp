@@ -12,7 +12,6 @@
 #include "main/MainButtonUi.h"
 #include "main/MainMenuManager.h"
 #include "market/MarketConfig.h"
-#include "market/MarketManager.h"
 #include "market/MarketSceneUI.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
@@ -72,8 +71,7 @@ void MarketScene::ShowWindow(int type, bool needEffect, Ref<UBuilding> building,
 void MarketScene::stands() {
   if (!showing) return;
   if (MainMenuManager::instance) MainMenuManager::instance->lendCurrency(object());
-  RequestMallScoreBaseShowReq();
-  RequestMainMarket();
+  askForScores();
   Guide::explain(Tarn::CommonVariable::GUIDE_ENTRY::MARKET_GUIDE);
 }
 
@@ -139,12 +137,14 @@ void MarketScene::RequestMallScoreBaseShowReq() {
   if (mayAsk(MSG::MallScoreBaseShowReq)) Net::send(MallScoreBaseShowReq());
 }
 
-// Also for the list of all prices, which lies over the hall: the main screen doesn't know it.
 void MarketScene::askAgain() {
   requestSceneData();
+  askForScores();
+}
+
+void MarketScene::askForScores() {
+  RequestMallScoreBaseShowReq();
   RequestMainMarket();
-  const Ref<MarketManager> prices = MarketManager::instance;
-  if (prices && prices->object().active()) prices->askAgain();
 }
 
 // --- The furniture ---

@@ -24,6 +24,7 @@ class MarketScene : public BaseWindow {
   inline static Registry furnitureDic;  // all that has ever been told of
   static const Registry& Furnitures() { return furnitureDic; }
 
+  MarketScene() { asks = Asks::ByItself; }
   void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
                   Action RequestCallback) override;
   void HideWindow(bool needEffect, Action callback, bool ControlBtn) override;
@@ -62,6 +63,8 @@ class MarketScene : public BaseWindow {
   bool closes() override;
 
  private:
+  void askForScores();  // once it stands; the furniture has come before
+
   Ref<MarketFurniture> furnitureOf(const MarketFurnitureInfo& record);
 
   bool showing = false;     // from the player's tap until the window is closed

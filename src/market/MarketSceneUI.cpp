@@ -22,7 +22,7 @@
 #include "ui/EffectsManager.h"
 #include "ui/Help.h"
 
-MEMBERS(MarketSceneUI, Component, instance, ShouYinTaiGetNum, refreshTime, marketLogs, marketJar, buildMenu,
+MEMBERS(MarketSceneUI, ServerView, instance, ShouYinTaiGetNum, refreshTime, marketLogs, marketJar, buildMenu,
         popInfo, menuNode, GemText, timeText, InitListener, ClearListener, InitUI, OpenMarketJar, OpenPopInfo,
         ClosePopInfo, OpenMarketLogs, CloseMarketLogs, OpenBuildMenu, OnCloseBuildMenu, OnClickUseScore,
         OnClickOpenMonthlyCard, HelpShuoMing, UpdateGetVideoButton, UpDateActivityTime, UpdateLimitTime,
@@ -60,6 +60,10 @@ void MarketSceneUI::InitUI() {
        {&marketJar->object(), &marketLogs->object(), &buildMenu->object(), &popInfo->object()})
     panel->setActive(false);
   menuNode->setActive(true);
+  askAgain();
+}
+
+void MarketSceneUI::askAgain() {
   Net::send(MarketScoreReq());
 }
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/object.h"
 #include "game/Market.names.h"
 #include "net/msgId.h"
+#include "ui/ServerView.h"
 
 namespace Message {
 class MessageEvent;
@@ -15,7 +15,7 @@ class MarketLogsManager;
 class Text;
 
 // What lies over the market's hall: its buttons, the score, and the panels that they open.
-class MarketSceneUI : public Component {
+class MarketSceneUI : public ServerView {
  public:
   static Ref<MarketSceneUI> instance;
 
@@ -26,6 +26,7 @@ class MarketSceneUI : public Component {
   void ClearListener();
   void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
   void InitUI();
+  void askAgain() override;  // for what waits in the cash desk
 
   void OpenMarketJar();
   void OpenPopInfo(Ref<MarketFurniture> furniture);

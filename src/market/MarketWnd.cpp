@@ -95,11 +95,6 @@ bool MarketWnd::opens(Ref<UBuilding>) {
   return true;
 }
 
-void MarketWnd::stands() {
-  RequsetChangePriceButton(currentGroupId);
-  RequestMainMarket();
-}
-
 void MarketWnd::clearGoods() {
   marketScoreEffect->Plan->setActive(false);  // the cards may have led to the exchange
   showActions(nullptr);
@@ -135,7 +130,7 @@ void MarketWnd::frame(float) {
   timeTxt->setText(str((now / 3600 + fromUtc) % 24, "时", now / 60 % 60, "分"));
   if (requsetMainTime <= 0 || now <= requsetMainTime + delayTime) return;
   requsetMainTime = -1;
-  askAgain();
+  askForPrices();
 }
 
 // --- The server ---
@@ -193,8 +188,13 @@ void MarketWnd::RequestMainMarket() {
   if (mayAsk(MSG::MarketMainShowReq)) Net::send(MarketMainShowReq());
 }
 
+void MarketWnd::askForPrices() {
+  if (group()) RequsetChangePriceButton(group());
+}
+
 void MarketWnd::askAgain() {
-  RequsetChangePriceButton(currentGroupId);
+  askForPrices();
+  RequestMainMarket();
 }
 
 // --- The goods ---

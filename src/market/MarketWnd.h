@@ -27,7 +27,9 @@ class MarketWnd : public BaseWindow {
 
   Ref<MarketGood> currentGood;                                  // the chosen one
   virtual int container() const { return currentFurnitureId; }  // what requests are about
+  virtual int group() const { return currentGroupId; }          // whose goods are shown; 0 before it is known
 
+  MarketWnd() { asks = Asks::AtRest; }
   void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
                   Action RequestCallback) override;
   virtual void OnClose();
@@ -39,7 +41,7 @@ class MarketWnd : public BaseWindow {
   static void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
   void RequsetChangePriceButton(int groupId);
   void RequestMainMarket();
-  void askAgain() override;  // also every two minutes
+  void askAgain() override;
 
   // --- The goods ---
   virtual void UpdateButtonPriceChange(Shared<const MarketGroupLineRes> res);
@@ -69,7 +71,6 @@ class MarketWnd : public BaseWindow {
 
  protected:
   bool opens(Ref<UBuilding> building) override;
-  void stands() override;
   void closed() override;
 
   void clearGoods();  // until the server has told those of today
@@ -85,6 +86,7 @@ class MarketWnd : public BaseWindow {
   Vec3 defaultPosition{-263, -22, -1};  // of the curve's first point, at the usual price
 
  private:
+  void askForPrices();          // also every two minutes
   bool mayChange();             // the player can make the chosen good, and has not just changed it
   bool changeGoods(int count);  // false when it didn't go out
   MarketGood* cellOf(int item) const;

@@ -12,6 +12,7 @@
 #include "net/ClientSocket.h"
 #include "net/GeneralHandler.h"
 #include "net/MsgManager.h"
+#include "net/awaited.h"
 #include "net/messageValue.h"
 #include "net/news.h"
 #include "net/send.h"
@@ -146,6 +147,7 @@ void Net::NetManager::tryCheckNetState() {
 
 // The line knows nothing of a game that stands still or runs faster.
 void Net::NetManager::frame(float) {
+  const float seconds = lap.next();
   if (dialling()) return;
   if (opening) opened();
   const auto socket = Connection::socket();
@@ -155,23 +157,26 @@ void Net::NetManager::frame(float) {
     if (question.expired()) foreLogoutOther();  // nobody is there to show it
     return;
   }
-  if (!socket->checkNetState()) return reconnect();
+  if (!socket->checkNetState()) {
+    inDoubt |= Awaited::any(*socket);
+    return reconnect(seconds);
+  }
   // The login may be lost while the server goes on answering keep-alives: it would know nobody.
   if (socket->loginOverdue()) return socket->Close();
   if (socket->loginAnswered()) retrynum = 0;
   retrytime = 0;
-  keepAlive();
+  keepAlive(seconds);
 }
 
-// One is enough after a frame that took minutes.
-void Net::NetManager::keepAlive() {
-  time += Time::realDelta;
+// One is enough after a pause of minutes.
+void Net::NetManager::keepAlive(float seconds) {
+  time += seconds;
   if (time < keepAliveEvery) return;
   time = std::fmod(time, keepAliveEvery);
   Net::send(protocol::KeepAliveClientReq());
 }
 
-void Net::NetManager::reconnect() {
+void Net::NetManager::reconnect(float seconds) {
   if (tologout) return;
   if (retrytime > retryAfter) {
     if (retrynum >= attempts) return giveUp();
@@ -180,7 +185,7 @@ void Net::NetManager::reconnect() {
     tryReconnect = true;
     connect(tempip, tempport);
   }
-  retrytime += Time::realDelta;
+  retrytime += seconds;
 }
 
 void Net::NetManager::giveUp() {
@@ -243,7 +248,7 @@ void Net::NetManager::forceLogout() {
 
 void Net::NetManager::logout(bool withclose) {
   HOTFIX(this, withclose);
-  inGame = tryReconnect = false;
+  inGame = tryReconnect = inDoubt = false;
   retrynum = 0;
   if (withclose) AbortThread();
   Connection::setSocket(nullptr);

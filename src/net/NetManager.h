@@ -7,6 +7,7 @@
 #include <thread>
 
 #include "engine/component.h"
+#include "engine/lap.h"
 #include "net/msgId.h"
 
 namespace Net {
@@ -54,6 +55,7 @@ class NetManager : public Component {
   float gameTime = 0;
   bool inGame = false;
   bool tryReconnect = false;  // the next login is that of a reconnect
+  bool inDoubt = false;       // the line broke before the server had answered to something
 
   void created() override;
   void frame(float seconds) override;
@@ -62,8 +64,8 @@ class NetManager : public Component {
 
  private:
   void opened();
-  void keepAlive();
-  void reconnect();
+  void keepAlive(float seconds);
+  void reconnect(float seconds);
   void giveUp();
   void endLost();
   Routine endSoon();
@@ -74,6 +76,7 @@ class NetManager : public Component {
   int retrynum = 0;      // attempts since the server was last heard
   float retrytime = 0;   // seconds since then, or since the last attempt
   float time = 0;        // since the last keep-alive
+  Lap lap;               // these seconds go on in a pause
   bool opening = false;  // the socket's thread connects
   bool waiting = false;  // a forced logout is under way
   bool tologout = false;

@@ -2,9 +2,7 @@
 
 #include <initializer_list>
 #include <memory>
-#include <vector>
 
-#include "net/msgId.h"
 #include "net/msgId.h"
 
 namespace google::protobuf {
@@ -23,17 +21,16 @@ class Awaited {
   // False when it didn't go out. Where the mere arrival of an answer doesn't tell, answered() says that it
   // was so.
   bool send(const google::protobuf::Message& message, std::initializer_list<MSG::Id> answers = {});
-  void answered() { line.reset(); }
+  void answered() { sent = nullptr; }
   bool waits() const;
   static void heard(MSG id);  // before the listeners do
+  // Whether an answer was still to come over this line: when it breaks, nobody knows what the server has
+  // done.
+  static bool any(const ClientSocket& line);
 
  private:
-  int news() const;
-
-  std::vector<MSG::Id> answers;
-  int known = 0;  // of the news, when it went out
-  std::weak_ptr<ClientSocket> line;
-  double until = 0;
+  struct Request;
+  std::shared_ptr<const Request> sent;
 };
 
 }  // namespace Net

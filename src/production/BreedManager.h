@@ -29,8 +29,7 @@ class BreedManager : public WorkplaceWindow {
   void endDrag() override;  // of the feed, because the window has to go
 
   // --- Asking the server; boxes are counted from 0, pens in messages from 1 ---
-  void requestDataUpdate();  // how the animals are
-  void askAgain() override { requestDataUpdate(); }
+  void requestDataUpdate();                                     // how the animals are
   bool requestSynthesis(int produceBoxIndex, int synthesisId);  // false while that pen waits for an answer
   void requestCollectData(int index);                           // a pen
 

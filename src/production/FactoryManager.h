@@ -38,7 +38,6 @@ class FactoryManager : public WorkplaceWindow {
 
   // --- Asking the server ---
   void requestDataUpdate(bool autoNext);  // what has become of the factory; by itself, not for the player
-  void askAgain() override { requestDataUpdate(false); }
   void requestSynthesis(int synthesisId);
   void requestCollectData(int index);
   // For what is in the machine now. False before the server has told of it, or while it is on its way.

@@ -62,6 +62,9 @@ bool WorkplaceWindow::opens(Ref<UBuilding> building) {
 
 void WorkplaceWindow::appears() {
   init(coming);
+}
+
+void WorkplaceWindow::askAgain() {
   ask();
   requestSiteList();
 }

@@ -32,6 +32,7 @@ class WorkplaceWindow : public BaseWindow {
   void requestSiteList();
   virtual void onClickWorkingSite();
   void onDataRes(MSG id, const Message::MessageEvent& event);
+  void askAgain() override;
   void UpdateBtnWorkSite(Shared<const HeroRelationBuildingRes> workers);
   void updateBuffList(const BuffManager::Buffs& list);
 

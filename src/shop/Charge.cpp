@@ -56,7 +56,6 @@ void Charge::stands() {
   showAddButton(false);
   loadTip->object().setActive(true);
   loadTip->setText("获取商品列表中.......");
-  requestDataList();
 }
 
 bool Charge::closes() {

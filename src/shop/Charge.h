@@ -14,6 +14,7 @@ class Charge : public PayWindow {
   static Ref<Charge> instance;
   inline static Ref<UBuilding> curryBuilding;  // the talent market from which the player may have come
 
+  Charge() { asks = Asks::AtRest; }
   void onClickClose();
   void UpdateOpenUBuilding();
   void askAgain() override { requestDataList(); }

@@ -92,13 +92,14 @@ bool ExchangeGoodsManager::opens(Ref<UBuilding>) {
 
 void ExchangeGoodsManager::stands() {
   detailWnd->setActive(false);
-  ActivityManager::requestActivities(tag(), nullptr);
 }
 
 // What was loading when the line broke doesn't come any more.
 void ExchangeGoodsManager::askAgain() {
   outtime = 0;
-  menuType > 0 ? forceChangeMenuType(menuType) : stands();
+  if (menuType < 1) return ActivityManager::requestActivities(tag(), nullptr);
+  if (const auto activity = ActivityManager::getActivity(PageIds.at(size_t(menuType) - 1)))
+    ActivityManager::requestActivityNodeInfo(activity->activityId, tag());
 }
 
 void ExchangeGoodsManager::onClickClose() {
@@ -160,11 +161,10 @@ void ExchangeGoodsManager::changeMenuType(int type, bool force) {
   constexpr const char *chosen = "#A44F18", *other = "#4A81D5";
   if (type < 1 || type > int(PageIds.size()) || outtime > 0 || (type == menuType && !force)) return;
   if (type == history) return requestHistory();
-  const auto activity = ActivityManager::getActivity(PageIds[size_t(type) - 1]);
-  if (!activity) return say("活动未开放");
-  outtime = longest;
-  ActivityManager::requestActivityNodeInfo(activity->activityId, tag());
+  if (!ActivityManager::getActivity(PageIds[size_t(type) - 1])) return say("活动未开放");
   menuType = type;
+  askAgain();
+  outtime = longest;
   for (size_t i = 0; i < menuBtns.size(); ++i) {
     const bool on = int(i) + 1 == type;
     menuBtns[i]->get<Image>()->sprite = on ? sp_sec : sp_unsec;

@@ -30,6 +30,7 @@ class ExchangeGoodsManager : public BaseWindow {
   Bound<Text> shopCoinNum;                  // the points that the player has
   Bound<ExchangeScore> scoreNode;
 
+  ExchangeGoodsManager() { asks = Asks::AtRest; }
   void onClickClose();
   void onClickHelp();
 

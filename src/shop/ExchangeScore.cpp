@@ -22,7 +22,7 @@
 #include "ui/EffectsManager.h"
 #include "ui/ExtendButton.h"
 
-MEMBERS(ExchangeScore, Component, mallScore, exchangeNum, totalNum, initListener, clearListener, clear, Open,
+MEMBERS(ExchangeScore, ServerView, mallScore, exchangeNum, totalNum, initListener, clearListener, clear, Open,
         Close, RequestMallScoreBaseShowReq, Init, maxNum, updateSellNum, onEditChange, OnClickSellScore,
         RequestExchangeScore, effect, exNum, month, ratio, gameText, ScoreText, btnAdd, btnDec, btnSell,
         btnMax, onDataRes)
@@ -58,8 +58,9 @@ void ExchangeScore::clear() {
 
 void ExchangeScore::Open() {
   HOTFIX(this);
+  totalNum = 0;
   effect->Open(nullptr, false, mine([this] {
-                 RequestMallScoreBaseShowReq();
+                 askAgain();
                  Guide::did(Act::ScoreOpened);
                }));
 }
@@ -111,8 +112,9 @@ void ExchangeScore::Init(Shared<const MallScoreBaseShowRes> res) {
   ratio->setText(str(res->sellitemscore(), " 玉晶石=", res->getmallscore(), " 云积分"));
   if (ExchangeGoodsManager::instance) ExchangeGoodsManager::instance->shopCoinNum->setText(str(mallScore));
   const float most = float(res->itemnum()) / float(res->sellitemscore()) * float(res->getmallscore());
+  const int before = totalNum;
   totalNum = res->sellitemscore() > 0 ? int(std::clamp(std::floor(most), 0.0f, 2e9f)) : 0;
-  maxNum();
+  totalNum == before ? updateSellNum(0) : maxNum();  // what the player has chosen stays
 }
 
 // --- The amount ---

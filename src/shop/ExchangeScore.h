@@ -4,6 +4,7 @@
 #include "game/Market.names.h"
 #include "net/awaited.h"
 #include "net/msgId.h"
+#include "ui/ServerView.h"
 
 namespace Message {
 class MessageEvent;
@@ -15,7 +16,7 @@ class InputField;
 class Text;
 
 // The panel in which jade becomes points of the makers' shop. The server says how many, and how many a month.
-class ExchangeScore : public Component {
+class ExchangeScore : public ServerView {
  public:
   inline static int mallScore = 0;    // the player's points, as last told
   int exchangeNum = 0, totalNum = 0;  // points to be had: chosen, and at most
@@ -28,6 +29,7 @@ class ExchangeScore : public Component {
   void Open();
   void Close();
   void RequestMallScoreBaseShowReq();
+  void askAgain() override { RequestMallScoreBaseShowReq(); }
   void Init(Shared<const MallScoreBaseShowRes> res);
   void maxNum();
   void updateSellNum(int delta);

@@ -39,10 +39,6 @@ bool HeroShopManager::opens(Ref<UBuilding> building) {
   return true;
 }
 
-void HeroShopManager::appears() {
-  checkTime(true);
-}
-
 void HeroShopManager::stands() {
   if (MainMenuManager::instance) MainMenuManager::instance->lendCurrency(object());
   showCommemorative(true);

@@ -26,7 +26,6 @@ class HeroShopManager : public BaseWindow {
 
  protected:
   bool opens(Ref<UBuilding> building) override;
-  void appears() override;
   void stands() override;
   bool closes() override;
   void closed() override;

@@ -54,7 +54,7 @@ void hear(MSG msg, const MessageEvent& event) {
   if (msg == MSG::PayOrdersListRes) {
     const auto goods = event.as<PayOrdersListRes>();
     showChargeBadge(*goods);
-    if (window) window->requestList();
+    if (window) window->RequestPrivilegesInfoReq();
   } else if (msg == MSG::PrivilegesInfoRes) {
     if (!window && MainButtonUi::_instance) MainButtonUi::_instance->InitPrivilege();
     if (window) window->UpdatePrivilegeInfo(event.as<PrivilegesInfoRes>());
@@ -90,7 +90,7 @@ void PrivilegeManager::destroyed() {
 // --- Opening and closing ---
 
 bool PrivilegeManager::opens(Ref<UBuilding>) {
-  requestOrderList();
+  askAgain();
   orderCheckData.clear();
   return true;
 }

@@ -18,6 +18,7 @@ class PrivilegeManager : public PayWindow {
   const Offers& GetCurryCanBuyInfos() const { return CurryCanBuyInfos; }
   const Held& GetCurryHaveInfos() const { return CurryHaveInfos; }
 
+  PrivilegeManager() { asks = Asks::ByItself; }
   static void initListener();
   static void clearListener();
 

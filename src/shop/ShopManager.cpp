@@ -81,7 +81,6 @@ void ShopManager::appears() {
   refreshBtn->setActive(false);
   endCells(*listContent, 0);
   updateLevelInfo(0);
-  checkTime(true);
   requestLockTime = 1;
 }
 

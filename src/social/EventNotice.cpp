@@ -1,6 +1,7 @@
 #include "social/EventNotice.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "building/UBuilding.h"
 #include "core/CommonVariable.h"
@@ -74,7 +75,7 @@ void EventNotice::Clear() {
   HOTFIX();
   current = nullptr;
   currentInfo = nullptr;
-  autoshow = false;
+  autoshow = checking = false;
 }
 
 void EventNotice::request(int notice, int state) {
@@ -90,6 +91,7 @@ void EventNotice::checkNotice(bool automatic) {
   HOTFIX(this, automatic);
   if (!mayAsk(MSG::NoticeListReq)) return;
   autoshow = !automatic || PlayerPrefsOverride::GetString(quietDay) != today();
+  checking = true;
   askAgain();
 }
 
@@ -105,13 +107,14 @@ void EventNotice::onDataRes(MSG msg, const MessageEvent& messageEvent) {
     return;
   }
   const auto reply = messageEvent.as<NoticeListRes>();
+  const bool opens = std::exchange(checking, false);
   if (const auto open = MainButtonUi::opened<EventNotice>(WindowType::NoticeBox))
     return open->updateNoticeList(reply);
   if (!CommonVariable::initOver() || CommonVariable::firstEvent || reply->infos().empty()) return;
   const bool quiet = PlayerPrefsOverride::GetString(quietDay) == today();
   if (!quiet) PlayerPrefsOverride::SetString(quietDay, "");
-  if ((!quiet || autoshow || !PlayerPrefsOverride::GetInt(quietToday)) && MainButtonUi::_instance)
-    MainButtonUi::_instance->showEventNotice(reply);
+  const bool wanted = opens && (!quiet || autoshow || !PlayerPrefsOverride::GetInt(quietToday));
+  if (wanted && MainButtonUi::_instance) MainButtonUi::_instance->showEventNotice(reply);
   if (MainMenuManager::instance) MainMenuManager::instance->updateNoticeBtnState(true);
 }
 
@@ -124,12 +127,17 @@ void EventNotice::SetAutoTag() {
 
 bool EventNotice::opens(Ref<UBuilding>) {
   autoTag->setOn(PlayerPrefsOverride::GetInt(quietToday) == 1);
-  for (const Ref<SceneObject>& part : {msgNode, eventImg, noticeListNode, exNode}) part->setActive(false);
+  showNothing();
   showMessage("获取信息中");
+  return true;
+}
+
+void EventNotice::showNothing() {
+  imgloadRoutine.stop();
+  for (const Ref<SceneObject>& part : {msgNode, eventImg, noticeListNode, exNode}) part->setActive(false);
   showPanel(false);
   needShowActivityNode = false;
   currentInfo = nullptr;
-  return true;
 }
 
 void EventNotice::closed() {
@@ -147,7 +155,7 @@ void EventNotice::onClose() {
 // The first one is shown; the others can be chosen beside it. The chosen one stays so in a newer list.
 void EventNotice::updateNoticeList(Shared<const NoticeListRes> list) {
   HOTFIX(this, list);
-  if (!list || list->infos().empty()) return showMessage("暂无公告");
+  if (!list || list->infos().empty()) return showNothing(), showMessage("暂无公告");
   const auto same = std::ranges::find(list->infos(), currentInfo ? currentInfo->id() : 0, &NoticeInfo::id);
   const int chosen = same == list->infos().end() ? 0 : int(same - list->infos().begin());
   current = cellAt(*noticeListContent, chosen).get<NoticeCell>();

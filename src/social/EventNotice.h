@@ -32,6 +32,7 @@ class EventNotice : public BaseWindow {
   static void Clear();
   static void request(int notice, int state);
 
+  EventNotice() { asks = Asks::ByItself; }
   bool Autoshow() const { return autoshow; }
   void checkNotice(bool automatic);
   void updateNoticeList(Shared<const NoticeListRes> list);
@@ -54,10 +55,12 @@ class EventNotice : public BaseWindow {
   void closed() override;
 
  private:
+  void showNothing();
   void draw(const NoticeInfo& info);
   void showPanel(bool on);
   void showMessage(const std::string& text);
 
+  inline static bool checking = false;  // the list that is on its way opens the window
   Routine imgloadRoutine;
   bool needShowActivityNode = false;  // the notice has a panel of its own
   bool pictureLost = false;

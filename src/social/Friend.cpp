@@ -62,11 +62,6 @@ bool Friend::opens(Ref<UBuilding>) {
   return true;
 }
 
-void Friend::appears() {
-  Net::send(FriendsListReq());
-  RequestListReq();
-}
-
 void Friend::onClickClose() {
   HOTFIX(this);
   close();

@@ -47,7 +47,6 @@ class Friend : public BaseWindow {
 
  protected:
   bool opens(Ref<UBuilding> building) override;
-  void appears() override;
 
  private:
   void showCount(int friends);

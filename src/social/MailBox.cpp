@@ -91,12 +91,8 @@ bool MailBox::opens(Ref<UBuilding>) {
   return true;
 }
 
-void MailBox::appears() {
-  if (mayAsk(MSG::MailListReq)) askAgain();
-}
-
 void MailBox::askAgain() {
-  Net::send(MailListReq());
+  if (mayAsk(MSG::MailListReq)) Net::send(MailListReq());
 }
 
 void MailBox::onClose() {
@@ -153,8 +149,7 @@ void MailBox::updateMailState(Shared<const MailHandleRes> handleRes) {
   HOTFIX(this, handleRes);
   for (const MailState& changed : handleRes->mailchangestate()) {
     if (changed.state() == State::deleted) {
-      if (!mayAsk(MSG::MailListReq)) return;
-      Net::send(MailListReq());
+      askAgain();
       continue;
     }
     const auto mail =

@@ -48,7 +48,6 @@ class MailBox : public BaseWindow {
 
  protected:
   bool opens(Ref<UBuilding> building) override;
-  void appears() override;
 
  private:
   inline static Net::Awaited claim;

@@ -30,7 +30,6 @@ class StealManager : public BaseWindow {
   void RequestStralDo(int buildingId);
   void RequestFarmDrive();
   void UpdateSteal();
-  void askAgain() override { UpdateSteal(); }
   void Close();
 
   void created() override;

@@ -60,8 +60,8 @@ void AAUpdate::CheckUpdate(int versionCode, std::string channel, std::string app
   _updateKeys.clear();
   const nlohmann::ordered_json body{{"versionCode", versionCode}, {"channel", channel}, {"appId", appId}};
   PostRequest(AAConfig::updateRouteServer, body.dump(), {},
-              [callback, latest = Time::now + patience](const std::string* reply) {
-                CODETYPE code = Time::now < latest ? CODETYPE::SUCCESS : CODETYPE::CONNECT_ERROR;
+              [callback, latest = Clock::seconds() + patience](const std::string* reply) {
+                CODETYPE code = Clock::seconds() < latest ? CODETYPE::SUCCESS : CODETYPE::CONNECT_ERROR;
                 OPERATETYPE operate = OPERATETYPE::NONE_UPDATE;
                 try {
                   if (!reply) throw std::runtime_error("the version service doesn't answer");

@@ -99,8 +99,10 @@ void Login::playMusic() {
   music.ChangeSoundValue(UserData::CLIPSwitch ? UserData::CLIPVulome : 0);
 }
 
+// Whoever fetches the code leaves the game for it, and the time goes on.
 void Login::frame(float seconds) {
-  if (vcodecdtime > 0) countDownCode(seconds);
+  const float passed = lap.next();
+  if (vcodecdtime > 0) countDownCode(passed);
   if (btncdtime > 0) btncdtime -= seconds;
   if (agreementConfirmTime > 0) countDownAgreement(seconds);
   if (nameTxt->active()) nameConfirmBtn->interactable = !nameTxt->text().empty();

@@ -3,6 +3,7 @@
 #include <nlohmann/json_fwd.hpp>
 
 #include "engine/http.h"
+#include "engine/lap.h"
 #include "engine/object.h"
 #include "engine/routine.h"
 #include "startup/LoginWidgets.h"
@@ -147,6 +148,7 @@ class Login : public LoginWidgets {
   bool waitforback = false;        // a reply is awaited that decides what comes next
   float btncdtime = 0;             // seconds until a button works again
   float vcodecdtime = 0;           // until the next code may be asked for
+  Lap lap;                         // these go on in a pause
   float agreementConfirmTime = 0;  // until the agreement may be answered
   float timeout = 0;               // until the reply about agreement or notices comes too late
   int agreeVersion = -1;

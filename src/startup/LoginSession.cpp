@@ -87,7 +87,8 @@ void LoginSession::accepted(bool reconnect) {
   OrlLogBackReport::SendEvent("GameLoginSuccess", "游戏服务器登录成功");
   if (Login::instance) return Login::instance->toGameScene();
   if (!reconnect) return;
-  if (MainButtonUi::_instance) BackOut::all(MainButtonUi::_instance->object());
+  if (std::exchange(NetManager::instance->inDoubt, false) && MainButtonUi::_instance)
+    BackOut::all(MainButtonUi::_instance->object());
   MiniGameTaskClient::sendAgain();  // before the games ask how they stand
   AdManager::sendAgain();
   LoadingData::askAgain();

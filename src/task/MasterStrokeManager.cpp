@@ -44,7 +44,6 @@ bool MasterStrokeManager::opens(Ref<UBuilding>) {
 // A reward may have asked for it a moment ago, and its answer come too early.
 void MasterStrokeManager::appears() {
   LoadExcelData::RemoveLockMessageDic(listing);
-  RequestTaskList();
 }
 
 void MasterStrokeManager::Close() {

@@ -28,7 +28,6 @@ class RecommendTaskManager : public BaseWindow {
   static void members(Class&);
 
  protected:
-  void appears() override { askAgain(); }
   void stands() override;
   void closed() override;
 

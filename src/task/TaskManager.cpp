@@ -73,7 +73,7 @@ bool TaskManager::opens(Ref<UBuilding>) {
   list.answered();
   menutype = type == WindowType::AchievementTask ? main : daily;
   if (!isOpenTo(menutype)) return false;
-  updateMenuState();
+  showTab();
   return true;
 }
 
@@ -125,6 +125,11 @@ void TaskManager::onClickMenu(int type) {
 
 void TaskManager::updateMenuState() {
   HOTFIX(this);
+  showTab();
+  if (menutype == daily) RequestScoreInfo();
+}
+
+void TaskManager::showTab() {
   constexpr Color chosen{0.8f, 0.165f, 0.098f}, others{0.604f, 0.404f, 0.243f};
   modelId = moduleOf[menutype];
   for (int tab = 0; tab < int(secTag.size()); ++tab) {
@@ -132,7 +137,6 @@ void TaskManager::updateMenuState() {
     btnTip[size_t(tab)]->color = tab == menutype ? chosen : others;
   }
   if (bonusProcNode) bonusProcNode->setActive(false);  // until the score has come
-  if (menutype == daily) RequestScoreInfo();
 }
 
 // --- Lists ---
@@ -148,8 +152,8 @@ void TaskManager::taskDataRequest() {
 }
 
 void TaskManager::askAgain() {
-  taskDataRequest();
   if (menutype == daily) RequestScoreInfo();
+  taskDataRequest();
 }
 
 void TaskManager::clearList() {

@@ -54,12 +54,12 @@ class TaskManager : public BaseWindow {
 
  protected:
   bool opens(Ref<UBuilding> building) override;
-  void appears() override { taskDataRequest(); }
   void stands() override;
 
  private:
   bool isOpenTo(int tab) const;
-  void updateMenuState();
+  void updateMenuState();  // and asks for the score, where it has a bar
+  void showTab();
   void clearList();
   void addTask(const TaskInfo& task, int module);
   void sortTasks();

@@ -11,7 +11,8 @@
 #include "ui/EffectsManager.h"
 #include "ui/WindowManager.h"
 
-MEMBERS(BaseWindow, Component, type, ShowWindow, HideWindow, GetEffmang, setOpen, close, effMang, pointerupID)
+MEMBERS(BaseWindow, ServerView, type, ShowWindow, HideWindow, GetEffmang, setOpen, close, effMang,
+        pointerupID)
 
 void BaseWindow::ShowWindow(int window, bool needEffect, Ref<UBuilding> manager, Action callback,
                             bool FromMainUI, Action RequestCallback) {
@@ -46,18 +47,23 @@ void BaseWindow::arrived() {
 
 void BaseWindow::show(bool needEffect, Action callback, bool FromMainUI, Action RequestCallback) {
   const bool moves = needEffect && GetEffmang();
-  const Action asks = mine([=, this] {
+  const auto isSeen = [this] {
     appears();
+    if (asks == Asks::WhenSeen) askAgain();
+  };
+  const Action begins = mine([=, this] {
+    isSeen();
     if (RequestCallback) RequestCallback();
   });
   const Action rests = mine([=, this] {
-    if (!moves) appears();
+    if (!moves) isSeen();
     arrived();
     stands();
+    if (asks == Asks::AtRest) askAgain();
     if (callback) callback();
     Guide::did(Act::Opened, type);
   });
-  setOpen(needEffect, rests, FromMainUI, asks);
+  setOpen(needEffect, rests, FromMainUI, begins);
 }
 
 void BaseWindow::setOpen(bool needEffect, Action callback, bool FromMainUI, Action RequestCallback) {

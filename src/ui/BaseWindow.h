@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/object.h"
+#include "ui/ServerView.h"
 
 class EffectsManager;
 class UBuilding;
@@ -8,7 +8,7 @@ class UBuilding;
 // The base of every feature's window. The main screen makes, opens and closes them by their numbers.
 // A window overrides what happens in its life, below. It can be opened anew while it stands, for another
 // building; then it closes only once.
-class BaseWindow : public Component {
+class BaseWindow : public ServerView {
  public:
   using Action = std::function<void()>;
   static constexpr int pointerupID = 314155000;
@@ -27,9 +27,6 @@ class BaseWindow : public Component {
   virtual void onBuildingUpgrade(bool /*islevelUp*/) {}
   virtual void resetCheckFlag() {}  // what it makes may have changed
   virtual void endDrag() {}         // whatever hangs on the finger would be left in the air
-  // The line was broken, or another day, festival or season has begun: asks the server anew for what it
-  // shows. The player's profile, bag, buffs and heroes come by themselves.
-  virtual void askAgain() {}
 
   // A window is on its way from the tap until it stands: the camera travels, the buttons make room, it
   // unfolds. The main screen and the town take no taps meanwhile.
@@ -42,10 +39,15 @@ class BaseWindow : public Component {
 
  protected:
   virtual bool opens(Ref<UBuilding> /*building*/) { return true; }  // lays out what is seen first, or refuses
-  virtual void appears() {}               // it can be seen from now on: the time to ask the server
-  virtual void stands() {}                // its opening effect is over
-  virtual bool closes() { return true; }  // begins to close, or refuses
-  virtual void closed() {}                // can't be seen any more; other windows may have pushed it away
+  virtual void appears() {}                                         // it can be seen from now on
+  virtual void stands() {}                                          // its opening effect is over
+  virtual bool closes() { return true; }                            // begins to close, or refuses
+  virtual void closed() {}  // can't be seen any more; other windows may have pushed it away
+
+  // When the opening asks the server, with askAgain(). A window that does so earlier, because it appears only
+  // with the answer or was filled before, calls it by itself.
+  enum class Asks { ByItself, WhenSeen, AtRest };
+  Asks asks = Asks::WhenSeen;
 
   // The main screen and the map take touches again, unless another window is open. Comes by itself when a
   // window has refused to open or has closed.

@@ -3,11 +3,13 @@
 #include <google/protobuf/text_format.h>
 
 #include <algorithm>
+#include <map>
 #include <set>
 #include <string>
 
 #include "building/UBuilding.h"
 #include "building/UBuildingManager.h"
+#include "engine/image.h"
 #include "engine/text.h"
 #include "main/MainButtonUi.h"
 #include "net/send.h"
@@ -15,17 +17,20 @@
 
 // Open windows, as the player sees them, and requests that change what is in them.
 
-// What the player can tell apart: parts and texts. Clocks go on.
+// What the player can tell apart: parts, texts and pictures. Clocks go on, and the mayor's hints come by
+// chance.
 using Seen = std::multiset<std::string>;
 
 inline void describe(const SceneObject& part, Seen& out) {
   if (!part.active()) return;
   const Text* text = part.get<Text>();
-  const std::string said = text ? text->text() : "";
+  const Image* image = part.get<Image>();
+  const std::string said = text ? text->text() : "",
+                    shown = image && image->sprite ? image->sprite->name : "";
   const size_t colon = said.find(':');
   const bool clock = part.name == "digit" || said.ends_with("秒") ||
                      (colon != said.npos && colon && std::isdigit(said[colon - 1]));
-  out.insert(part.name + (clock ? "" : " " + said));
+  out.insert(part.name + " " + shown + (clock || part.name == "taskTxt" ? "" : " " + said));
   for (int i = 0; i < part.childCount(); ++i) describe(part.child(i), out);
 }
 inline Seen lookAt(int window) {
@@ -41,6 +46,21 @@ inline Seen difference(const Seen& one, const Seen& other) {
 
 inline Ref<UBuilding> firstOf(int type) {
   return UBuildingManager::buildingforTypeDic.at(type);
+}
+
+// The building for which a window opens, if it needs one.
+inline Ref<UBuilding> placeOf(int window) {
+  static const std::map<int, int> buildings{{WindowType::UnlockWindow, BuildingType::weijiesuodikuai},
+                                            {WindowType::BuildingFinish, BuildingType::nainiuchang},
+                                            {WindowType::Factory, BuildingType::siliaochang},
+                                            {WindowType::HeroWorkingSite, BuildingType::siliaochang},
+                                            {WindowType::Breed, BuildingType::nainiuchang},
+                                            {WindowType::HeroShop, BuildingType::rencaishichang},
+                                            {WindowType::Port, BuildingType::gangkou},
+                                            {WindowType::Express, BuildingType::kuaidizhan},
+                                            {WindowType::Train, BuildingType::gaotie}};
+  const auto of = buildings.find(window);
+  return of == buildings.end() ? nullptr : firstOf(of->second);
 }
 
 // "PortSendReq buildingId: $2301 portId: 1", where a type of building stands for the first one of it.

@@ -20,7 +20,7 @@
 #include "task/taskGoals.h"
 #include "ui/itemCell.h"
 
-MEMBERS(FishingCollectionBonus, Component, Show, Hide, RequestTaskList, UpdateTaskList, OnClickGet,
+MEMBERS(FishingCollectionBonus, ServerView, Show, Hide, RequestTaskList, UpdateTaskList, OnClickGet,
         OnClickToFinish, InitListener, ClearListener, bonusIcon, progressImg, bonusName, progressNum,
         progressTip, progressNode, btnGet, btnToFinish, achieveNoneTip, taskContent, taskItemPrefab,
         taskListNoneTip, currentTaskId, OnDataRes, UpdateAchieveTask)
@@ -47,6 +47,10 @@ void FishingCollectionBonus::Show() {
   object().setActive(true);
   bonusIcon->object().setActive(false);
   progressNode->setActive(false);
+  askAgain();
+}
+
+void FishingCollectionBonus::askAgain() {
   RequestTaskList(MODEL_ID::FishingDaily);
   RequestTaskList(MODEL_ID::FishingAchievement);
 }

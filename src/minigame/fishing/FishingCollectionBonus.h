@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/object.h"
 #include "game/Task.names.h"
 #include "net/msgId.h"
+#include "ui/ServerView.h"
 
 namespace Message {
 class MessageEvent;
@@ -11,11 +11,12 @@ class Image;
 class Text;
 
 // What the fisher is paid for: the next step of the collection, and the tasks of the day.
-class FishingCollectionBonus : public Component {
+class FishingCollectionBonus : public ServerView {
  public:
   void Show();
   void Hide();
   void RequestTaskList(int moduleId);
+  void askAgain() override;
   void UpdateTaskList(Shared<const TaskListRes> tlRes);
   void UpdateAchieveTask(Shared<const TaskInfo> task);  // none when there is none left
   void OnClickGet();

@@ -17,7 +17,7 @@
 #include "task/taskGoals.h"
 #include "ui/itemCell.h"
 
-MEMBERS(FishingHandbook, Component, instance, Show, Hide, OnSelectFish, UpdateFishInfo, OnClickBonus,
+MEMBERS(FishingHandbook, ServerView, instance, Show, Hide, OnSelectFish, UpdateFishInfo, OnClickBonus,
         RequestTaskState, RequestTaskList, UpdateRedPoint, InitListener, ClearListener, fishName, fishDesc,
         fishNum, fisCollectNum, fishIcon, rareIcon, rareTags, fishItemPrefab, fishContent, redPoint,
         fishingCollectionBonus, currentFishItem, OnDataRes, dailyList, achieveList)
@@ -62,7 +62,7 @@ void FishingHandbook::Show(const OrderedMap<int, int>& fishList, int totalType, 
   fisCollectNum->setText(str("鱼类收集:( <color=#7dca14>", collected, "</color>/", totalType, " )"));
   fishingCollectionBonus->object().setActive(false);
   if (showtask) OnClickBonus();
-  RequestTaskState(0);
+  askAgain();
 }
 
 void FishingHandbook::Hide() {

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "core/orderedMap.h"
-#include "engine/object.h"
 #include "engine/sprite.h"
 #include "game/Task.names.h"
 #include "net/msgId.h"
+#include "ui/ServerView.h"
 
 namespace Message {
 class MessageEvent;
@@ -15,7 +15,7 @@ class Image;
 class Text;
 
 // All kinds of fish, those that the player has caught first. Its badge tells of rewards for the fisher.
-class FishingHandbook : public Component {
+class FishingHandbook : public ServerView {
  public:
   static Ref<FishingHandbook> instance;
 
@@ -26,6 +26,7 @@ class FishingHandbook : public Component {
   void OnClickBonus();
   void RequestTaskState(int index);  // 0: of the day, then those of the collection
   void RequestTaskList(int moduleId);
+  void askAgain() override { RequestTaskState(0); }
   void UpdateRedPoint();
 
   void InitListener();

@@ -87,7 +87,7 @@ void FishingWindow::Init() {
   fishingCollectionBonus->object().setActive(false);
   fishingHandbook->object().setActive(false);
   fishingRodManager->Hide();
-  RequestBaseMsg();
+  askAgain();
   hidePull();
   currentBaitNum = 0;
   for (SceneObject* part :
@@ -106,10 +106,12 @@ void FishingWindow::RequestBaseMsg() {
 }
 
 // Who has a hook in the water would haul in an empty one. A fish whose name was lost with the line is hauled
-// in once more.
+// in once more, and only once: perhaps the server has never heard of it.
 void FishingWindow::askAgain() {
   if (fishingState > FishingState::Idle) return;
-  untold ? land(true) : RequestBaseMsg();
+  if (!untold) return RequestBaseMsg();
+  land(true);
+  untold = false;
 }
 
 void FishingWindow::InitFishingData(int rodId, int baitId, const FishingCollectRes& fishState) {
@@ -129,7 +131,6 @@ void FishingWindow::InitFishingData(int rodId, int baitId, const FishingCollectR
   constexpr double mostShown = 99;
   const double* held = rod && bait ? InventoryManager::itemDic.get(baitId) : nullptr;
   const double count = held ? *held : 0;
-  rodIcon->sprite = rod ? AssetsManager::LoadFishingIcon(rod->F_picture) : Sprite();
   showBait(bait ? AssetsManager::LoadFishingIcon(bait->F_picture) : Sprite(), count,
            std::min(count, mostShown));
   btnBait->object().setActive(true);

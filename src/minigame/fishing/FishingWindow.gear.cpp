@@ -114,8 +114,6 @@ void FishingWindow::UpdateRod(int rodId) {
   currentRodId = rodId;
   showRod(*row);
   playPhase();
-  rodIcon->sprite = AssetsManager::LoadFishingIcon(row->F_picture);
-  if (fishingRodManager->object().active()) fishingRodManager->UpdateRod(rodId);
 }
 
 // A float that is out already stays there.
@@ -131,6 +129,8 @@ void FishingWindow::showRod(const ItemJsonData& rod) {
   rodSpineGlass->object().setActive(glass);
   currentRodSpine = glass ? rodSpineGlass : rodSpine;
   currentRodSpine->skin = rod.F_spine;
+  rodIcon->sprite = AssetsManager::LoadFishingIcon(rod.F_picture);
+  if (fishingRodManager->object().active()) fishingRodManager->UpdateRod(rod.id);
 }
 
 // --- The handbook ---

@@ -34,6 +34,7 @@ class FishingWindow : public BaseWindow {
   int totalType = 0, collectType = 0;
   int currentRodId = 0, currentBaitId = 0;  // for the next cast
 
+  FishingWindow() { asks = Asks::ByItself; }
   void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,
                   Action RequestCallback) override;
   void Init();

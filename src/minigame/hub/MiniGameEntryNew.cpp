@@ -62,12 +62,6 @@ void MiniGameEntryNew::EndGame() {
   gameContent->destroyChildren();
 }
 
-void MiniGameEntryNew::askAgain() {
-  if (sideMenuIndex == Preview) return miniGamePreview->requestList();
-  if (sideMenuIndex == Tickets) return miniGameTicketManager->requestList();
-  MiniGameHub::askAgain();
-}
-
 void MiniGameEntryNew::showWaiting(bool on) {
   waiting->setActive(on);
 }

@@ -14,7 +14,6 @@ class MiniGameEntryNew : public MiniGameHub {
   void UpdateSideMenu(int index);  // -1: the games, anew
   void startGame(int id, int stage) override;
   void EndGame();
-  void askAgain() override;
   void showWaiting(bool on);  // for the server, and nothing can be pressed meanwhile
 
   static void members(Class&);

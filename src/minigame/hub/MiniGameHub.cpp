@@ -55,7 +55,6 @@ bool MiniGameHub::opens(Ref<UBuilding>) {
 void MiniGameHub::appears() {
   showing = true;
   if (const Ref<BaseWindow> before = MainButtonUi::Window[other()]) before->object().setActive(false);
-  requestList();
 }
 
 int MiniGameHub::other() const {
@@ -115,7 +114,7 @@ void MiniGameHub::requestList() {
 }
 
 void MiniGameHub::askAgain() {
-  currentEntry ? currentEntry->requestGameData() : requestList();
+  if (!currentEntry) requestList();
 }
 
 void MiniGameHub::onDataRes(MSG msg, const MessageEvent& messageEvent) {

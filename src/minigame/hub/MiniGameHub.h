@@ -31,7 +31,7 @@ class MiniGameHub : public BaseWindow {
   void initData(Shared<const ActivityInfosRes> res);
   void initMenu();
   void showMenu(int index);  // below 0: the first game, anew
-  void askAgain() override;
+  void askAgain() override;  // for the games; the chosen one asks by itself
   void showGameEntry(int id, Shared<const ActivityInfo> info);
 
   // --- For front panels and games ---

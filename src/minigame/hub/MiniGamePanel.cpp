@@ -14,7 +14,7 @@
 #include "net/event.h"
 #include "net/send.h"
 
-MEMBERS(MiniGamePanel, Component, manager, gameId, stage, vitnum, maxvitnum, nexttime, vitLeftTime,
+MEMBERS(MiniGamePanel, ServerView, manager, gameId, stage, vitnum, maxvitnum, nexttime, vitLeftTime,
         activityLeftTime, initover, gameDateDic, show, updateVit, updateData, initListener, clearListener,
         requestGameData, requestScoreInfo, timeUpdate, onDataRes)
 
@@ -34,7 +34,7 @@ void MiniGamePanel::show(Ref<MiniGameHub> manager, int gameId, Shared<const Acti
   this->gameId = gameId;
   activityInfo = std::move(info);
   initListener();
-  requestGameData();
+  askAgain();
 }
 
 void MiniGamePanel::destroyed() {

@@ -6,7 +6,7 @@
 #include "net/awaited.h"
 
 // What the front panels of all mini games share: how the game stands for the player, as the server tells it.
-class MiniGamePanel : public Component {
+class MiniGamePanel : public ServerView {
  public:
   Ref<MiniGameHub> manager;  // the window that shows it
   int gameId = 0;            // which is its activity
@@ -29,6 +29,7 @@ class MiniGamePanel : public Component {
   void clearListener();
   void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
   void requestGameData();
+  void askAgain() override { requestGameData(); }
   void requestScoreInfo(int activityId, const std::string& hash);
   void timeUpdate();  // once a frame
 

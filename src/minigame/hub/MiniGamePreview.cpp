@@ -13,7 +13,7 @@
 #include "social/longDate.h"
 #include "ui/itemCell.h"
 
-MEMBERS(MiniGamePreview, Component, Show, InitListener, ClearListener, requestList, UpdateActivity, content,
+MEMBERS(MiniGamePreview, ServerView, Show, InitListener, ClearListener, requestList, UpdateActivity, content,
         noneTip, onDataRes)
 
 using Message::MessageEvent;
@@ -51,7 +51,7 @@ void MiniGamePreview::Show() {
   object().setActive(true);
   endCells(*content, 0);
   noneTip->setActive(false);
-  requestList();
+  askAgain();
 }
 
 std::string MiniGamePreview::tag() const {

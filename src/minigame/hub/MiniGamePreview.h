@@ -1,20 +1,21 @@
 #pragma once
 
-#include "engine/object.h"
 #include "game/SmallGame.names.h"
 #include "net/msgId.h"
+#include "ui/ServerView.h"
 
 namespace Message {
 class MessageEvent;
 }
 
 // Which mini games are open, or will be, and when.
-class MiniGamePreview : public Component {
+class MiniGamePreview : public ServerView {
  public:
   void Show();
   void InitListener();
   void ClearListener();
   void requestList();
+  void askAgain() override { requestList(); }
   void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
   void UpdateActivity(const SmallgamesRes& sRes);
 

@@ -19,7 +19,7 @@
 #include "ui/GetItemId.h"
 #include "ui/itemCell.h"
 
-MEMBERS(MiniGameTicketManager, Component, Show, InitListener, ClearListener, requestList, UpdateTaskList,
+MEMBERS(MiniGameTicketManager, ServerView, Show, InitListener, ClearListener, requestList, UpdateTaskList,
         UpdateTaskCell, OnClickGet, content, noneTip, list, onDataRes)
 
 using Message::MessageEvent;
@@ -59,7 +59,7 @@ void MiniGameTicketManager::Show() {
   endCells(*content, 0);
   list->setActive(false);
   noneTip->setActive(false);
-  requestList();
+  askAgain();
 }
 
 void MiniGameTicketManager::requestList() {

@@ -1,20 +1,21 @@
 #pragma once
 
-#include "engine/object.h"
 #include "game/SmallGame.names.h"
 #include "net/msgId.h"
+#include "ui/ServerView.h"
 
 namespace Message {
 class MessageEvent;
 }
 
 // The tasks that bring tickets: each takes goods out of the warehouse.
-class MiniGameTicketManager : public Component {
+class MiniGameTicketManager : public ServerView {
  public:
   void Show();
   void InitListener();
   void ClearListener();
   void requestList();
+  void askAgain() override { requestList(); }
   void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
   void UpdateTaskList(const SmallGameTicketTaskInfoRes& sgttiRes);
   bool UpdateTaskCell(const ShmalGameTaskInfo& taskInfo, SceneObject& content);  // whether it can be claimed

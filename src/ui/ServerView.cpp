@@ -1,0 +1,3 @@
+#include "ui/ServerView.h"
+
+MEMBERS(ServerView, Component)
