@@ -28,7 +28,7 @@ inline void describe(const SceneObject& part, Seen& out) {
   const std::string said = text ? text->text() : "",
                     shown = image && image->sprite ? image->sprite->name : "";
   const size_t colon = said.find(':');
-  const bool clock = part.name == "digit" || said.ends_with("秒") ||
+  const bool clock = part.name == "digit" || part.name == "timeTxt" || said.ends_with("秒") ||
                      (colon != said.npos && colon && std::isdigit(said[colon - 1]));
   out.insert(part.name + " " + shown + (clock || part.name == "taskTxt" ? "" : " " + said));
   for (int i = 0; i < part.childCount(); ++i) describe(part.child(i), out);
