@@ -7,8 +7,8 @@
 // The file in which the server keeps what lasts of its parts, each in a row of its own.
 class Archive {
  public:
-  // A file that can't be read, and one from another version of the server, are kept beside the new one;
-  // so is the present one when the game is to begin anew.
+  // A file that is damaged, and one from another version of the server, are kept beside the new one; so is
+  // the present one when the game is to begin anew. One that is deleted meanwhile is written anew.
   Archive(const std::filesystem::path& file, bool anew);
   ~Archive();
 

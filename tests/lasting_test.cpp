@@ -430,6 +430,61 @@ TEST_F(Restart, ADamagedPartBeginsAnewAndTheRestGoesOn) {
   EXPECT_THAT(files(), testing::Not(testing::Contains("town.db.old2"))) << "the damage is gone";
 }
 
+// An index that belongs to another order of the rows, and a part that makes no sense.
+TEST_F(Restart, AWrongIndexIsMadeAnew) {
+  start();
+  client->ask("ItemSellReq", "itemId: 1001 num: 1");
+  client->ask("ChangeNameReq", "name: '云上小镇'");
+  client->news();
+  server.reset();
+  change(R"(update parts set bytes = x'ff' where name = 'Bag';
+            create table sorted (owner integer, name text, bytes blob, primary key (owner, name));
+            insert into sorted select * from parts order by name desc;
+            pragma writable_schema = on;
+            update sqlite_schema set rootpage = (select sum(rootpage) from sqlite_schema where type = 'index')
+              - rootpage where type = 'index')");
+  for (int left = 12; left > 9; --left) {
+    start();
+    EXPECT_EQ(has(1001), left);
+    EXPECT_EQ(name(), "云上小镇");
+    client->ask("ItemSellReq", "itemId: 1001 num: 1");
+    client->news();
+  }
+  EXPECT_THAT(files(), testing::Not(testing::Contains("town.db.old2")));
+}
+
+TEST_F(Restart, WhatIsDeletedMeanwhileIsWrittenAnew) {
+  const auto sell = [&] {
+    client->ask("ItemSellReq", "itemId: 1001 num: 1");
+    EXPECT_THAT(client->news(), testing::HasSubstr("ItemChangeRes"));
+  };
+  const auto playedOn = [&] {
+    start();
+    return has(1001);
+  };
+  start();
+  sell();
+  const int before = me;
+  fs::remove_all(file.parent_path());
+  sell();
+  EXPECT_EQ(playedOn(), 10);
+  EXPECT_EQ(me, before);
+
+  // Another server has begun there meanwhile.
+  const fs::path moved = file.parent_path() / "moved.db";
+  sell();
+  fs::rename(file, moved);
+  writeFile(file, "another town");
+  sell();
+  server.reset();
+  EXPECT_EQ(readFile(file), "another town");
+  fs::rename(file.string() + ".old1", file);
+  EXPECT_EQ(playedOn(), 8);
+  server.reset();
+  fs::rename(moved, file);
+  EXPECT_EQ(playedOn(), 9) << "as it was when it was moved";
+}
+
 TEST_F(Restart, AFileThatMayNotBeWrittenGoesOnInAnother) {
   start();
   client->ask("ItemSellReq", "itemId: 1001 num: 1");
