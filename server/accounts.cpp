@@ -192,7 +192,7 @@ const bool towns =
           all.push_back(
               {{"who", account.channel}, {"name", player.name}, {"level", player.of<Profile>().level}});
       }
-      return {all.dump()};
+      return {all.dump(-1, ' ', false, json::error_handler_t::replace)};  // a code may be no text
     });
 
 Account& sender(Server& server, const WebRequest& request, const char* header) {

@@ -402,7 +402,7 @@ TEST_F(LoginWindow, TheChannelOffersEveryTownThatWasBegunHere) {
 
   for (int i = 0; i < 5; ++i) {
     Account& other = accounts.add();
-    other.channel = str("邻居", i);
+    other.channel = i ? str("邻居", i) : "\xff";  // a code that is no text hides nobody's town
     server.player(other.id).name = str("第", i, "个小镇");
   }
   DesktopPhone::chooseBy(nullptr);  // by touch
