@@ -172,6 +172,34 @@ TEST_F(PackTest, RefusesMistakesAndKeepsTheLastCatalogue) {
   EXPECT_TRUE(Assets::prefab("Prefab/Shelf.prefab"));
 }
 
+// The players would stay at a download that always fails.
+TEST_F(PackTest, MendsWhatWasDamagedSince) {
+  pack();
+  const auto filesIn = [](const Path& folder) {
+    std::vector<Path> files;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
+      if (entry.is_regular_file()) files.push_back(entry.path());
+    return files;
+  };
+  const auto damage = [](const Path& file) {
+    std::string bytes = readFile(file).value();
+    if (!bytes.empty()) bytes.back() ^= 1;
+    writeFile(file, bytes);
+  };
+  for (const Path& drawn : filesIn(dataFolder() / "build/drawn")) damage(drawn);
+  for (const Path& folder : {out, program})
+    for (const Path& file : filesIn(folder)) {
+      if (!std::filesystem::exists(file)) continue;
+      damage(file);
+      pack();
+      EXPECT_TRUE(Catalogue::openPackage(program)) << file;
+      const auto all = Catalogue::list({});
+      EXPECT_GT(all.size(), 5u) << file;
+      for (const std::string& address : all) EXPECT_TRUE(Catalogue::read(address)) << file << ": " << address;
+    }
+  EXPECT_EQ(middle(Assets::sprite("UI/Shop/board")), (Color{0, 0, 255, 255}));
+}
+
 TEST_F(PackTest, MissesTheListOfScripts) {
   std::filesystem::remove(content / "Assets/HotConfig/XLuaNames.txt");
   EXPECT_THAT(pack(), HasSubstr("XLuaNames.txt is missing"));

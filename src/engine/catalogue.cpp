@@ -62,14 +62,6 @@ bool fetch(const std::string& address) {
   return false;
 }
 
-// Nothing can stand in for what lies beside the program.
-bool isWhole(const OpenPack& pack) {
-  for (const PackIndex::Bundle& bundle : pack.index.bundles)
-    if (const Path file = pack.folder / bundle.file; hashOfFile(file) != bundle.hash)
-      return Log::error(file.string(), " is missing or damaged"), false;
-  return true;
-}
-
 }  // namespace
 
 // --- What is open ---
@@ -106,6 +98,17 @@ PackIndex trustedIndex(const Path& folder) {
   return trustedIndex(*text, *signature);
 }
 
+bool isWhole(const Path& folder, const PackIndex::Bundle& bundle) {
+  return hashOfFile(folder / bundle.file) == bundle.hash;
+}
+
+bool isWhole(const OpenPack& pack) {
+  for (const PackIndex::Bundle& bundle : pack.index.bundles)
+    if (!isWhole(pack.folder, bundle))
+      return Log::error((pack.folder / bundle.file).string(), " is missing or damaged"), false;
+  return true;
+}
+
 void Catalogue::trust(const std::string& publicKey) {
   std::lock_guard hold(shelf().lock);
   shelf().trusted = publicKey;
@@ -121,6 +124,7 @@ bool Catalogue::open(const Path& folder) {
   }
 }
 
+// Nothing can stand in for what lies beside the program.
 bool Catalogue::openPackage(const Path& folder) {
   trust(readFile(folder / "content.key").value_or(""));
   return open(folder / "Package") && isWhole(*openPacks().back());

@@ -21,4 +21,6 @@ void addPack(Pack pack);        // a remote one takes the other's place
 // Throws when the text can't be trusted.
 PackIndex trustedIndex(const std::string& text, const std::string& signature);
 PackIndex trustedIndex(const Path& folder);
-int64_t newestNumber();  // of the remote catalogues that this device has taken
+bool isWhole(const Path& folder, const PackIndex::Bundle& bundle);
+bool isWhole(const OpenPack& pack);  // the log says what isn't
+int64_t newestNumber();              // of the remote catalogues that this device has taken

@@ -81,8 +81,7 @@ void writeCatalogue(const Path& folder, const std::vector<PackedFile>& files, co
     const std::string hash = hashOf(bytes);
     const std::string file = str(bundle, "-", hash.substr(0, 16), ".bundle");
     index.bundles.push_back({file, int64_t(bytes.size()), hash});
-    std::error_code missing;
-    if (fs::file_size(folder / file, missing) != bytes.size()) writeFile(folder / file, bytes, readable);
+    if (!isWhole(folder, index.bundles.back())) writeFile(folder / file, bytes, readable);
   }
   sign(folder, index.text(), key);
   removeOthers(folder, index);

@@ -137,7 +137,7 @@ Routine AAUpdate::Download(std::vector<std::string> keys, Progress progress, std
     co_await nextFrame();
   }
   if (download.status() != TaskStatus::Succeeded) {
-    OrlDebug::LogError("下载失败");
+    OrlDebug::LogError("下载失败:" + download.failure());
     if (onError) onError(int(download.status()), std::string(enumName(download.status())));
     if (autoRetry) Download(keys, progress, onComplete, onError, autoRetry);
     co_return;

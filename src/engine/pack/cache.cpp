@@ -13,6 +13,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
+constexpr size_t hashSize = 64;  // digits, ahead of what is kept
+
 std::string join(const PackCache::Parts& parts) {
   std::string all;
   for (const std::string& part : parts) all += std::to_string(part.size()) + "\n" + part;
@@ -37,9 +39,13 @@ PackCache::PackCache(Path folder) : folder_(std::move(folder)) {
 
 PackCache::Parts PackCache::get(const std::string& dependsOn, const std::function<Parts()>& make) const {
   const Path file = folder_ / hashOf(dependsOn).substr(0, 32);
-  if (const auto known = readFile(file)) return split(*known);
+  std::string known = readFile(file).value_or("");
+  const std::string hash = known.substr(0, hashSize);
+  known.erase(0, hashSize);
+  if (hash == hashOf(known)) return split(known);
   Parts made = make();
-  writeFile(file, join(made));
+  const std::string all = join(made);
+  writeFile(file, hashOf(all) + all);
   return made;
 }
 

@@ -6,6 +6,7 @@
 #include <set>
 
 #include "engine/catalogue.h"
+#include "engine/catalogueStore.h"
 #include "engine/log.h"
 #include "engine/pack/atlas.h"
 #include "engine/pack/check.h"
@@ -124,6 +125,14 @@ std::string stateOf(const Path& content, const Path& out) {
   return hashOf(all);
 }
 
+// What was packed may have been deleted or damaged since.
+bool isStillThere(const Path& folder, const std::string& publicKey) try {
+  const auto text = readFile(folder / "catalogue.json"), signature = readFile(folder / "catalogue.sig");
+  return isWhole({folder, false, PackIndex::read(text.value_or(""), signature.value_or(""), publicKey)});
+} catch (const std::exception&) {
+  return false;
+}
+
 }  // namespace
 
 bool packsAs(const std::string& ending, PackedFiles (*make)(const std::string&)) {
@@ -138,7 +147,8 @@ bool packChecks(std::vector<std::string> (*check)()) {
 int pack(const Path& content, const Path& out, const Path& program) {
   const Path stamp = out / "packed";
   const std::string state = stateOf(content, out);
-  if (readFile(stamp) == state && fs::exists(program / "Package/catalogue.sig"))
+  const std::string trusted = readFile(program / "content.key").value_or("");
+  if (readFile(stamp) == state && isStillThere(out, trusted) && isStillThere(program / "Package", trusted))
     return renewCatalogue(out, SigningKey::kept()), 0;
 
   const PackCache cache(fs::absolute(content).parent_path() / "build/drawn");
