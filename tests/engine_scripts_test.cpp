@@ -265,6 +265,39 @@ TEST_F(ScriptsTest, AfterAMistakeTheMethodGoesOn) {
   EXPECT_EQ(pears->pears, 2);
 }
 
+TEST_F(ScriptsTest, OneThatTakesAllMemoryStopsNoOther) {
+  run("hotfix('AppleStall.price(int)', function() return 17 end)");
+  const std::string eat = "while true do all = setmetatable({all}, {__gc = function() end}) end";
+  for (const std::string& eater :
+       {"hotfix('AppleStall.close', function() pcall(function() local all " + eat + " end) end)",
+        "local all later(0, function() " + eat + " end)"}) {
+    run(eater);
+    stall->close();
+    Loop::frame(0.1f);
+    logged.clear();
+    EXPECT_EQ(stall->price(1), 17) << logged;
+  }
+}
+
+// Each function is another one, so that none of them is called again.
+TEST_F(ScriptsTest, WhatIsMadeAnewHoldsUpTheGameOnce) {
+  ScriptTurn::longest = 0.2;
+  run(R"(times, quick = {}, 0
+         local function careful(work) return function() work() end end
+         local function endless()
+           local begun = os.clock()
+           table.insert(times, 0)
+           while true do times[#times] = os.clock() - begun end
+         end
+         every(0, function()
+           later(0, careful(endless))
+           later(0, careful(function() quick = quick + 1 end))
+         end))");
+  for (int i = 0; i < 6; ++i) Loop::frame(0.1f);
+  EXPECT_EQ(answer("times[1] > 0.1 and times[#times] < 0.02"), "true") << answer("times[#times]");
+  EXPECT_EQ(answer("quick"), "5") << "from the same place";
+}
+
 // Others wait until a routine has ended, and stop it.
 TEST_F(ScriptsTest, ARoutineLastsAsLongAsItsOriginal) {
   for (const char* body : {"original(self, count + 1)", "error('early')", ""}) {

@@ -13,6 +13,10 @@ bool DroppedFunctions::free(lua_State* lua) {
   return !std::exchange(references, {}).empty();
 }
 
+void Scripts::State::freeFunctions() {
+  if (dropped->free(lua)) std::erase_if(functions, [](auto& one) { return one.second.expired(); });
+}
+
 namespace {
 
 using HeldFunction = std::shared_ptr<Value::Function>;
@@ -40,6 +44,7 @@ struct ScriptCall {
     if (!onMainThread()) throw std::logic_error("scripts run on the main thread only");
     const auto owner = function->owner.lock();
     if (!owner || function->ended) return {};
+    owner->makeRoom();
     needRoom(owner->lua);
     lua_rawgeti(owner->lua, LUA_REGISTRYINDEX, function->reference);
     try {
@@ -58,8 +63,7 @@ Value takeFunction(lua_State* lua, int index) {
     if (ours) return {*ours};
   }
   Scripts::State& state = Scripts::State::of(lua);
-  if (state.dropped->free(lua))
-    std::erase_if(state.functions, [](auto& one) { return one.second.expired(); });
+  state.freeFunctions();
   auto& known = state.functions[lua_topointer(lua, index)];
   if (const HeldFunction held = known.lock()) return {held};
   lua_pushvalue(lua, index);
@@ -171,6 +175,15 @@ std::string takePlace(lua_State* lua) {
   return str(about.short_src, ":", about.linedefined);
 }
 
+// How long a function may run. One that is made anew with each call would hold up the game for ever.
+double patienceWith(lua_State* lua, int function) {
+  const auto& patience = Scripts::State::of(lua).patience;
+  if (patience.empty()) return ScriptTurn::longest;
+  lua_pushvalue(lua, function);
+  const auto known = patience.find(takePlace(lua));
+  return known == patience.end() ? ScriptTurn::longest : known->second;
+}
+
 // Runs before the failing script's calls are left.
 int describeError(lua_State* lua) {
   luaL_traceback(lua, lua, luaL_tolstring(lua, 1, nullptr), 1);
@@ -235,19 +248,22 @@ Values Lua::call(lua_State* lua, int arguments) {
   lua_pushcfunction(lua, &describeError);
   lua_rotate(lua, tidy.top + 1, 2);
   const int handler = tidy.top + 2;
-  const ScriptTurn turn;
+  const double patience = patienceWith(lua, tidy.top + 1);
+  const ScriptTurn turn(patience);
   const int state = lua_pcall(lua, arguments, LUA_MULTRET, handler);
   if (state == LUA_OK) return takeAll(lua, handler + 1);
-  if (state == LUA_ERRMEM) {  // nobody has described it
+  const auto place = [&] {
     lua_settop(lua, handler - 1);
-    throw ScriptError(takePlace(lua) + ": not enough memory");
-  }
+    return takePlace(lua);
+  };
+  if (state == LUA_ERRMEM) throw ScriptError(place() + ": not enough memory");  // nobody has described it
   const char* written = lua_tostring(lua, -1);
   const std::string problem = written ? written : "a script failed";
   const auto [text, cause] = std::exchange(Scripts::State::of(lua).passed, {});
   if (cause && problem.starts_with(text)) std::rethrow_exception(cause);
-  if (ScriptTurn::tooLong()) throw EndlessScript(problem);
-  throw ScriptError(problem);
+  if (!ScriptTurn::tooLong()) throw ScriptError(problem);
+  Scripts::State::of(lua).patience[place()] = std::max(patience / 10, ScriptTurn::shortest);
+  throw EndlessScript(problem);
 }
 
 void Lua::raise(lua_State* lua, const std::exception& problem) {

@@ -23,14 +23,20 @@ class DroppedFunctions {
   std::vector<int> references;
 };
 
+struct ScriptMemory {
+  size_t taken = 0;      // bytes, of all scripts together
+  bool refused = false;  // somebody has wanted more than there is
+};
+
 // What the parts of a script environment share.
 struct Scripts::State : std::enable_shared_from_this<State> {
-  size_t memory = 0;  // that it takes
+  ScriptMemory memory;
   lua_State* const lua;
   std::vector<Loader> loaders;
-  std::set<std::string> hooks;    // that scripts have filled
-  std::set<std::string> modules;  // that have begun to run
-  std::set<std::string> unknown;  // names that scripts have asked for in vain
+  std::set<std::string> hooks;             // that scripts have filled
+  std::set<std::string> begun;             // modules that are running, or have failed
+  std::set<std::string> unknown;           // names that scripts have asked for in vain
+  std::map<std::string, double> patience;  // in seconds, with functions from where one ran without end
   const std::shared_ptr<DroppedFunctions> dropped = std::make_shared<DroppedFunctions>();
   // By Lua's identity, so that a listener can be taken back.
   std::unordered_map<const void*, std::weak_ptr<Value::Function>> functions;
@@ -38,6 +44,8 @@ struct Scripts::State : std::enable_shared_from_this<State> {
 
   State();
   ~State();
+  void freeFunctions();  // that the program has dropped
+  void makeRoom();       // after somebody has wanted too much memory
   static State& of(lua_State* lua) { return **static_cast<State**>(lua_getextraspace(lua)); }
 };
 
@@ -102,7 +110,7 @@ void describe(lua_State* lua, std::initializer_list<luaL_Reg> operations) {
 
 // --- The parts of a new environment ---
 
-lua_State* open(size_t& memory);  // counts there what it takes
+lua_State* open(ScriptMemory& memory);
 void addValues(lua_State* lua);
 void addObjects(lua_State* lua);
 void addLanguage(lua_State* lua);

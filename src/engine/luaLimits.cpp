@@ -7,7 +7,7 @@
 namespace {
 
 constexpr int often = 100'000;         // instructions between two looks at the clock
-constexpr size_t largest = 256 << 20;  // bytes, of all scripts together
+constexpr size_t largest = 256 << 20;  // bytes
 
 // Of this thread alone: nobody is blamed for what a debugger or a busy device takes.
 double clockOfThread() {
@@ -28,18 +28,22 @@ void look(lua_State* lua, lua_Debug*) {
   lua_error(lua);
 }
 
-void* allocate(void* taken, void* block, size_t before, size_t wanted) {
-  size_t& all = *static_cast<size_t*>(taken);
+void* allocate(void* of, void* block, size_t before, size_t wanted) {
+  ScriptMemory& memory = *static_cast<ScriptMemory*>(of);
   if (!block) before = 0;  // it tells the kind of what is made
-  if (wanted > before && all + wanted - before > largest) return nullptr;
+  if (wanted > before && memory.taken + wanted - before > largest) {
+    memory.refused = true;
+    return nullptr;
+  }
   void* const now = wanted ? std::realloc(block, wanted) : (std::free(block), nullptr);
-  if (now || !wanted) all += wanted - before;
+  if (now || !wanted) memory.taken += wanted - before;
   return now;
 }
 
 }  // namespace
 
-ScriptTurn::ScriptTurn() : paused(outer && outer->began ? clockOfThread() : 0) {
+ScriptTurn::ScriptTurn(double patience)
+    : patience(patience), paused(outer && outer->began ? clockOfThread() : 0) {
   running = this;
 }
 
@@ -51,10 +55,20 @@ ScriptTurn::~ScriptTurn() {
 bool ScriptTurn::tooLong() {
   if (!running) return false;
   if (!running->began) running->began = clockOfThread();
-  return clockOfThread() - running->began > longest;
+  return clockOfThread() - running->began > running->patience;
 }
 
-lua_State* Lua::open(size_t& memory) {
+// In need Lua itself collects only what has no finalizer, and often that is all there is: the next script
+// would find no memory either.
+void Scripts::State::makeRoom() {
+  lua_Debug running;
+  if (!memory.refused || lua_getstack(lua, 0, &running)) return;
+  memory.refused = false;
+  freeFunctions();
+  lua_gc(lua, LUA_GCCOLLECT);
+}
+
+lua_State* Lua::open(ScriptMemory& memory) {
   lua_State* const lua = lua_newstate(&allocate, &memory);
   if (!lua) throw std::bad_alloc();
   // Nothing else can fail outside of a call.

@@ -27,15 +27,16 @@ int require(lua_State* lua) {
   luaL_getsubtable(lua, LUA_REGISTRYINDEX, LUA_LOADED_TABLE);
   if (lua_getfield(lua, 2, module.c_str()) != LUA_TNIL) return 1;
   Scripts::State& state = Scripts::State::of(lua);
-  if (state.modules.contains(module)) throw std::runtime_error(module + " has failed, or requires itself");
+  if (state.begun.contains(module)) throw std::runtime_error(module + " has failed, or requires itself");
   const auto loaders = state.loaders;
   loadText(lua, textOf(module, loaders), module);
-  state.modules.insert(module);
+  state.begun.insert(module);
   lua_pushvalue(lua, 1);
   lua_call(lua, 1, 1);
   if (lua_isnil(lua, -1)) lua_pushboolean(lua, true);
   lua_pushvalue(lua, -1);
   lua_setfield(lua, 2, module.c_str());
+  state.begun.erase(module);
   return 1;
 }
 
@@ -105,6 +106,10 @@ void Scripts::addLoader(Loader loader) {
   state->loaders.push_back(std::move(loader));
 }
 
+bool Scripts::hasFailed() const {
+  return !state->begun.empty();
+}
+
 void Scripts::check(const std::string& text, const std::string& chunk) {
   loadText(state->lua, text, chunk);
   lua_pop(state->lua, 1);
@@ -113,6 +118,7 @@ void Scripts::check(const std::string& text, const std::string& chunk) {
 Values Scripts::run(const std::string& text, const std::string& chunk) {
   if (!onMainThread()) throw std::logic_error("scripts run on the main thread only");
   const auto running = state;  // a script may end its environment
+  running->makeRoom();
   loadText(running->lua, text, chunk);
   return Lua::call(running->lua, 0);
 }

@@ -33,17 +33,20 @@ bool hasEnded(const Value::Function& function);
 // call takes long. Main thread only.
 class ScriptTurn {
  public:
-  ScriptTurn();
+  explicit ScriptTurn(double patience = longest);
   ~ScriptTurn();
   ScriptTurn(const ScriptTurn&) = delete;
-  static bool tooLong();             // the innermost
-  inline static double longest = 3;  // seconds
+  static bool tooLong();  // the innermost
+  // Seconds. Each further function from a place where one ran without end gets a tenth.
+  inline static double longest = 3;
+  static constexpr double shortest = 0.001;
 
  private:
   inline static ScriptTurn* running = nullptr;
   ScriptTurn* const outer = running;
-  const double paused;  // when this one has begun; 0 when nobody counts
-  double began = 0;     // when it was first looked at
+  const double patience;  // seconds
+  const double paused;    // when this one has begun; 0 when nobody counts
+  double began = 0;       // when it was first looked at
 };
 
 // What the original of a replaced method has thrown. It passes the script as it is, on to the method's
@@ -67,8 +70,8 @@ struct PassedOn : std::runtime_error {
 // - Log, Scene, Assets, copy(object, parent): as in the program
 //
 // An error is logged with the script's name and line, and the method that it was put into the place of. That
-// method then goes on as if there were no script, unless original() has begun already. Running for seconds is
-// an error, too, and so is taking too much memory.
+// method then goes on as if there were no script, unless original() has begun already, or the script has done
+// what can't be taken back. Running for seconds is an error, too, and so is taking too much memory.
 class Scripts {
  public:
   // Gives a module's text by its name; none when it has no such module.
@@ -81,6 +84,8 @@ class Scripts {
   void addLoader(Loader loader);
   // Runs a text and answers what it returns. Errors name the chunk.
   Values run(const std::string& text, const std::string& chunk);
+  // Whether a module has failed, which isn't run again in this environment.
+  bool hasFailed() const;
   // Only reads it, and throws where that fails.
   void check(const std::string& text, const std::string& chunk);
 
