@@ -193,7 +193,19 @@ TEST_F(Startup, GoesOnWithWhatAFailingScriptHasDone) {
   ASSERT_TRUE(atLogin());
   log.clear();
   frames(2.5f);
-  EXPECT_THAT(log, Contains("滴答").Times(testing::AllOf(testing::Ge(2), testing::Le(3)))) << "once a second";
+  const auto onceASecond = Contains("滴答").Times(testing::AllOf(testing::Ge(2), testing::Le(3)));
+  EXPECT_THAT(log, onceASecond);
+
+  pack("新闻", R"(every(1, function() Log.info("滴答") end)
+                  hotfix("EventManager.moveTaskToBack", function() Log.info("小镇在后台") end))");
+  EventManager::backToLogin();
+  frames(0.1f);
+  ASSERT_TRUE(atLogin());
+  log.clear();
+  Phone::answer("LoadGD", "moveTaskToBack");
+  frames(2.5f);
+  EXPECT_THAT(log, Contains("小镇在后台")) << "the mended script runs";
+  EXPECT_THAT(log, onceASecond);
 }
 
 TEST_F(Startup, NobodyPlaysWithoutTables) {

@@ -75,7 +75,11 @@ XLuaManager& XLuaManager::Manager() {
 
 void XLuaManager::created() {
   manager = this;
-  luaEnv.addLoader([this](const std::string& module) { return MyLoader(module); });
+  beginAnew();
+}
+
+void XLuaManager::beginAnew() {
+  luaEnv.emplace().addLoader([this](const std::string& module) { return MyLoader(module); });
 }
 
 Routine XLuaManager::LuaEnvInit(Action callback, Action failed) {
@@ -88,12 +92,13 @@ Routine XLuaManager::LuaEnvInit(Action callback, Action failed) {
     tAssetDic[moduleOf(entry)] = script;
   }
   try {
-    for (const auto& [module, text] : tAssetDic) luaEnv.check(*text, module);
+    for (const auto& [module, text] : tAssetDic) luaEnv->check(*text, module);
   } catch (const std::exception& problem) {
     OrlDebug::LogException(problem);
     co_return failed();
   }
-  guarded([this] { luaEnv.run(begin, "chunk"); });
+  if (luaEnv->hasFailed()) beginAnew();  // else what had been done by then would be done twice
+  guarded([this] { luaEnv->run(begin, "chunk"); });
   callback();
 }
 

@@ -14,7 +14,7 @@ class XLuaManager : public Component {
   static XLuaManager& Manager();
 
   // Loads the listed scripts and runs "main": once, however often the game starts in this run. After a
-  // mistake in it the game goes on with what it has done so far.
+  // mistake in it the game goes on with what it has done so far, and the next start begins anew.
   Routine LuaEnvInit(Action callback, Action failed);
 
   void created() override;
@@ -22,7 +22,8 @@ class XLuaManager : public Component {
 
  private:
   std::optional<std::string> MyLoader(const std::string& module) const;
+  void beginAnew();
 
-  Scripts luaEnv;
+  std::optional<Scripts> luaEnv;
   std::map<std::string, std::shared_ptr<const std::string>> tAssetDic;  // module to text
 };
