@@ -48,6 +48,7 @@ class AppleStall : public Component {
     HOTFIX(this);
     throw std::out_of_range("worms");
   }
+  void order() { Hotfix::acted(); }  // apples from elsewhere
   int worth(Quality quality) const { return int(quality); }
   static int stalls(int factor) {
     HOTFIX_VALUE(factor);
@@ -74,8 +75,8 @@ class AppleStall : public Component {
 };
 Ref<AppleStall> AppleStall::instance;
 MEMBERS(AppleStall, Component, instance, apples, names, neighbour, awning,
-        (price, int(int), int(const std::string&)), sell, close, visit, spoil, worth, stalls, ripen, fruit,
-        bell, listen, ignore, (Box))
+        (price, int(int), int(const std::string&)), sell, close, visit, spoil, order, worth, stalls, ripen,
+        fruit, bell, listen, ignore, (Box))
 
 // The stall's work is sometimes done by others.
 inline int weigh(Ref<AppleStall> stall, int more) {
@@ -296,6 +297,29 @@ TEST_F(ScriptsTest, WhatIsMadeAnewHoldsUpTheGameOnce) {
   for (int i = 0; i < 6; ++i) Loop::frame(0.1f);
   EXPECT_EQ(answer("times[1] > 0.1 and times[#times] < 0.02"), "true") << answer("times[#times]");
   EXPECT_EQ(answer("quick"), "5") << "from the same place";
+}
+
+// The player has tapped once, and pays once.
+TEST_F(ScriptsTest, AfterAMistakeNothingIsDoneTwice) {
+  Ref<PearStall> pears = Scene::root().addChild("pears").add<PearStall>();
+  run("hotfix('AppleStall.spoil', function(self) self:order() error('inside') end)");
+  const std::pair<const char*, int> cases[] = {
+      {"self:order() error('late')", 0},
+      {"self:spoil() error('late')", 0},
+      {"pcall(self.order, self) self.aples = 1", 0},
+      {"later(0, function() self:order() end) error('early')", 1},
+      {"local go = original later(0, function() go() end) error('early')", 1},
+      {"local go = original later(0, function() go() end) self:order() error('late')", 1},
+  };
+  for (const auto& [body, times] : cases) {
+    run(str("hotfix('PearStall.close', function(self) ", body, " end)"));
+    pears->pears = 0;
+    pears->close();
+    Loop::frame(0.1f);
+    EXPECT_EQ(pears->pears, times) << body;
+  }
+  run("hotfix('AppleStall.price(int)', function(self) self:order() end)");
+  EXPECT_EQ(stall->price(3), 6) << "its caller needs an answer";
 }
 
 // Others wait until a routine has ended, and stop it.

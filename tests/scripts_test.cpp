@@ -8,6 +8,7 @@
 #include "engine/text.h"
 #include "game/Player.pb.h"
 #include "main/MainMenuManager.h"
+#include "server/items.h"
 #include "server/player.h"
 #include "tests/support/connected.h"
 #include "tests/support/town.h"
@@ -105,6 +106,23 @@ TEST_F(ScriptsOnline, KnowTheGamesConstants) {
   };
   for (const auto& [text, expected] : cases) EXPECT_EQ(answer(text), expected) << text;
   EXPECT_ANY_THROW(run("CommonVariable.fontcolor_red = ''"));
+}
+
+TEST_F(InTown, AScriptThatFailsAfterASaleDoesNotSellTwice) {
+  Scripts scripts;
+  scripts.run(R"(hotfix("SellBoard.onClickSell", function(self)
+                   Net.NetManager.getInstance():SendMsg(MSG.ItemSellReq, {itemId = self.Id, num = 2})
+                   self.titel.text = "卖出"
+                 end))",
+              "test");
+  click("仓库");
+  frames(1.5f);
+  click("小麦");
+  frames(0.5f);
+  click("act");
+  frames(1);
+  EXPECT_EQ(player.of<Bag>().count(1001), 10);
+  EXPECT_THAT(log, testing::Contains(testing::StartsWith("SellBoard.onClickSell: test:3: ")));
 }
 
 // The examples of content/README.md, as they stand there.

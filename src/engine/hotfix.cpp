@@ -229,6 +229,7 @@ Values HotfixCall::withoutScript(bool answers) const {
   if (original->problem) std::rethrow_exception(original->problem);
   if (original->answer) return *original->answer;
   if (original->begun && !answers) return {};
+  original->closed = true;
   try {
     return goOn(slot, script.level, *arguments, original);
   } catch (const PassedOn& problem) {
@@ -272,8 +273,14 @@ Value::Function Hotfix::original() {
   if (!call) throw std::logic_error("original belongs into what hotfix() has put in a method's place");
   return [&slot = call->slot, level = call->script.level, of = *call->arguments,
           original = call->original](const Values& given) {
+    if (original->closed) return original->answer.value_or(Values());
     return HotfixCall::goOn(slot, level, given.empty() ? of : given, original);
   };
+}
+
+void Hotfix::acted() {
+  if (!onMainThread()) return;
+  for (HotfixCall* call = HotfixCall::innermost; call; call = call->outer) call->original->begun = true;
 }
 
 // --- By name ---

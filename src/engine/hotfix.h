@@ -40,6 +40,9 @@ bool fill(std::string_view name, Value::Function script);
 // The method that the running script has replaced: its next more general replacement or its own body. Without
 // arguments it goes on with those of the call.
 Value::Function original();
+// Says that something can't be taken back, such as a message to the server: whichever scripts run now have
+// done the work of their methods.
+void acted();
 
 struct Table {
   std::vector<std::string> (*names)();
@@ -76,17 +79,19 @@ class HotfixCall {
   Values run(bool answers, Values given);
   // False when the script's results are of the wrong kind, which is a mistake as well.
   bool takeIn(const std::function<void()>& read) const;
-  // What original() has answered, or answers now. One that has begun isn't begun again, unless the caller
+  // What original() has answered, or answers now. Work that has begun isn't begun again, unless the caller
   // can't do without an answer.
   Values withoutScript(bool answers = true) const;
   Routine routine() const;  // that original() has started
 
  private:
   friend Value::Function Hotfix::original();
+  friend void Hotfix::acted();
 
   // What has become of the original; the script may keep it for later.
   struct Original {
-    bool begun = false;
+    bool begun = false;   // or the script has done its work
+    bool closed = false;  // it went on without the script, which has failed
     std::optional<Values> answer;
     std::exception_ptr problem;
   };

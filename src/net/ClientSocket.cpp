@@ -202,6 +202,7 @@ void Net::ClientSocket::write(const std::string& frame) {
 }
 
 void Net::ClientSocket::updateTempMsg(TempMsg sent) {
+  Hotfix::acted();
   std::lock_guard pool(poolLock);
   tempMsgPool[sent.id] = std::move(sent);
   advance(1);
