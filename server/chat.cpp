@@ -25,7 +25,7 @@ namespace {
 
 enum Channel { Private = 1, Group = 2 };
 constexpr int longest = 60;      // characters, as the client's field allows
-constexpr size_t waiting = 100;  // lines from one friend; older ones are forgotten
+constexpr size_t waiting = 100;  // lines of one writer; older ones are forgotten
 
 struct Line {
   std::string text;
@@ -38,18 +38,27 @@ struct Answer {
   int64_t due = 0;
 };
 LASTS(Answer, channel, neighbour, text, due)
+// Both are on their way until the game answers the probe behind them.
 struct Fetched {
   int writer = 0;
   std::deque<Line> lines;
+  int probe = 0;  // none in older files, which have kept all that was ever fetched
 };
-LASTS(Fetched, writer, lines)
+LASTS(Fetched, writer, lines, probe)
+struct Echo {
+  int channel = 0, partner = 0;
+  Line line;
+  int probe = 0;
+};
+LASTS(Echo, channel, partner, line, probe)
 struct Talks {
   std::map<int, std::deque<Line>> unread;  // by who wrote them
-  std::deque<Fetched> fetched;             // on their way, until the game answers the probe behind them
+  std::deque<Fetched> fetched;
+  std::deque<Echo> echoes;  // of what the player has said
   std::vector<Answer> coming;
   std::map<const json*, size_t> said;  // how many of these answers
 };
-LASTS(Talks, unread, fetched, coming)
+LASTS(Talks, unread, fetched, echoes, coming)
 struct Everybody {
   std::set<int> players;
 };
@@ -119,14 +128,24 @@ void answer(Player& player, int channel, Player& neighbour, const json& phrases,
 
 // --- Requests ---
 
+void describe(const Echo& echo, ChatSendMyRes& out) {
+  out.set_channel(echo.channel);
+  out.set_playerid(echo.partner);
+  out.set_chat(echo.line.text);
+  out.set_sendtime(echo.line.sent);
+}
+
+void echo(Player& player, int channel, int partner, const std::string& text, Reply& reply) {
+  std::deque<Echo>& echoes = player.of<Talks>().echoes;
+  echoes.push_back({channel, partner, {text, reply.server.millis()}, probe(player, reply)});
+  if (echoes.size() > waiting) echoes.pop_front();
+  describe(echoes.back(), reply.send<ChatSendMyRes>());
+}
+
 void sayTo(Player& player, int partner, const std::string& text, Reply& reply) {
   Player* other = areFriends(player, partner) ? resident(reply.server, partner) : nullptr;
   if (!other) return tip(reply, Tip::chatNoFriend);
-  auto& echo = reply.send<ChatSendMyRes>();
-  echo.set_channel(Private);
-  echo.set_playerid(partner);
-  echo.set_chat(text);
-  echo.set_sendtime(reply.server.millis());
+  echo(player, Private, partner, text, reply);
   if (isNeighbour(partner))
     answer(player, Private, *other, answersTo(text), reply.server);
   else
@@ -134,11 +153,7 @@ void sayTo(Player& player, int partner, const std::string& text, Reply& reply) {
 }
 
 void sayToAll(Player& player, int partner, const std::string& text, Reply& reply) {
-  auto& echo = reply.send<ChatSendMyRes>();
-  echo.set_channel(Group);
-  echo.set_playerid(partner);
-  echo.set_chat(text);
-  echo.set_sendtime(reply.server.millis());
+  echo(player, Group, partner, text, reply);
   tellAll(player, text, reply.server);
   // Each time another one feels addressed.
   constexpr int neighbours = 3;
@@ -177,31 +192,36 @@ const bool handsOver =
         info.set_chat(line.text);
         info.set_sendtime(line.sent);
       }
-      talks.fetched.push_back({writer, std::move(lines->second)});
+      talks.fetched.push_back({writer, std::move(lines->second), probe(player, reply)});
       talks.unread.erase(lines);
-      reply.push<KeepAlive>();
     });
-
-const bool hasThem = on<KeepAlive>([](Player& player, const KeepAlive&, Reply&) {
-  auto& fetched = player.of<Talks>().fetched;
-  if (!fetched.empty()) fetched.pop_front();
-});
-
-// What was lost with the line is unread.
-void takeBack(Talks& talks) {
-  while (!talks.fetched.empty()) {
-    const Fetched& last = talks.fetched.back();
-    std::deque<Line>& lines = talks.unread[last.writer];
-    lines.insert(lines.begin(), last.lines.begin(), last.lines.end());
-    talks.fetched.pop_back();
-  }
-}
 
 }  // namespace
 
+void hasHeard(Player& player, int probe) {
+  Talks& talks = player.of<Talks>();
+  const auto arrived = [=](const auto& one) { return one.probe <= probe; };
+  std::erase_if(talks.fetched, arrived);
+  std::erase_if(talks.echoes, arrived);
+}
+
+// What friends have said is unread again.
+void repeatTalk(Player& player, Reply& reply) {
+  hasHeard(player, 0);
+  Talks& talks = player.of<Talks>();
+  for (; !talks.fetched.empty(); talks.fetched.pop_back()) {
+    const Fetched& last = talks.fetched.back();
+    std::deque<Line>& lines = talks.unread[last.writer];
+    lines.insert(lines.begin(), last.lines.begin(), last.lines.end());
+  }
+  for (Echo& echo : talks.echoes) {
+    describe(echo, reply.push<ChatSendMyRes>());
+    echo.probe = probe(player, reply);
+  }
+}
+
 void enterChat(Player& player, Reply& reply) {
   reply.server.of<Everybody>().players.insert(player.id);
-  takeBack(player.of<Talks>());
   const auto& unread = player.of<Talks>().unread;
   if (unread.empty()) return;
   auto& news = reply.push<ChatNewRes>();

@@ -2,6 +2,10 @@
 
 #include "game.h"
 
+// The client has all that was said ahead of this probe.
+void hasHeard(Player& player, int probe);
+// At the login: what was lost with the line before is said again, to each of both.
+void repeatTalk(Player& player, Reply& reply);
 // Tells somebody who has just come in whether lines wait for him.
 void enterChat(Player& player, Reply& reply);
 // The neighbours take some time to answer. Called again and again while the player is there.

@@ -92,6 +92,7 @@ struct Connection {
   int player = 0;
   std::thread thread;
   std::atomic<bool> over = false;
+  bool replaced = false;  // by a newer one of the same player
   std::atomic<uint64_t> handled = 0, sent = 0;
   double heard = 0;                   // when the last requests came, by the clock
   std::atomic<double> heldUntil = 0;  // likewise: an answer that is held back
@@ -208,6 +209,7 @@ struct Game::Inside {
     bool done = false;
     guarded([&] {
       server.serve([&] {
+        if (connection.replaced) return;
         Reply reply(server);
         filed->second.handler(server.player(connection.player), *request, reply);
         server.say([&game, &connection, this, enters = reply.enters, bytes = framed(reply, sequence)] {
@@ -233,8 +235,9 @@ struct Game::Inside {
     return reply;
   }
 
-  // An account plays on one device at a time: the older one hears why it can't go on. A game that has lost
-  // its line and comes back has closed the old one itself, and hears nothing there.
+  // An account plays on one device at a time: the older one hears why it can't go on, and what it still asks
+  // for isn't done any more. A game that has lost its line and comes back has closed the old one itself, and
+  // hears nothing there.
   void admit(Game& game, Connection& connection, int player) {
     constexpr int playsElsewhere = 3;  // the tip
     protocol::OfflineRes farewell;
@@ -242,6 +245,7 @@ struct Game::Inside {
     std::lock_guard hold(lock);
     for (Connection& older : connections) {
       if (older.player != player || older.over || &older == &connection) continue;
+      older.replaced = true;
       write(game, older, frame(farewell, 0));
       shutdown(older.descriptor, SHUT_RDWR);
     }
@@ -325,6 +329,7 @@ bool Game::settled(uint64_t clientSent, uint64_t clientHandled) {
 }
 
 bool Game::handle(const Message& example, Handler handler) {
-  handlers()[idOf(example)] = {&example, std::move(handler)};
+  if (!handlers().try_emplace(idOf(example), Filed{&example, std::move(handler)}).second)
+    throw std::logic_error("two features answer " + example.GetDescriptor()->name());
   return true;
 }

@@ -42,7 +42,7 @@ const bool acknowledges = on<AckReq>(
 // Now and then the server asks back whether the client is there.
 const bool staysAwake = on<KeepAliveClientReq>([](Player& player, const KeepAliveClientReq&, Reply& reply) {
   reply.send<KeepAliveClientRes>().set_servertime(reply.server.millis());
-  if (++player.of<Watch>().heard % 5 == 0) reply.push<KeepAlive>();
+  if (++player.of<Watch>().heard % 5 == 0) probe(player, reply);
   takeExpired(player, reply);
   stayOnline(player, reply.server.millis());
   hearNeighbours(player, reply.server);
@@ -52,8 +52,8 @@ const bool staysAwake = on<KeepAliveClientReq>([](Player& player, const KeepAliv
   rewardRanks(player, reply);
 });
 
-const bool hearsAnswers =
-    on<KeepAlive>([](Player& player, const KeepAlive&, Reply&) { ++player.of<Watch>().answered; });
+const bool hearsAnswers = on<KeepAlive>(
+    [](Player& player, const KeepAlive&, Reply&) { hasHeard(player, ++player.of<Watch>().answered); });
 
 const bool logsIn = on<LoginReq>([](Player&, const LoginReq& request, Reply& reply) {
   const Account* account = reply.server.of<Accounts>().with(&Account::gameToken, request.token());
@@ -63,7 +63,9 @@ const bool logsIn = on<LoginReq>([](Player&, const LoginReq& request, Reply& rep
   Player& player = reply.server.player(account->id);
   receive(player, reply);
   // What each level opens has to be there before the login's answer is.
+  player.of<Watch>() = {};
   auto& functions = reply.ahead<FunctionRes>();
+  repeatTalk(player, reply);
   for (const auto& [id, level] : opensAt) {
     Functioninfo& info = *functions.add_infos();
     info.set_id(id);
@@ -102,6 +104,11 @@ const bool takesCodes = on<UseCodeReq>([](Player& player, const UseCodeReq& requ
 
 int levelFor(int function) {
   const auto found = std::ranges::find(opensAt, function, &std::pair<int, int>::first);
+int probe(Player& player, Reply& reply) {
+  reply.push<KeepAlive>();
+  return ++player.of<Watch>().asked;
+}
+
   return found == std::end(opensAt) ? 1 : found->second;
 }
 

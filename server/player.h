@@ -15,9 +15,12 @@ struct Profile {
 
 // What the player's client has said of being there: player.of<Watch>().
 struct Watch {
-  int heard = 0;     // keep-alives
-  int answered = 0;  // probes
+  int heard = 0;                // keep-alives
+  int asked = 0, answered = 0;  // probes, since the login
 };
+// Asks whether the client is there, and gives the question's number. The answer means that the client has all
+// that was said ahead of it.
+int probe(Player& player, Reply& reply);
 
 // The level that opens a function of the main menu, one of Tarn::Ids::MODEL_ID.
 int levelFor(int function);

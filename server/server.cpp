@@ -218,6 +218,7 @@ void Server::say(std::function<void()> news) {
 }
 
 bool Server::web(const std::string& path, WebHandler handler) {
-  handlers()[path] = std::move(handler);
+  if (!handlers().emplace(path, std::move(handler)).second)
+    throw std::logic_error("two features answer " + path);
   return true;
 }

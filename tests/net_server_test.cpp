@@ -77,6 +77,11 @@ TEST_F(NetServer, StopsAtTheLastLevel) {
   EXPECT_EQ(profile.experience, 128975);  // full
 }
 
+TEST_F(NetServer, NoRequestHasTwoAnswers) {
+  const auto again = [](Player&, const protocol::KeepAlive&, Reply&) {};
+  EXPECT_THROW(on<protocol::KeepAlive>(again), std::logic_error);
+}
+
 static int lineTo(int port) {
   const int line = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
   const sockaddr_in server{

@@ -9,6 +9,7 @@
 #include "net/msg.h"
 #include "social/GroupTalk.h"
 #include "social/TalkManager.h"
+#include "tests/support/line.h"
 #include "tests/support/otherPlayer.h"
 #include "tests/support/town.h"
 
@@ -208,6 +209,53 @@ TEST_F(TalkOfTwo, NothingThatWasSaidIsLostWithTheLine) {
   line.set_sendtime(TalkManager::TalkDic.get(otherAccount.id)->front().sendTime);
   push(again);
   EXPECT_EQ(said(otherAccount.id).size(), 1);
+}
+
+// Cut at each moment between the tap and the echo. Whatever comes back to the field is sent once more.
+TEST_F(TalkOfTwo, EachReadsEachLineOnceWhateverBreaks) {
+  Line line(server.game().port());
+  ASSERT_TRUE(Net::NetManager::instance->connect("127.0.0.1", line.port));
+  click("btnChat");
+  frames(1);
+  std::vector<std::string> mine, his;
+  for (int moment = 0; moment < 8; ++moment) {
+    SCOPED_TRACE(moment);
+    server.setDelay(0.25);
+    type("inputText", mine.emplace_back(str("第", moment, "句")));
+    write(first, his.emplace_back(str("回答", moment)));
+    click("发送");
+    frames(0.1f * float(moment));
+    line.cut();
+    server.setDelay(0);
+    frames(8);
+    if (seen("inputText")->get<InputField>()->text() == mine.back()) click("发送");
+    frames(3);
+    EXPECT_EQ(seen("inputText")->get<InputField>()->text(), "");
+  }
+  EXPECT_EQ(fetch(), mine);
+  std::vector<std::string> both = said(otherAccount.id), ofHis = both;
+  std::erase_if(both, [&](const std::string& text) { return !std::ranges::count(mine, text); });
+  std::erase_if(ofHis, [&](const std::string& text) { return !std::ranges::count(his, text); });
+  EXPECT_EQ(both, mine);
+  EXPECT_EQ(ofHis, his);
+
+  click("btnHide");
+  frames(1);
+  logInAgain(account);
+  EXPECT_FALSE(lit(panel()->BtnRedDot)) << "all of it was read";
+  click("private");
+  frames(1);
+  EXPECT_TRUE(seen("还没有聊天的对象"));
+}
+
+TEST_F(TalkOfTwo, WhatTheServerRefusesCanBeSaidBetter) {
+  click("btnChat");
+  frames(1);
+  protocol::FriendDeleteReq parts;
+  parts.set_playerid(account.id);
+  other->send(MSG::FriendDeleteReq, parts);
+  say("你还在吗？");
+  EXPECT_EQ(seen("inputText")->get<InputField>()->text(), "你还在吗？");
 }
 
 TEST_F(TalkOfTwo, OnlyFriendsWriteToEachOther) {

@@ -1,5 +1,7 @@
 #include "social/GroupTalk.h"
 
+#include <algorithm>
+
 #include "core/UserData.h"
 #include "engine/hotfix.h"
 #include "game/Chat.pb.h"
@@ -37,6 +39,7 @@ void GroupTalk::onDataRes(MSG msg, const Message::MessageEvent& messageEvent) {
 
 void GroupTalk::add(Line line) {
   constexpr size_t most = 29;
+  if (std::ranges::count(lines, line.info, &Line::info)) return;  // after a broken line it is told again
   lines.push_back(std::move(line));
   if (lines.size() > most) lines.erase(lines.begin());
   const Ref<TalkManager> panel = TalkManager::instance;

@@ -16,5 +16,6 @@ struct TalkChatInfo {
   std::string chat;
   int64_t sendTime = -1;  // milliseconds since 1970
 
+  bool operator==(const TalkChatInfo&) const = default;
   static void members(Class&);
 };

@@ -45,16 +45,12 @@ constexpr MSG::Id heard[] = {MSG::ChatNewRes, MSG::ChatSendMyRes, MSG::ChatPerso
                              MSG::ChatPersonTalkRes};
 constexpr float slidesBy = 1000, slideTime = 0.5f;
 
-// The last 29 lines with a partner are kept. After a broken line the server may tell some again.
+// The last 29 lines with a partner are kept. After a broken line the server may tell some again, or late.
 void file(int partner, TalkChatInfo line) {
   constexpr size_t full = 30;
   auto& lines = TalkManager::TalkDic[partner];
-  if (std::ranges::any_of(lines, [&](const TalkChatInfo& known) {
-        return known.sendTime == line.sendTime && known.fromPlayerId == line.fromPlayerId &&
-               known.chat == line.chat;
-      }))
-    return;
-  lines.push_back(std::move(line));
+  if (std::ranges::count(lines, line)) return;
+  lines.insert(std::ranges::upper_bound(lines, line.sendTime, {}, &TalkChatInfo::sendTime), std::move(line));
   if (lines.size() >= full) lines.erase(lines.begin());
 }
 
@@ -76,7 +72,8 @@ void TalkManager::destroyed() {
 
 void TalkManager::frame(float seconds) {
   if (lockTime > 0) lockTime -= seconds;
-  if (lockTime <= 0) btnSend->interactable = true;
+  if (lockTime <= 0 && !saying.waits()) btnSend->interactable = true;
+  takeBackUnheard();
 }
 
 // What one player has said must not be there for the next one.
@@ -94,6 +91,7 @@ void TalkManager::onDataRes(MSG msg, const MessageEvent& event) {
     case MSG::ChatNewRes:
       return hearNews(event.as<ChatNewRes>()->channel());
     case MSG::ChatSendMyRes:
+      hearEcho(event.as<ChatSendMyRes>()->chat());
       return UpdateTalkDic(event.as<ChatSendMyRes>());
     case MSG::ChatPersonListRes:
       return UpdatePersonList(event.as<ChatPersonListRes>());
@@ -300,7 +298,7 @@ void TalkManager::toLastLine(SceneObject& content) {
 void TalkManager::onClickSend() {
   HOTFIX(this);
   constexpr float pause = 2;
-  if (lockTime > 0) return;
+  if (lockTime > 0 || saying.waits()) return;
   btnSend->interactable = false;
   lockTime = pause;
   if (talkState == int(TalkState::Private) && CurryPlayerId < 1) {
@@ -313,7 +311,25 @@ void TalkManager::onClickSend() {
   request.set_channel(talkState);
   request.set_playerid(CurryPlayerId);
   request.set_chat(inputText->text());
-  if (Net::send(request)) inputText->setText("");
+  if (!saying.send(request, {MSG::ChatSendMyRes})) return;
+  said = inputText->text();
+  returned.clear();
+  inputText->setText("");
+}
+
+// The line has broken, or the server has refused it: it can be said once more.
+void TalkManager::takeBackUnheard() {
+  if (said.empty() || saying.waits()) return;
+  returned = std::exchange(said, "");
+  inputText->setText(returned + inputText->text());
+}
+
+// The server repeats what may have been lost. It was heard then, and friends shouldn't read it twice.
+void TalkManager::hearEcho(const std::string& line) {
+  said.clear();
+  if (line != returned) return;
+  if (inputText->text().starts_with(line)) inputText->setText(inputText->text().substr(line.size()));
+  returned.clear();
 }
 
 void TalkManager::onEditChange() {

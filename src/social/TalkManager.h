@@ -6,6 +6,7 @@
 #include "engine/object.h"
 #include "game/Chat.names.h"
 #include "game/Info.names.h"
+#include "net/awaited.h"
 #include "net/msgId.h"
 #include "social/TalkChatInfo.h"
 
@@ -67,11 +68,16 @@ class TalkManager : public Component {
   ::headCell& cellOf(const Shared<const PlayerMsg>& partner);
   void markTab();
   void hearNews(int channel);
+  void hearEcho(const std::string& line);
+  void takeBackUnheard();
   void showTalk(int partner);
   bool unread() const;
   void slide(float way);
 
-  Vec2 stops;  // where the panel rests while it is closed
+  Net::Awaited saying;
+  std::string said;      // as long as the server hasn't echoed it
+  std::string returned;  // to the field, though the server may have heard it
+  Vec2 stops;            // where the panel rests while it is closed
   std::vector<Ref<SceneObject>> tabs;
   Bound<SceneObject> GroupNode, PrivateNode, PrivateTalkContent, headContent, friendNode, ChatNull;
   Bound<SceneObject> headCell;  // the template of a partner's cell
