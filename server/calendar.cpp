@@ -1,7 +1,6 @@
 #include "calendar.h"
 
 #include <ctime>
-#include <utility>
 
 namespace {
 
@@ -19,12 +18,21 @@ int64_t dayOf(int64_t time) {
   return timegm(&date) / 86400;
 }
 
-int seasonOf(int64_t time) {
-  return (dateOf(time).tm_mon + 1) % 12 / 3;
-}
-
 int64_t weekOf(int64_t time) {
   return (dayOf(time) + 3) / 7;  // 1970 began on a Thursday
+}
+
+int64_t monthOf(int64_t time) {
+  const std::tm date = dateOf(time);
+  return date.tm_year * 12 + date.tm_mon;
+}
+
+int64_t seasonsOf(int64_t time) {
+  return (monthOf(time) + 1) / 3;
+}
+
+int seasonOf(int64_t time) {
+  return int(seasonsOf(time) % 4);
 }
 
 int64_t beginOf(int64_t day) {
@@ -40,7 +48,16 @@ int64_t endOfWeek(int64_t time) {
   return beginOf((weekOf(time) + 1) * 7 - 3);
 }
 
+bool isAnother(int64_t present, int64_t remembered) {
+  return present != remembered && present != remembered - 1;
+}
+
+bool turnsTo(int64_t present, int64_t& remembered) {
+  const bool turns = isAnother(present, remembered);
+  if (turns) remembered = present;
+  return turns;
+}
+
 bool newDay(int64_t& remembered, int64_t time) {
-  const int64_t day = dayOf(time);
-  return std::exchange(remembered, day) != day;
+  return turnsTo(dayOf(time), remembered);
 }

@@ -84,7 +84,7 @@ const bool tells = on<MonthlyCardInfoReq>([](Player& player, const MonthlyCardIn
     auto& gift = *answer.add_items();
     gift.set_itemid(row["F_item_id"]);
     gift.set_num(row["F_item_num"]);
-    gift.set_state(cards.lastGift == dayOf(now));
+    gift.set_state(!isAnother(dayOf(now), cards.lastGift));
   }
 });
 

@@ -42,7 +42,7 @@ struct Market {
   int64_t day = 0;
   double earnedToday = 0;
   int moreToday = 0, moreRoom = 0;  // by cards, and by videos
-  int month = 0, converted = 0;     // points of this month
+  int month = 0, converted = 0;     // points of this month, which ends ahead of that day
 
   Market() {
     constexpr int sells = 2;  // container_group_type
@@ -270,8 +270,8 @@ int nextMonth(int64_t now) {  // its first day
 
 Market& thisMonth(Player& player, int64_t now) {
   Market& market = player.of<Market>();
-  const int month = nextMonth(now);
-  if (std::exchange(market.month, month) != month) market.converted = 0;
+  if (isAnother(monthOf(now), monthOf(beginOf(market.month - 1))))
+    market.month = nextMonth(now), market.converted = 0;
   return market;
 }
 

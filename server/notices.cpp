@@ -16,10 +16,11 @@ using namespace protocol;
 namespace {
 
 enum State { Unread = 1, Read, Claimed };
+constexpr const char* markets[] = {"暖冬市集", "春日市集", "夏日市集", "金秋市集"};  // by season
 
 struct Known {
   std::map<int, int> states;  // by notice
-  int season = -1;            // as Notices has it
+  int64_t season = -1;        // as Notices has it
   bool greeted = false;
 
   int& operator[](int notice) { return states.try_emplace(notice, Unread).first->second; }
@@ -28,11 +29,12 @@ LASTS(Known, states, season)
 
 // Another season has other notices, which nobody knows yet.
 Known& knownBy(Player& player, Server& server) {
-  const int& season = server.of<Notices>().season;
-  if (season >= 0 && season != seasonOf(server.millis())) announceEvents(server);
+  const int64_t& season = server.of<Notices>().season;
+  if (season >= 0 && season != seasonsOf(server.millis())) announceEvents(server);
   Known& known = player.of<Known>();
-  if (const int before = std::exchange(known.season, season); before >= 0 && before != season)
-    known = {.season = season};
+  const bool same = known.season == season % std::ssize(markets);  // older files don't know the year
+  if (known.season < 0 || same) known.season = season;
+  if (isAnother(season, known.season)) known = {.season = season};
   return known;
 }
 
@@ -102,9 +104,8 @@ void tellNoticeBadge(Player& player, Reply& reply) {
 }
 
 void announceEvents(Server& server) {
-  constexpr const char* markets[] = {"暖冬市集", "春日市集", "夏日市集", "金秋市集"};  // by season
-  const int season = seasonOf(server.millis());
-  const std::string market = markets[season];
+  const int64_t season = seasonsOf(server.millis());
+  const std::string market = markets[season % std::ssize(markets)];
   server.of<Notices>() = {.all = {{.id = 1,
                                    .title = market,
                                    .picture = "market",

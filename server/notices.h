@@ -16,7 +16,7 @@ struct Notices {
   };
   std::deque<Notice> all;                 // the window shows the first, and the others when they are chosen
   std::deque<std::string> announcements;  // cross the main screen when a player has arrived
-  int season = -1;                        // after which there will be others
+  int64_t season = -1;                    // after which there will be others
 };
 
 // What goes on in these weeks.

@@ -59,7 +59,7 @@ int left(Player& player, const json& row, int64_t now) {
   const int cycle = row.value("limitCycle", 0);
   const int64_t period = cycle == daily ? dayOf(now) : cycle == weekly ? weekOf(now) : 0;
   Bought& bought = player.of<Purchases>().bought[row["id"]];
-  if (std::exchange(bought.period, period) != period) bought.count = 0;
+  if (turnsTo(period, bought.period)) bought.count = 0;
   return row.value("limitNum", 0) - bought.count;
 }
 

@@ -61,6 +61,12 @@ struct Called {
 };
 LASTS(Called, name)
 
+struct Times {
+  int64_t latest = 0;  // that the server has shown, within the hour
+  int64_t added = 0;   // to the clock
+};
+LASTS(Times, latest, added)
+
 }  // namespace
 
 struct Server::Inside {
@@ -70,7 +76,7 @@ struct Server::Inside {
   std::atomic<double> delay = 0;
   std::atomic<int> holding = 0;  // answers that are held back now
   std::atomic<bool> closing = false;
-  std::atomic<int64_t> ahead = 0;
+  std::atomic<int64_t> ahead = 0, added = 0;
   std::recursive_mutex lock;
   std::map<int, Player> players;
   std::map<std::string, WebAnswer> instead;
@@ -179,7 +185,18 @@ void Server::answerInstead(const std::string& path, std::optional<WebAnswer> ans
   if (answer) inside->instead[path] = *answer;
 }
 int64_t Server::millis() const {
-  return Clock::localMillis() + inside->ahead;
+  return Clock::localMillis() + inside->ahead + inside->added;
+}
+
+// A clock that was ahead for a while has left towns with ships and shops that wait for that time. So the time
+// goes on from there when the clock is put right. In whole days, for midnight is still the clock's.
+void Server::followClock() {
+  constexpr int64_t hour = 3'600'000, day = 24 * hour;
+  Times& times = of<Times>();
+  inside->added = times.added;
+  if (const int64_t behind = times.latest - millis(); behind > day)
+    inside->added = times.added += (behind + day - 1) / day * day;
+  if (millis() >= times.latest + hour) times.latest = millis();
 }
 std::recursive_mutex& Server::lock() {
   return inside->lock;
@@ -199,6 +216,7 @@ void Server::serve(const std::function<void()>& request) {
   std::lock_guard hold(inside->lock);
   inside->serving = true;
   try {
+    followClock();
     request();
     if (archive) archive->commit();
   } catch (...) {

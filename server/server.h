@@ -88,7 +88,7 @@ class Server : public Parts {
   // What a path answers in place of its handler; without an answer the handler is asked again. A status of 0
   // breaks the connection off.
   void answerInstead(const std::string& path, std::optional<WebAnswer> answer);
-  // The server's own time: the clock's, moved by this many seconds.
+  // The server's own time: the clock's, moved by this many seconds. It is never set back by more than a day.
   void setAhead(double seconds);
   int64_t millis() const;
 
@@ -107,6 +107,8 @@ class Server : public Parts {
   static bool web(const std::string& path, WebHandler handler);
 
  private:
+  void followClock();
+
   struct Inside;
   std::unique_ptr<Inside> inside;
 };

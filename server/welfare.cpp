@@ -33,7 +33,8 @@ struct Signed {
   int count = 0;  // of the cumulative days
   int64_t counted = 0;
   std::set<int> opened;
-  int month = -1, repaired = 0;
+  int64_t month = -1;
+  int repaired = 0;
   std::set<int> ofMonth;
   int64_t greeted = 0;  // the last day on which the presents showed themselves
 };
@@ -41,13 +42,12 @@ LASTS(Signed, began, week, count, counted, opened, month, repaired, ofMonth, gre
 
 struct Today {
   std::tm date{};
-  int64_t number;  // of days
+  int64_t number, month;  // counted on
 
-  explicit Today(int64_t millis) : number(dayOf(millis)) {
+  explicit Today(int64_t millis) : number(dayOf(millis)), month(monthOf(millis)) {
     const std::time_t seconds = millis / 1000;
     localtime_r(&seconds, &date);
   }
-  int month() const { return date.tm_year * 12 + date.tm_mon; }
   int daysOfMonth() const {
     std::tm last{.tm_mday = 0, .tm_mon = date.tm_mon + 1, .tm_year = date.tm_year};
     timegm(&last);
@@ -58,10 +58,11 @@ struct Today {
 // What has run out begins anew.
 Signed& signedBy(Player& player, const Today& today) {
   Signed& all = player.of<Signed>();
-  if (today.number - all.began >= days) all.began = today.number, all.week.clear();
-  if (all.count == days && all.counted != today.number && all.opened.size() == std::size(boxes))
+  const int64_t gone = today.number - all.began;
+  if (gone >= days || gone < -1) all.began = today.number, all.week.clear();
+  if (all.count == days && isAnother(today.number, all.counted) && all.opened.size() == std::size(boxes))
     all.count = 0, all.opened.clear();
-  if (std::exchange(all.month, today.month()) != today.month()) all.ofMonth.clear(), all.repaired = 0;
+  if (turnsTo(today.month, all.month)) all.ofMonth.clear(), all.repaired = 0;
   return all;
 }
 
@@ -74,7 +75,7 @@ State dayState(const Signed& all, int group, int day, const Today& today) {
   if (group == Week) return stateOf(all.week, day, today.number - all.began + 1);
   if (group == Month) return stateOf(all.ofMonth, day, today.date.tm_mday);
   if (day <= all.count) return Claimed;
-  return day == all.count + 1 && all.counted != today.number ? Ready : NotYet;
+  return day == all.count + 1 && isAnother(today.number, all.counted) ? Ready : NotYet;
 }
 
 State boxState(const Signed& all, int box) {
@@ -87,7 +88,8 @@ int ratio(int group, int day) {
 }
 
 std::map<int, int> rewardOf(int group, int day) {
-  auto reward = costOf((group == Week ? weekRewards : rewards)[(day - 1) % days]);
+  const char* const* all = group == Week ? weekRewards : rewards;
+  auto reward = costOf(all[(day - 1) % days]);
   for (auto& [item, count] : reward) count *= ratio(group, day);
   return reward;
 }
@@ -253,8 +255,7 @@ void tellSignGroups(Player& player, Reply& reply) {
 
 void tellPresents(Player& player, Reply& reply) {
   const Today today(reply.server.millis());
-  if (reply.server.of<Greeting>().on &&
-      std::exchange(player.of<Signed>().greeted, today.number) != today.number)
+  if (reply.server.of<Greeting>().on && turnsTo(today.number, player.of<Signed>().greeted))
     describe(player, Month, today, reply.push<SginGroupListRes>());
 }
 
