@@ -81,5 +81,10 @@ Opening openingOf(int64_t now, int ahead) {
 
 std::string nameOfActivity(int id) {
   const auto& row = Tables::row("t_activity", id);
+bool isOver(int64_t begun, int64_t now) {
+  const Opening present = openingOf(now);
+  return begun < present.from || begun > present.to;
+}
+
   return row.is_null() ? nameOfNode(id) : row.value("f_name", "");
 }

@@ -8,6 +8,9 @@ struct Opening {
   int64_t from, to;
 };
 Opening openingOf(int64_t now, int ahead = 0);
+// Whether the one that began then is over. An earlier one doesn't come back when a clock is set back a
+// little.
+bool isOver(int64_t begun, int64_t now);
 std::string nameOfActivity(int id);
 
 class Server;

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
+#include "activities.h"
 #include "engine/files.h"
 #include "game/General.pb.h"
 #include "game/Mail.pb.h"
@@ -18,7 +19,12 @@ LASTS(MailBag, letters, opened)
 
 namespace {
 
-constexpr int64_t day = 86400000;
+struct Kept {
+  std::map<int, std::map<int, int>> rewards;  // by activity
+};
+LASTS(Kept, rewards)
+
+constexpr int64_t day = 86400000, year = 365 * day;
 
 // What everybody finds at first stands in letters.json.
 std::vector<Letter> firstLetters(int64_t now) {
@@ -116,4 +122,21 @@ void sendLetter(Player& player, Letter letter, Reply& reply) {
   letter.sent = now;
   letters.push_back(std::move(letter));
   tellMailBadge(player, reply);
+}
+
+void keepForLetter(Player& player, int activity, const std::map<int, int>& rewards) {
+  if (rewards.empty()) return;
+  std::map<int, int>& kept = player.of<Kept>().rewards[activity];
+  for (const auto& [item, count] : rewards) kept[item] += count;
+}
+
+// Some of it was paid for, so the letter stays for long.
+void bringKept(Player& player, Reply& reply) {
+  for (const auto& [activity, rewards] : std::exchange(player.of<Kept>().rewards, {}))
+    sendLetter(player,
+               {.title = nameOfActivity(activity),
+                .text = "这一期活动结束啦！你还有奖励没有领取，都放在这封邮件里了，请收好。",
+                .rewards = rewards,
+                .expires = reply.server.millis() + year},
+               reply);
 }

@@ -21,5 +21,9 @@ struct MailBag {
 
 // A letter that the server writes while the player is there.
 void sendLetter(Player& player, MailBag::Letter letter, Reply& reply);
+// What the player has earned in an activity and not fetched before its end. A letter brings it when he is
+// heard next.
+void keepForLetter(Player& player, int activity, const std::map<int, int>& rewards);
+void bringKept(Player& player, Reply& reply);
 // Whether something waits in the mail box.
 void tellMailBadge(Player& player, Reply& reply);

@@ -12,6 +12,7 @@
 #include "game/RechargeGift.pb.h"
 #include "items.h"
 #include "lasting.h"
+#include "mail.h"
 #include "tables.h"
 
 using namespace protocol;
@@ -52,10 +53,30 @@ int experienceOf(int level) {
   return 20 + 5 * level;
 }
 
+std::map<int, int> rewardOf(int level, int kind) {
+  return costOf(levels()[size_t(level)][kind ? "paid" : "free"]);
+}
+
+bool isReady(const LevelPass& pass, int level, int kind) {
+  return level <= std::min(pass.now.level, top()) && (!kind || pass.bought) &&
+         !pass.claimed[size_t(kind)].contains(level);
+}
+
+std::map<int, int> unclaimed(const LevelPass& pass) {
+  std::map<int, int> rewards;
+  for (int level = 0; level <= top(); ++level)
+    for (const int kind : {0, 1})
+      if (isReady(pass, level, kind))
+        for (const auto& [item, count] : rewardOf(level, kind)) rewards[item] += count;
+  return rewards;
+}
+
+// Who hasn't played for it, and may never have seen it, isn't written to for its first gift.
 LevelPass& passOf(Player& player, int64_t now) {
   LevelPass& pass = player.of<LevelPass>();
-  if (const int64_t begun = openingOf(now).from; pass.begun != begun) pass = {.begun = begun};
-  return pass;
+  if (!isOver(pass.begun, now)) return pass;
+  if (pass.bought || pass.now != Progress()) keepForLetter(player, levelPass, unclaimed(pass));
+  return pass = {.begun = openingOf(now).from};
 }
 int idOf(const LevelPass& pass) {
   return int(pass.begun / 86400000);  // the day
@@ -113,11 +134,11 @@ const bool rewards =
       answer.set_rewardtype(request.rewardtype());
       answer.set_rewardlevel(request.rewardlevel());
       const int level = request.rewardlevel(), kind = request.rewardtype();
-      if (request.acitiveid() != idOf(pass) || level < 0 || level > std::min(pass.now.level, top()) ||
-          kind < 0 || kind > 1)
-        return;
-      const auto reward = costOf(levels()[size_t(level)][kind ? "paid" : "free"]);
-      if (reward.empty() || (kind && !pass.bought) || !pass.claimed[kind].insert(level).second) return;
+      if (request.acitiveid() != idOf(pass) || level < 0 || kind < 0 || kind > 1) return;
+      if (!isReady(pass, level, kind)) return;
+      const auto reward = rewardOf(level, kind);
+      if (reward.empty()) return;
+      pass.claimed[size_t(kind)].insert(level);
       give(player, reward, reply);
       show(reply, 1, reward);
     });

@@ -10,6 +10,7 @@
 #include "guide.h"
 #include "items.h"
 #include "lasting.h"
+#include "mail.h"
 #include "ranks.h"
 #include "shop.h"
 #include "tables.h"
@@ -50,6 +51,7 @@ const bool staysAwake = on<KeepAliveClientReq>([](Player& player, const KeepAliv
   watchTrains(player, reply);
   watchShops(player, reply);
   rewardRanks(player, reply);
+  bringKept(player, reply);
 });
 
 const bool hearsAnswers = on<KeepAlive>(
@@ -61,11 +63,11 @@ const bool logsIn = on<LoginReq>([](Player&, const LoginReq& request, Reply& rep
   if (!account || refusal) return reply.send<LoginRes>().set_state(refusal ? refusal : unknownToken);
   reply.enters = account->id;
   Player& player = reply.server.player(account->id);
-  receive(player, reply);
-  // What each level opens has to be there before the login's answer is.
   player.of<Watch>() = {};
-  auto& functions = reply.ahead<FunctionRes>();
+  receive(player, reply);
   repeatTalk(player, reply);
+  // What each level opens has to be there before the login's answer is.
+  auto& functions = reply.ahead<FunctionRes>();
   for (const auto& [id, level] : opensAt) {
     Functioninfo& info = *functions.add_infos();
     info.set_id(id);
@@ -102,13 +104,13 @@ const bool takesCodes = on<UseCodeReq>([](Player& player, const UseCodeReq& requ
 
 }  // namespace
 
-int levelFor(int function) {
-  const auto found = std::ranges::find(opensAt, function, &std::pair<int, int>::first);
 int probe(Player& player, Reply& reply) {
   reply.push<KeepAlive>();
   return ++player.of<Watch>().asked;
 }
 
+int levelFor(int function) {
+  const auto found = std::ranges::find(opensAt, function, &std::pair<int, int>::first);
   return found == std::end(opensAt) ? 1 : found->second;
 }
 

@@ -164,5 +164,5 @@ void rewardRanks(Player& player, Reply& reply) {
   const int64_t current = openingOf(reply.server.millis()).from;
   for (auto& [activity, tally] : player.of<Ranked>().activities)
     for (const auto& [opening, points] : tally.points)
-      if (opening != current && tally.paid.insert(opening).second) reward(player, activity, opening, reply);
+      if (opening < current && tally.paid.insert(opening).second) reward(player, activity, opening, reply);
 }

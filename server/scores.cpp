@@ -9,6 +9,7 @@
 #include "game/General.pb.h"
 #include "items.h"
 #include "lasting.h"
+#include "mail.h"
 
 using namespace protocol;
 
@@ -38,20 +39,29 @@ struct Scores {
 };
 LASTS(Scores, of)
 
-Score& scoreOf(Player& player, int activity, const Reply& reply) {
-  constexpr int64_t unknown = 0;  // in older towns
-  Score& score = player.of<Scores>().of[activity];
-  const int64_t now = reply.server.millis();
-  const int64_t day = dayOf(bars().at(activity).daily ? now : openingOf(now).from);
-  if (score.day == unknown) score.day = day;
-  if (score.day != day) score = {0, {}, day};
-  return score;
-}
-
 enum State { Ahead = 0, Ready = 1, Claimed = 2 };
 
 State stateOf(const Score& score, int step) {
   return score.claimed.contains(step) ? Claimed : score.points >= step ? Ready : Ahead;
+}
+
+std::map<int, int> unclaimed(const Score& score, const Bar& bar) {
+  std::map<int, int> rewards;
+  for (const auto& [step, reward] : bar.steps)
+    if (stateOf(score, step) == Ready)
+      for (const auto& [item, count] : reward) rewards[item] += count;
+  return rewards;
+}
+
+Score& scoreOf(Player& player, int activity, const Reply& reply) {
+  constexpr int64_t unknown = 0, aDay = 86400000;  // unknown in older towns
+  Score& score = player.of<Scores>().of[activity];
+  const Bar& bar = bars().at(activity);
+  const int64_t now = reply.server.millis(), day = bar.daily ? dayOf(now) : openingOf(now).from / aDay;
+  if (score.day == unknown) score.day = day;
+  if (bar.daily ? !isAnother(day, score.day) : !isOver(score.day * aDay, now)) return score;
+  if (!bar.daily) keepForLetter(player, activity, unclaimed(score, bar));
+  return score = {0, {}, day};
 }
 
 void tellBadge(Player& player, int activity, Reply& reply) {
@@ -106,7 +116,7 @@ const bool pays = on<ScoreRewardReq>([](Player& player, const ScoreRewardReq& re
 
 void tellScores(Player& player, Reply& reply) {
   for (const auto& [activity, bar] : bars())
-    if (bar.daily && !bar.paysItself) tellBadge(player, activity, reply);
+    if (!bar.paysItself) tellBadge(player, activity, reply);
 }
 
 void addScore(Player& player, int activity, int points, Reply& reply) {

@@ -16,7 +16,7 @@ using namespace protocol;
 
 namespace {
 
-constexpr int season = 8, cauldron = 3;  // activities
+constexpr int cauldron = 3;  // an activity, too
 
 struct Goods {
   int item, price;
@@ -70,7 +70,7 @@ bool add(const Group& group) {
       listTasks(player, list, *out.mutable_tasklist(), reply);
     };
   };
-  return showsOn(group.page, group.node, {season, name, group.token}, nullptr) &&
+  return showsOn(group.page, group.node, {snowSeason, name, group.token}, nullptr) &&
          showsOn("task_daily", group.node + 1, {group.node, name}, tasks(group.daily)) &&
          showsOn("task_term", group.node + 2, {group.node, name}, tasks(group.term)) &&
          showsOn("exchangebonus", group.shop(), {group.node, name},
@@ -85,7 +85,7 @@ bool add(const Group& group) {
                  });
 }
 
-const bool offered = showsOn("snowseason", season, nullptr) && std::ranges::all_of(groups, add) &&
+const bool offered = showsOn("snowseason", snowSeason, nullptr) && std::ranges::all_of(groups, add) &&
                      showsOn("game", groups[0].node + 5, {groups[0].node, "东北大锅"},
                              [](Player& player, ActivityNodeFunctionInfo& out, Reply& reply) {
                                out.set_gameid(cauldron);

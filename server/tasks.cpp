@@ -13,6 +13,7 @@
 #include "game/Task.pb.h"
 #include "items.h"
 #include "lasting.h"
+#include "mail.h"
 #include "passes.h"
 #include "player.h"
 #include "scores.h"
@@ -216,10 +217,22 @@ void forget(Tasks& tasks, const std::function<bool(int list)>& over) {
 // Begins a new day for the player, if there is one, and a new season.
 Tasks& today(Player& player, const Reply& reply) {
   Tasks& tasks = player.of<Tasks>();
-  const int64_t now = reply.server.millis(), season = openingOf(now).from;
-  if (std::exchange(tasks.season, season) != season)
-    forget(tasks, [](int list) { return isOfSnowSeason(list, false); });
+  const int64_t now = reply.server.millis();
+  if (isOver(tasks.season, now)) {
+    endSeason(player);
+    tasks.season = openingOf(now).from;
+  }
   if (!newDay(tasks.day, now)) return tasks;
+// Whoever comes for the first time has earned nothing yet, whatever the tasks ask for.
+void endSeason(Player& player) {
+  const auto over = [](int list) { return isOfSnowSeason(list, false); };
+  Tasks& tasks = player.of<Tasks>();
+  for (const json& task : Tables::rows("t_task_base"))
+    if (tasks.season > 0 && over(listOf(idOf(task))) && stateOf(player, task) == Done)
+      keepForLetter(player, snowSeason, costOf(task["f_random_reward"]));
+  forget(tasks, over);
+}
+
   forget(tasks, isDaily);
   tasks.recommended = 0;
   count(player, Counted::Login, 0, 1);
