@@ -117,6 +117,13 @@ int levelOf(const json& goal) {
       return levelFor(Place::train);
     case Counted::Shipped:
       return levelFor(Place::port);
+    case Counted::Fished:
+    case Counted::Caught:
+    case Counted::FishKnown:
+      return levelFor(Place::Fishing);
+    case Counted::Cooked:
+    case Counted::Linked:
+      return levelFor(Place::MiniGame);
   }
   return 1;
 }
@@ -214,15 +221,6 @@ void forget(Tasks& tasks, const std::function<bool(int list)>& over) {
     std::erase_if(*marked, [&](int task) { return over(listOf(task)); });
 }
 
-// Begins a new day for the player, if there is one, and a new season.
-Tasks& today(Player& player, const Reply& reply) {
-  Tasks& tasks = player.of<Tasks>();
-  const int64_t now = reply.server.millis();
-  if (isOver(tasks.season, now)) {
-    endSeason(player);
-    tasks.season = openingOf(now).from;
-  }
-  if (!newDay(tasks.day, now)) return tasks;
 // Whoever comes for the first time has earned nothing yet, whatever the tasks ask for.
 void endSeason(Player& player) {
   const auto over = [](int list) { return isOfSnowSeason(list, false); };
@@ -233,6 +231,15 @@ void endSeason(Player& player) {
   forget(tasks, over);
 }
 
+// Begins a new day for the player, if there is one, and a new season.
+Tasks& today(Player& player, const Reply& reply) {
+  Tasks& tasks = player.of<Tasks>();
+  const int64_t now = reply.server.millis();
+  if (isOver(tasks.season, now)) {
+    endSeason(player);
+    tasks.season = openingOf(now).from;
+  }
+  if (!newDay(tasks.day, now)) return tasks;
   forget(tasks, isDaily);
   tasks.recommended = 0;
   count(player, Counted::Login, 0, 1);

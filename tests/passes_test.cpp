@@ -133,7 +133,8 @@ TEST_F(Passes, ADailyTaskBringsExperience) {
   MainButtonUi::_instance->CloseAllWnd();
   frames(1);
   open();
-  EXPECT_FLOAT_EQ(window().object().findDeep("levelProgress")->get<Image>()->fillAmount, 0.5f);
+  EXPECT_EQ(text(window().object(), "levelText"), "1");
+  EXPECT_FLOAT_EQ(window().object().findDeep("levelProgress")->get<Image>()->fillAmount, 10 / 25.f);
 }
 
 TEST_F(Passes, ReadsWhatTheServerSays) {

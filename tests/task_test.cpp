@@ -15,6 +15,7 @@
 #include "task/TaskCellManager.h"
 #include "task/TaskJump.h"
 #include "task/TaskManager.h"
+#include "tests/support/served.h"
 #include "tests/support/town.h"
 #include "ui/BaseWindow.h"
 #include "ui/WindowManager.h"
@@ -80,6 +81,13 @@ TEST_F(Tasks, AHarvestIsRewardedOnce) {
   press("登录游戏", "btnGet");
   EXPECT_EQ(held(Bag::Coin), 20000 + 140);
   EXPECT_TRUE(in("登录游戏", "finishedTag"));
+  protocol::ScoreRewardReq chest;  // the first, which the login has filled
+  chest.set_activityid(5);
+  chest.set_score(20);
+  Net::send(MSG::ScoreRewardReq, chest);
+  frames(1.5f);
+  click("收下");
+  frames(2);
   open("close");
   EXPECT_FALSE(marked("任务"));
 
@@ -412,4 +420,25 @@ TEST_F(Tasks, LeadToWhereTheyAreDone) {
   frames(1);
   EXPECT_TRUE(seen("蛋鸡场")) << "in the build menu";
   picture("task_build");
+}
+
+class DailyTasks : public Served {};
+
+// The last chest asks for 100 points.
+TEST_F(DailyTasks, FillTheBarAtEachLevel) {
+  constexpr int points = 14, opensAt = 5, last = 16;
+  Visitor me{"xiaomai"};
+  start();
+  logIn(me);
+  for (int level = opensAt; level <= last; ++level) {
+    server->serve([&] { player(me).of<Profile>().level = level; });
+    me.client->ask("TaskListReq", "moduleId: 11");
+    int sum = 0;
+    for (const auto& list : me.client->heard<protocol::TaskListRes>(MSG::TaskListRes))
+      for (const auto& task : list.tasks())
+        for (const auto& reward : task.rewards())
+          if (reward.itemid() == points) sum += reward.num();
+    EXPECT_GE(sum, 100) << level;
+    me.client->news();
+  }
 }
