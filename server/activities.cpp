@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <map>
 
+#include "buffs.h"
 #include "calendar.h"
 #include "game.h"
 #include "game/ActivityMsg.pb.h"
@@ -65,6 +66,7 @@ const bool lists = on<ActivityInfosReq>([](Player& player, const ActivityInfosRe
   tellNoticeBadge(player, reply);
   tellMailBadge(player, reply);
   tellScores(player, reply);
+  tellBuffs(player, reply);
 });
 
 }  // namespace
@@ -79,12 +81,12 @@ Opening openingOf(int64_t now, int ahead) {
   return {from, from + month};
 }
 
-std::string nameOfActivity(int id) {
-  const auto& row = Tables::row("t_activity", id);
 bool isOver(int64_t begun, int64_t now) {
   const Opening present = openingOf(now);
   return begun < present.from || begun > present.to;
 }
 
+std::string nameOfActivity(int id) {
+  const auto& row = Tables::row("t_activity", id);
   return row.is_null() ? nameOfNode(id) : row.value("f_name", "");
 }

@@ -65,18 +65,12 @@ const bool sells = on<BuyPrivilegeReq>([](Player& player, const BuyPrivilegeReq&
 
 // --- The monthly card ---
 
-// On the day after its end it is on sale again.
-int stateOf(const Cards& cards, int64_t now) {
-  enum { None, Running, Over };
-  if (cards.monthly > now) return Running;
-  return cards.monthly && dayOf(cards.monthly) == dayOf(now) ? Over : None;
-}
-
 const bool tells = on<MonthlyCardInfoReq>([](Player& player, const MonthlyCardInfoReq&, Reply& reply) {
+  enum { None, Running };
   const int64_t now = reply.server.millis();
   const Cards& cards = player.of<Cards>();
   auto& answer = reply.send<MonthlyCardInfoRes>();
-  answer.set_state(stateOf(cards, now));
+  answer.set_state(cards.monthly > now ? Running : None);
   answer.set_expire(cards.monthly);
   for (const json& row : Tables::rows("t_monthly_card")) {
     if (row["F_group"] == Helps) answer.add_buffids(row["F_buff_id"]);

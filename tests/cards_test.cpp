@@ -116,20 +116,30 @@ TEST_F(Cards, TheMonthlyCardBringsAGiftOnceADay) {
   EXPECT_EQ(bag.count(jewel), before + 60);
 }
 
-TEST_F(Cards, AMonthlyCardThatIsOverIsSoldAgainTheNextDay) {
+TEST_F(Cards, AMonthlyCardThatEndsIsSoldAgainAtOnce) {
   openMonth();
   press("28元", 3);
   press("确定", 0.5f);
   press("close");
-  server.setAhead(30.5 * day + 10);
+  server.setAhead(30.5 * day - 20);
   openMonth();
+  EXPECT_TRUE(seen("btnGet"));
+  EXPECT_FALSE(seen("btnBuy"));
+  frames(25);
+  EXPECT_FALSE(seen("btnGet"));
+  press("28元", 3);
+  press("确定", 0.5f);
+  EXPECT_THAT(seen("timeText")->get<Text>()->text(), testing::StartsWith("30 天"));
+}
+
+TEST_F(Cards, ACardMayBeOver) {
+  openMonth();
+  protocol::MonthlyCardInfoRes over;
+  over.set_state(2);
+  push(over);
   EXPECT_TRUE(seen("已过期"));
   picture("month_over");
   EXPECT_FALSE(seen("btnGet") || seen("btnBuy"));
-  press("close");
-  server.setAhead(32 * day);
-  openMonth();
-  EXPECT_TRUE(seen("28元"));
 }
 
 TEST_F(Cards, TellTheTimeInFewWords) {

@@ -2,6 +2,7 @@
 #include "activity/ActiveTicket.h"
 #include "activity/ActivityManager.h"
 #include "badges/RedDotDataMgr.h"
+#include "building/BuffManager.h"
 #include "engine/time.h"
 #include "game/ActivityMsg.pb.h"
 #include "inventory/InventoryManager.h"
@@ -280,6 +281,28 @@ TEST_F(NewDay, EachFestivalOfThePortHasItsChests) {
     EXPECT_EQ(claim(), 500) << "once";
     coins = bag.count(coin);
   }
+}
+
+TEST_F(NewDay, BringsItsHelp) {
+  constexpr int64_t hour = 3600;
+  const auto helped = [] {  // for how long yet
+    int64_t left = 0;
+    for (const auto& buff : BuffManager::buffList)
+      left = std::max(left, buff->endTime - Net::Connection::now());
+    return left;
+  };
+  comeToEvening();
+  EXPECT_LT(helped(), hour) << "this day's is over";
+  frames(35);
+  EXPECT_GT(helped(), hour);
+}
+
+TEST_F(NewDay, SnowMeltsInMarch) {
+  constexpr int64_t lastOfFebruary = 20877;
+  comeTo(beginOf(lastOfFebruary + 1) - 30 * second);
+  EXPECT_TRUE(until([] { return bool(seen("snowEffectNode")); }, 10));
+  frames(40);
+  EXPECT_FALSE(seen("snowEffectNode"));
 }
 
 TEST_F(NewDay, EverySeasonHasItsMarket) {

@@ -177,6 +177,7 @@ void MonthlyCardManager::showState(const MonthlyCardInfoRes& card) {
   const bool waits = card.state() == running &&
                      std::ranges::any_of(card.items(), [](const auto& item) { return item.state() == 0; });
   isEnd = card.state() == over;
+  runs = card.state() == running;
   btnBuy->setActive(card.state() == none);
   btnGet->setActive(waits);
   mainTip->setText(card.state() == none ? "购买月卡" : "每日福利");
@@ -190,6 +191,8 @@ void MonthlyCardManager::UpdateTime() {
   if (left < 1 && isEnd) dailyTip->setText("已过期");
   timeText->setText(timeLeft(left));
   timeNode->setActive(left >= 1);
+  constexpr int64_t late = -1;  // the server's clock may be a little behind
+  if (left < late && std::exchange(runs, false)) requestMonthlyCardInfo();
 }
 
 std::string MonthlyCardManager::timeLeft(int64_t seconds) {

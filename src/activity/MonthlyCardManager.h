@@ -52,5 +52,6 @@ class MonthlyCardManager : public PayWindow {
   Net::Awaited gift;
   int cardGoodsId = 0;
   bool showing = false, isEnd = false;
+  bool runs = false;    // the card, as the server said last
   int64_t endTime = 0;  // server milliseconds
 };

@@ -195,6 +195,7 @@ void MainButtonUi::timeTurned() {
     renew();
   };
   ActivityManager::requestActivities("", mine(heard));
+  LoadingData::askForWeather();
 }
 
 // The badges and what is open show what may be old.

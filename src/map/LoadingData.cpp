@@ -63,6 +63,11 @@ void LoadingData::SendReadyToAccessMessage(int loginType) {
   request.set_logintype(loginType);
   Net::send(request);
   OrlDebug::Log("Send Read To Access Message");
+  askForWeather();
+}
+
+// Until it is known nothing falls from the sky.
+void LoadingData::askForWeather() {
   weathId = -1;
   Net::send(WeatherReq());
 }

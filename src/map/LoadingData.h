@@ -47,6 +47,7 @@ class LoadingData : public Component {
   static void SendReadyToAccessMessage(int loginType);  // asks for the world; 1 after a reconnect
   static void askAgain();  // after a reconnect: for the world or, on a visit, for the friend's town
   static void askForTown(int playerId);
+  static void askForWeather();
   static void forgetTown();  // which no layer has taken in yet
   static void Clear();       // the weather stays
 
