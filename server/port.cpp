@@ -94,7 +94,7 @@ const bool lists = on<PortListReq>([](Player& player, const PortListReq& request
 const bool fills = on<PortGetReq>([](Player& player, const PortGetReq& request, Reply& reply) {
   const int64_t now = reply.server.millis();
   Order* order = orderOf(portOf(player, request.buildingid(), now), request.portid());
-  const size_t place = size_t(request.index() - 1);
+  const size_t place = size_t(request.index()) - 1;
   if (!order || place >= order->crates.size() || order->crates[place].full) return;
   Crate& crate = order->crates[place];
   std::map<int, int> price{{crate.wish.item, crate.wish.count}};

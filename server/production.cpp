@@ -167,7 +167,7 @@ const bool makes =
       const int id = request.buildingid(), wanted = request.synthesisid();
       const Place place = broughtUpToDate(player, id, now);
       const json& recipe = recipeOf(wanted);
-      if (!place || recipe.is_null() || recipe["F_building"] != place.building->type ||
+      if (!place || recipe.is_null() || recipe.value("F_building", 0) != place.building->type ||
           !recipe.value("F_show_or_not", 0))
         return;
       if (player.of<Profile>().level < recipe["F_unlocking"]) return tip(reply, Tip::levelLow);

@@ -123,7 +123,7 @@ const bool sells = on<ShopGoodsBuyReq>([](Player& player, const ShopGoodsBuyReq&
   const int64_t now = reply.server.millis();
   Shelf* shelf = shelfOf(player, request.buildingid(), now);
   if (!shelf) return tip(reply, Tip::buildingMissing);
-  const size_t place = size_t(request.localtion() - 1);
+  const size_t place = size_t(request.localtion()) - 1;
   if (place >= shelf->goods.size() || shelf->goods[place] != request.goodsid() || shelf->sold[place])
     return tip(reply, Tip::soldOut);
   const auto& row = Tables::row("t_shop", request.goodsid());

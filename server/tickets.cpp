@@ -71,7 +71,7 @@ const bool pays = on<SmallGameTicketTaskReceiveReq>(
     [](Player& player, const SmallGameTicketTaskReceiveReq& request, Reply& reply) {
       reply.send<SmallGameTicketTaskReceiveRes>();
       auto& tasks = tasksOf(player, reply.server.millis());
-      const size_t place = size_t(request.taskid() - firstNumber(player.of<Tickets>().day));
+      const size_t place = size_t(request.taskid()) - size_t(firstNumber(player.of<Tickets>().day));
       if (place >= tasks.size() || tasks[place].done || !charge(player, tasks[place].goods, reply)) return;
       tasks[place].done = true;
       give(player, {{ticket, tasks[place].tickets}}, reply);

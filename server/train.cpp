@@ -236,7 +236,7 @@ void unload(Player& player, Railway& own, size_t line, Wagon& wagon, Reply& repl
 // The train is told in any case, so that the client can take back what it has shown.
 const bool fetches = on<TrainGetReq>([](Player& player, const TrainGetReq& request, Reply& reply) {
   Railway* own = stationOf(player, request.buildingid(), reply.server.millis());
-  const size_t line = size_t(request.trainid() - 1), place = size_t(request.index() - 1);
+  const size_t line = size_t(request.trainid()) - 1, place = size_t(request.index()) - 1;
   if (!own || line >= own->trains.size() || place >= own->trains[line].wagons.size()) return;
   tellReturns(*own, reply);
   Wagon& wagon = own->trains[line].wagons[place];
@@ -252,7 +252,7 @@ const bool hurries = speedsUp([](Player& player, const BuildingAccelerateReq& re
   constexpr int kind = 22, video = 1, videoModule = 33;
   const int64_t now = reply.server.millis();
   Railway* own = stationOf(player, request.id(), now);
-  const size_t line = size_t(request.index() - 1);
+  const size_t line = size_t(request.index()) - 1;
   if (!own || line >= own->trains.size()) return false;
   Train& train = own->trains[line];
   if (train.state == Train::Away &&

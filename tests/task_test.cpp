@@ -84,7 +84,7 @@ TEST_F(Tasks, AHarvestIsRewardedOnce) {
   protocol::ScoreRewardReq chest;  // the first, which the login has filled
   chest.set_activityid(5);
   chest.set_score(20);
-  Net::send(MSG::ScoreRewardReq, chest);
+  Net::send(chest);
   frames(1.5f);
   click("收下");
   frames(2);

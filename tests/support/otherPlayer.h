@@ -5,6 +5,7 @@
 #include <google/protobuf/text_format.h>
 #include <gtest/gtest.h>
 #include <netinet/in.h>
+#include <netinet/tcp.h>
 #include <poll.h>
 #include <sys/socket.h>
 #include <unistd.h>
@@ -28,6 +29,8 @@ class OtherPlayer {
     address.sin_port = htons(uint16_t(port));
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     connect(line, reinterpret_cast<sockaddr*>(&address), sizeof address);
+    const int on = 1;
+    setsockopt(line, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
     protocol::LoginReq login;
     login.set_token(token);
     send(login);
