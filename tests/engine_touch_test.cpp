@@ -250,29 +250,86 @@ struct QuickTaps : TouchTest {
     release(at);
   }
   static void wait(float seconds) {
-    for (; seconds > 0; seconds -= 0.02f) Loop::frame(0.02f);
+    for (; seconds > 0.01f; seconds -= 0.02f) Loop::frame(0.02f);
+  }
+  // From one press to the next. The finger trembles.
+  static void tapOn(int times, float rhythm) {
+    for (int i = 0; i < times; ++i, wait(rhythm - 0.04f)) tap({100 + float(i % 2) * 30, 0});
   }
   static int clicks(const std::string& name) {
     return int(std::count(calls.begin(), calls.end(), name + " click"));
   }
 };
 
-TEST_F(QuickTaps, MeanWhatStoodThereBefore) {
-  for (int i = 0; i < 5; ++i) {
-    tap({100 + float(i % 2) * 30, 0});
-    wait(0.3f);
+// A second and a third tap too many do no harm, and who means what has come waits for no more than these.
+TEST_F(QuickTaps, MeanWhatStoodThereBeforeAndThenWhatHasCome) {
+  for (const float rhythm : {0.2f, 0.3f, 0.4f, 0.45f}) {
+    SCOPED_TRACE(rhythm);
+    calls.clear();
+    tapOn(3, rhythm);
+    EXPECT_THAT(calls, ElementsAre("button down", "button up", "button click"));
+    tapOn(5, rhythm);
+    EXPECT_EQ(clicks("other"), 5);
+    wait(1);
+    other.setActive(false);
+    wait(1);
   }
-  EXPECT_THAT(calls, ElementsAre("button down", "button up", "button click"));
-  wait(0.3f);  // the finger has rested
+}
+
+TEST_F(QuickTaps, AreTakenFromWhoHasLooked) {
+  tap({100, 0});
+  wait(0.6f);
   tap({100, 0});
   EXPECT_EQ(clicks("other"), 1);
+}
 
-  Loop::frame(1);  // nobody has seen what came meanwhile
-  other.setActive(false);
+// The answer to the first tap is late, and the player taps again: before he can see that it has come, or to
+// it.
+TEST_F(QuickTaps, OfSomebodyWhoHasWaitedMeanWhatHeCanHaveSeen) {
+  inClick = nullptr;
+  for (const bool sees : {false, true}) {
+    SCOPED_TRACE(sees);
+    other.setActive(false);
+    wait(4);
+    calls.clear();
+    tap({100, 0});
+    wait(1.5f);
+    other.setActive(true);
+    wait(sees ? 0.36f : 0.2f);
+    tap({100, 0});
+    EXPECT_EQ(clicks("other"), int(sees));
+  }
+}
+
+TEST_F(QuickTaps, DontCountFramesInWhichNothingIsDrawn) {
   tap({100, 0});
   Loop::frame(1);
   tap({100, 0});
-  EXPECT_EQ(clicks("other"), 1);
+  EXPECT_EQ(clicks("other"), 0);
+}
+
+TEST_F(QuickTaps, GoOnWhenANoteHasPassedOverTheButton) {
+  inClick = nullptr;
+  tap({100, 0});
+  other.setActive(true);
+  wait(0.2f);
+  tap({100, 0});
+  other.setActive(false);
+  wait(0.1f);
+  tap({100, 0});
+  EXPECT_EQ(clicks("button"), 2);
+  EXPECT_EQ(clicks("other"), 0);
+}
+
+TEST_F(QuickTaps, BecomeAHoldThatIsNoClick) {
+  tap({100, 0});
+  press({100, 0});
+  wait(0.4f);
+  EXPECT_EQ(calls.back(), "button click");
+  wait(0.2f);
+  EXPECT_EQ(calls.back(), "other down");
+  release({100, 0});
+  EXPECT_EQ(calls.back(), "other up");
 }
 
 TEST_F(QuickTaps, AreTakenWhereNothingHasChanged) {

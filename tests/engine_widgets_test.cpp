@@ -327,6 +327,21 @@ TEST_F(ScrollTest, IsPulledByWhatLiesInIt) {
   EXPECT_FLOAT_EQ(content.anchored().y, 2 * scroll.wheelStep);
 }
 
+TEST_F(ScrollTest, ATapOnWhatGlidesPastOnlyStopsIt) {
+  fill(40);
+  int clicks = 0;
+  for (const Ref<SceneObject>& row : content.children()) row->add<Button>().click.add([&] { ++clicks; });
+  drag({0, -150}, {0, 150});
+  wait(0.3f);
+  tap({0, 0});
+  const Vec2 caught = content.anchored();
+  wait(1);
+  EXPECT_EQ(content.anchored(), caught);
+  EXPECT_EQ(clicks, 0);
+  tap({0, 0});
+  EXPECT_EQ(clicks, 1);
+}
+
 TEST_F(ScrollTest, WhatIsOutsideCanNeitherBeSeenNorTouched) {
   fill(10);
   EXPECT_TRUE(isWhite({0, -199}));

@@ -109,6 +109,28 @@ TEST_F(Farming, ASecondStrokeAsksForNothingTwice) {
   EXPECT_EQ(std::ranges::count_if(log, [](auto& line) { return line.ends_with("BuildingSynthesisReq"); }), 3);
 }
 
+// The first field's label opens over what is tapped next, with the ways to have the crop at once.
+TEST_F(Farming, WhoTapsFromFieldToFieldBuysNoTime) {
+  const auto row = fields();
+  openPanel(row[0]);
+  sweep(seed(0), row);
+  const auto bought = [this] {
+    return std::ranges::count_if(log, [](auto& line) { return line.ends_with("BuildingAccelerateReq"); });
+  };
+  for (const float rhythm : {0.2f, 0.3f, 0.4f, 0.45f}) {
+    SCOPED_TRACE(rhythm);
+    tapOn(onScreen(*row[0]), 1, rhythm);
+    ASSERT_TRUE(seen("speedUpNode"));
+    tapOn(middleOf(*seen("tag")), 2, rhythm);
+    EXPECT_EQ(bought(), 0);
+    MainButtonUi::_instance->CloseAllWnd();
+    frames(1);
+  }
+  tapOn(onScreen(*row[0]), 1, 0.8f);
+  click("tag");
+  EXPECT_EQ(bought(), 1);
+}
+
 TEST_F(Farming, AStrokeBeginsAtTheFieldOfThePanel) {
   const auto row = fields();
   openPanel(row[1]);

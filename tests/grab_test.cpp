@@ -141,6 +141,25 @@ TEST_F(GrabGame, ALevelThatWasPausedForMinutesCounts) {
   }
 }
 
+// The time runs out while the player taps, and the button that pays for another round comes under his finger.
+TEST_F(GrabGame, NobodyPaysForARoundUnseen) {
+  const Bag& bag = player.of<Bag>();
+  click("开抓");
+  finish();
+  frames(1);
+  const Vec2 again = middleOf(*seen("再来一次"));
+  click("再来一次");
+  frames(0.5f);
+  click("开抓");
+  frames(1);
+  const double left = bag.count(ticket);
+  tapOn(again, 2, 0.4f);
+  game().times = 0.1f;
+  tapOn(again, 3, 0.4f);
+  EXPECT_TRUE(seen("再来一次"));
+  EXPECT_EQ(bag.count(ticket), left);
+}
+
 TEST_F(GrabGame, LeadsFromLevelToLevel) {
   const Bag& bag = player.of<Bag>();
   EXPECT_EQ(bag.count(ticket), 2);

@@ -234,6 +234,28 @@ TEST_F(Newcomer, IsLedOnASlowLine) {
     EXPECT_THAT(log, Not(Contains(HasSubstr(fault))));
 }
 
+// Taps on and on where the guide points, whatever comes and moves meanwhile.
+class Impatient : public Newcomer, public testing::WithParamInterface<float> {};
+INSTANTIATE_TEST_SUITE_P(Lessons, Impatient, testing::Values(0.2f, 0.3f, 0.4f, 0.45f),
+                         [](const auto& tested) { return str("Every", int(tested.param * 1000), "ms"); });
+
+TEST_P(Impatient, LearnsTheFirstLesson) {
+  using Mode = Guide::GUIDE_MODE;
+  click("跳过");
+  ASSERT_TRUE(followTo("1_1"));
+  const auto taps = [this] {
+    const auto row = GuideJsonData::getItemData(step());
+    const Ref<SceneObject> target = Guide::instance->TargetStart;
+    const bool celebrates = !seen("overlay") && (seen("太棒了") || seen("收下"));
+    if (celebrates || !Guide::guiding || !row || (row->F_Class == Mode::DRAG && target)) return obey();
+    const bool reads = row->F_Class == Mode::MSG || !target;
+    tapOn(reads ? Screen::size() * Vec2{0.5f, 0.9f} : onScreen(target), 1, GetParam());
+  };
+  for (int touches = 0; touches < 400 && !done(1); ++touches) taps();
+  EXPECT_TRUE(done(1)) << "stands still at " << step();
+  EXPECT_THAT(log, Not(Contains(HasSubstr("the guide waits for nothing"))));
+}
+
 // In the middle of a text, of a building site, of a lesson in a window, and with a hero whom nobody has met.
 TEST_F(Newcomer, GoesOnWhereItWas) {
   click("跳过");

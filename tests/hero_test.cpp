@@ -180,6 +180,23 @@ TEST_F(Heroes, NewHeroesIntroduceThemselves) {
   EXPECT_TRUE(seen("收下")) << "nobody is new any more";
 }
 
+// The button that opens all of them is the one that puts them away.
+TEST_F(Heroes, CardsThatAreOpenedAtOnceAreSeen) {
+  open("招募");
+  protocol::HeroDrawRes drawn;
+  for (int i = 0; i < 10; ++i) drawn.add_rewards()->set_rewardid(snack);
+  for (const float rhythm : {0.2f, 0.3f, 0.4f, 0.45f}) {
+    SCOPED_TRACE(rhythm);
+    push(drawn);
+    frames(1);
+    ASSERT_TRUE(seen("全部打开"));
+    tapOn(middleOf(*seen("全部打开")), 3, rhythm);
+    ASSERT_TRUE(seen("收下"));
+    open("收下");
+    EXPECT_FALSE(seen("收下"));
+  }
+}
+
 TEST_F(Heroes, WhoCannotPayDrawsNothing) {
   player.of<Bag>().items[ticket].num = 0;
   command("item 4 0");

@@ -83,13 +83,14 @@ TEST_P(SpendsOnce, ByAFingerThatTapsOn) {
     for (const auto& [item, held] : player.of<Bag>().items) all[item] = held.num;
     return all;
   };
+  constexpr float rhythm = 0.45f;  // hardly anybody can have looked meanwhile
   GetParam().opens(*this);
   const long before = asked();
   use();
-  frames(0.2f);
+  frames(rhythm - 2 * step);
   const auto left = store();
-  tapOn(Input::pointer(), 4);
-  EXPECT_EQ(asked() - before, GetParam().again ? 5 : 1);
+  tapOn(Input::pointer(), 2, rhythm);
+  EXPECT_EQ(asked() - before, GetParam().again ? 3 : 1);
   if (!GetParam().again) EXPECT_EQ(store(), left);
 }
 

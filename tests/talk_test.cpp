@@ -253,7 +253,7 @@ TEST_F(TalkOfTwo, WhatTheServerRefusesCanBeSaidBetter) {
   frames(1);
   protocol::FriendDeleteReq parts;
   parts.set_playerid(account.id);
-  other->send(MSG::FriendDeleteReq, parts);
+  other->send(parts);
   say("你还在吗？");
   EXPECT_EQ(seen("inputText")->get<InputField>()->text(), "你还在吗？");
 }

@@ -283,8 +283,7 @@ TEST_F(Tasks, TheMayorWaitsForWheat) {
   picture("task_waiting");
   EXPECT_TRUE(seen("有主线任务已完成"));
   const double coins = held(Bag::Coin);
-  click("有主线任务已完成");
-  click("有主线任务已完成");
+  tapOn(middleOf(*seen("有主线任务已完成")), 3, 0.4f);  // the next task would lead him away
   frames(1);
   EXPECT_EQ(held(Bag::Coin), coins + 120);
   EXPECT_TRUE(seen("有主线任务已完成")) << "the feed mill that comes next stands already";

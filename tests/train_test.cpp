@@ -326,9 +326,20 @@ TEST_F(TrainsInTown, DriveThroughTheTunnel) {
   const size_t whole = visible(1);
   EXPECT_EQ(whole, 5u);
 
-  // A tap on a carriage opens the station.
-  const SceneObject& carriage = row(1).child(2);
-  press(CameraManager::instance->MainCamera->toScreen(carriage.worldPosition() + Vec3{1, 0.7f, 0}));
+  // A tap on a carriage opens the station, but not beside a window.
+  const Camera& camera = *CameraManager::instance->MainCamera;
+  const Vec3 carriage = row(1).child(2).worldPosition() + Vec3{1, 0.7f, 0};
+  const Vec2 place{960, 100};
+  camera.object().setPosition(camera.object().position() + carriage - camera.toWorld(place));
+  click("特权");
+  frames(2);
+  ASSERT_TRUE(Input::topmost(place)->get<mapTrainCell>());
+  press(place);
+  frames(2);
+  EXPECT_FALSE(Train::instance->showing);
+  click("close");
+  frames(1);
+  press(place);
   frames(2);
   ASSERT_TRUE(Train::instance->showing);
   loadAll();

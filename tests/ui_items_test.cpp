@@ -28,7 +28,7 @@ class UiItems : public InTown {
     TextMsgManager& finger = *made.get<TextMsgManager>();
     finger.Type = kind;
     finger.Init(item, 3, {}, 0, WindowType::SkipUI);
-    frames();
+    frames(0.5f);  // until it has been seen
     return finger;
   }
   void touch(TouchPhase phase, Vec2 away = {}) {

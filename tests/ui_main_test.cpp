@@ -73,6 +73,25 @@ TEST_F(UiMain, OpensWindowsAndComesBack) {
   for (size_t i = 0; i < rest.size(); ++i) EXPECT_EQ(places()[i], rest[i]) << "it has not come back";
 }
 
+// Who taps where a button is about to come back means the button.
+TEST_F(UiMain, NoBuildingBehindTheButtonsIsTappedBeforeTheyAreBack) {
+  const auto isOpen = [](int window) { return bool(MainButtonUi::opened<BaseWindow>(window)); };
+  const UBuilding& building = *UBuildingManager::buildingforTypeDic.at(BuildingType::kuaidizhan);
+  const Vec2 button = middleOf(*seen("btnShop"));
+  click("仓库");
+  ASSERT_TRUE(until([&] { return isOpen(WindowType::Inventory); }));
+  frames(1);
+  const Camera& camera = *CameraManager::instance->MainCamera;
+  const Vec3 place = building.object().worldPosition() + building.center;
+  camera.object().setPosition(camera.object().position() + place - camera.toWorld(button));
+  click("close");
+  ASSERT_TRUE(until([&] { return !isOpen(WindowType::Inventory); }));
+  ASSERT_TRUE(Input::topmost(button)->isInside(building.object()));
+  press(button);
+  frames(1);
+  EXPECT_TRUE(MainButtonUi::_instance->checkNoneWindow());
+}
+
 TEST_F(UiMain, AWindowThatFollowsAnotherStays) {
   MainButtonUi& main = *MainButtonUi::_instance;
   main.openTask({});

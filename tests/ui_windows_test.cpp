@@ -134,7 +134,7 @@ TEST_F(UiWindows, AFingerThatTapsOnClosesOneAndOpensNone) {
     SCOPED_TRACE(row.prefab);
     main().InitWindow(row.type, placeOf(row.type), nullptr);
     frames(1.5f);
-    if (const Ref<SceneObject> cross = seen("close")) tapOn(middleOf(*cross), 4);
+    if (const Ref<SceneObject> cross = seen("close")) tapOn(middleOf(*cross), 3);
     EXPECT_THAT(shown(), testing::Each(row.type)) << "of two crosses one above the other, only one was meant";
     closeAll();
   }

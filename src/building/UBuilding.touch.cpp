@@ -34,11 +34,6 @@ bool mapIsBusy() {
   return camera && (camera->IsPanning || camera->IsUsingUI);
 }
 
-// While a window is open or on its way, the town beside it can be seen but not touched.
-bool windowIsOpen() {
-  return !MainButtonUi::_instance || !MainButtonUi::_instance->checkNoneWindow() || BaseWindow::isComing();
-}
-
 // Some windows wait for the player's level, and say so.
 bool reached(int level, const char* name) {
   if (Tarn::UserData::Level() >= level) return true;
@@ -64,7 +59,7 @@ void UBuilding::OnPointerDown(const PointerEvent& event) {
   if (mapIsBusy() || !mayAsk(key)) return;
   touchFlag = true;
   touchTime = 0;
-  moveTime = Time::now;
+  moveTime = Time::now - event.rested;
 }
 
 void UBuilding::OnPointerUp(const PointerEvent& event) {
@@ -87,7 +82,8 @@ void UBuilding::hold(float seconds) {
   const CameraManager& camera = *CameraManager::instance;
   if (camera.IsPanning) touchFlag = false;
   const bool movable = canEdit && !locked && !Guide::guiding && !Tarn::UserData::IsVisitor;
-  const bool rests = touchFlag && movable && !camera.IsUsingUI && !camera.IsPanningScene && !windowIsOpen();
+  const bool rests =
+      touchFlag && movable && !camera.IsUsingUI && !camera.IsPanningScene && MainButtonUi::townIsFree();
   touchTime = rests ? touchTime + seconds : 0;
   if (touchTime > liftTime) return lift();
   showArrows(touchTime > tapTime);
@@ -119,7 +115,7 @@ void UBuilding::lift() {
 // --- Tapping ---
 
 void UBuilding::tapped() {
-  if (windowIsOpen()) return;
+  if (!MainButtonUi::townIsFree()) return;
   const Ref<MainButtonUi> main = MainButtonUi::_instance;
   const auto openToUnlock = [&] {
     main->CloseOtherWnd();

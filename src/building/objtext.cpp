@@ -13,6 +13,7 @@
 #include "engine/camera.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
+#include "engine/press.h"
 #include "engine/text.h"
 #include "game/BuildingMsg.pb.h"
 #include "inventory/InventoryManager.h"
@@ -122,6 +123,14 @@ bool objtext::isCurrentGuideObject() {
 }
 
 // --- Where it is ---
+
+void objtext::shown() {
+  since = watched();
+}
+
+bool objtext::IsRaycastLocationValid(Vec2) {
+  return watched() - since > 0.5;
+}
 
 void objtext::started() {
   Pos();

@@ -33,7 +33,11 @@ class objtext : public Component {
   void onClickSpeedUp(bool repay);
   void onClickVideo();
 
+  // Whoever taps from field to field means the next one, and not what has just opened over it.
+  bool IsRaycastLocationValid(Vec2) override;
+
   void started() override;
+  void shown() override;
   void lateFrame() override;
   static void members(Class&);
 
@@ -52,4 +56,5 @@ class objtext : public Component {
   int repayUnit = 0, repayCost = 0;  // an item that stands for time, where there is one for the building
   int repayRow = 0;                  // of the table; 0 for none
   bool repayCheck = false;           // it has been looked for
+  double since = 0;                  // when it came
 };

@@ -79,6 +79,13 @@ std::vector<Ref<SceneObject>> Input::under(Vec2 screen) {
   return hits;
 }
 
+// The interface covers the world, which takes longer to search.
+Ref<SceneObject> Input::topmost(Vec2 screen) {
+  auto hits = interfaceUnder(screen);
+  if (hits.empty()) hits = under(screen);
+  return hits.empty() ? nullptr : hits.front();
+}
+
 Vec2 Input::placeFor(const SceneObject& object, Vec2 screen) {
   if (const Canvas* canvas = object.inParents<Canvas>()) return canvas->fromScreen(screen);
   const Ref<Camera> camera = Camera::main();

@@ -14,7 +14,7 @@
 #include "engine/press.h"
 
 MEMBERS(Touch, void, id, phase, at, delta, stray, hit)
-MEMBERS(PointerEvent, void, touch, at, world, delta, pressed, scroll, hit)
+MEMBERS(PointerEvent, void, touch, at, world, delta, pressed, scroll, rested, hit)
 
 namespace {
 

@@ -26,6 +26,7 @@ struct PointerEvent {
   Vec2 delta;    // since the last event, in screen pixels
   Vec2 pressed;  // where the touch began
   float scroll = 0;
+  float rested = 0;      // seconds that the finger was there before the press was taken
   Ref<SceneObject> hit;  // the topmost object there
 
   static void members(Class&);
@@ -43,6 +44,7 @@ class Input {
   // Everything touchable at a screen point, topmost first: interface objects, then colliders. A touch reaches
   // only the first: the others are covered.
   static std::vector<Ref<SceneObject>> under(Vec2 screen);
+  static Ref<SceneObject> topmost(Vec2 screen);
   static std::vector<Ref<SceneObject>> interfaceUnder(Vec2 screen);
   // A screen point in the units in which this object's world position is given: the interface's or the map's.
   static Vec2 placeFor(const SceneObject& object, Vec2 screen);

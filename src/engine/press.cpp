@@ -2,11 +2,12 @@
 #include "engine/press.h"
 
 #include <algorithm>
-#include <optional>
 
 #include "engine/camera.h"
 #include "engine/keyboard.h"
 #include "engine/pointer.h"
+#include "engine/scrollView.h"
+#include "engine/tappedPlaces.h"
 #include "engine/time.h"
 
 MEMBERS(Playground, Component)
@@ -15,7 +16,6 @@ namespace {
 
 using Handler = void (Component::*)(const PointerEvent&);
 
-constexpr unsigned pressing = hDown | hUp | hClick;
 constexpr unsigned dragging = hBeginDrag | hDrag | hEndDrag;
 // Who was told that something begins is told of its end, though hidden meanwhile: else a held button would
 // count on.
@@ -48,49 +48,8 @@ void send(const Ref<SceneObject>& taker, unsigned call, Handler handler, Pointer
     if (component && hears(*component, call)) guarded([&] { ((*component).*handler)(event); });
 }
 
-// The interface covers the world, which takes longer to search.
-Ref<SceneObject> topmost(Vec2 at) {
-  auto hits = Input::interfaceUnder(at);
-  if (hits.empty()) hits = Input::under(at);
-  return hits.empty() ? nullptr : hits.front();
-}
-
-// --- Taps that are quicker than the eye ---
-
-// What a player takes for one thing: the whole map, a playground, a button.
-Ref<SceneObject> thingAt(const Ref<SceneObject>& hit) {
-  if (!hit) return nullptr;
-  if (!hit->inParents<Canvas>()) return hit->root();
-  if (const Playground* ground = hit->inParents<Playground>()) return ground->object();
-  return takerOf(hit, pressing);
-}
-
-struct Tap {
-  Vec2 at;
-  Ref<SceneObject> meant;  // none once it has gone, or does something else
-  double time = 0;
-
-  bool outdate(const SceneObject& changed) {
-    if (!meant || !meant->isInside(changed)) return false;
-    meant = nullptr;
-    return true;
-  }
-};
-std::vector<Tap> taps;  // of the last moment
-double watched = 0;     // seconds
-
-// Who taps again at once means what stood there a moment ago. This is that tap, if something else has taken
-// the place since.
-const Tap* outdatedTap(Vec2 at) {
-  constexpr double moment = 0.5;
-  constexpr float trembling = 80;  // interface units
-  std::erase_if(taps, [](const Tap& tap) { return watched - tap.time > moment; });
-  const auto last = std::find_if(taps.rbegin(), taps.rend(), [&](const Tap& tap) {
-    return Vec2::distance(tap.at, at) < trembling * Canvas::scale();
-  });
-  if (last == taps.rend() || (last->meant && last->meant == thingAt(topmost(last->at)))) return nullptr;
-  return &*last;
-}
+TappedPlaces tapped;
+double seen = 0;  // seconds
 
 // A touch from its beginning to its end.
 class Press {
@@ -98,15 +57,12 @@ class Press {
   explicit Press(const Touch& touch) {
     event.touch = touch.id;
     event.at = event.pressed = touch.at;
-    event.hit = topmost(event.at);
+    event.hit = Input::topmost(event.at);
     Keyboard::touched(event.hit);
-    pressed = takerOf(event.hit, pressing);
+    pressed = pressTaker(event.hit);
     dragged = takerOf(event.hit, dragging);
-    const Ref<SceneObject> thing = thingAt(event.hit);
-    const Tap* before = outdatedTap(event.at);
-    const bool stray = before && (!thing || thing != before->meant);
-    if (thing || stray) tap = {event.at, stray ? before->meant : thing};
-    if (!stray) take();
+    const bool glides = catchesList();
+    if (tapped.takes(event.at, event.hit) && !glides) take();
   }
 
   int touch() const { return event.touch; }
@@ -114,13 +70,14 @@ class Press {
   const Ref<SceneObject>& hit() const { return event.hit; }
   void withholdClick() { clicks = false; }
   void outdate(const SceneObject& changed) {
-    if (tap && tap->outdate(changed)) clicks = false;
+    if (pressed && pressed->isInside(changed)) clicks = false;
   }
 
   void follow(const Touch& touch) {
     event.delta = touch.at - event.at;
     event.at = touch.at;
     look();
+    if (!taken) rest();
     if (event.delta != Vec2{}) drag();
     if (touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled)
       release(touch.phase == TouchPhase::Ended);
@@ -134,7 +91,7 @@ class Press {
   }
 
   void look() {
-    event.hit = topmost(event.at);
+    event.hit = Input::topmost(event.at);
     if (taken) enter(takerOf(event.hit, hEnter | hExit));
   }
 
@@ -145,9 +102,34 @@ class Press {
     send(next, hEnter, &Component::OnPointerEnter, event);
   }
 
+  // A finger stops a list that glides, and can't have chosen what passes by.
+  bool catchesList() const {
+    bool caught = false;
+    for (SceneObject* above = event.hit.get(); above; above = above->parent())
+      if (ScrollView* list = above->get<ScrollView>()) caught |= list->caught();
+    return caught;
+  }
+
+  // Who rests on something new, or pulls at it, has seen it after all. That is no tap any more.
+  void rest() {
+    constexpr double enough = 0.5;  // seconds
+    event.rested = float(watched() - began);
+    if (event.rested >= enough && pressTaker(event.hit) == pressed) takeUp();
+  }
+  void takeUp() {
+    clicks = false;
+    tapped.learn(event.pressed, event.hit);
+    take();
+  }
+
+  float way() const { return Vec2::distance(event.at, event.pressed) / Canvas::scale(); }
+
   void drag() {
-    const bool pulls = Vec2::distance(event.at, event.pressed) >= dragThreshold * Canvas::scale();
-    if (pulls && !taken) takeUp();
+    const bool pulls = way() >= dragThreshold;
+    if (pulls && !taken) {
+      if (pressed != dragged) pressed = nullptr;
+      takeUp();
+    }
     if (!dragged) return;
     if (!moving) {
       if (!pulls) return;
@@ -158,14 +140,6 @@ class Press {
     send(dragged, hDrag, &Component::OnDrag, event);
   }
 
-  // Who pulls at something has seen it.
-  void takeUp() {
-    tap.reset();
-    clicks = false;
-    if (pressed != dragged) pressed = nullptr;
-    take();
-  }
-
   // What was pressed gets no click when the drag belongs to something else, such as the list around it.
   void letGo() {
     if (pressed == dragged) return;
@@ -173,9 +147,9 @@ class Press {
   }
 
   void release(bool byPlayer) {
-    if (tap && !moving) taps.push_back({tap->at, tap->meant, watched});
     if (!taken) return;
-    const bool clicked = byPlayer && clicks && pressed && takerOf(event.hit, pressing) == pressed;
+    if (way() > TappedPlaces::trembling) tapped.forget();  // he has seen what he has moved
+    const bool clicked = byPlayer && clicks && pressed && pressTaker(event.hit) == pressed;
     send(pressed, hUp, &Component::OnPointerUp, event);
     if (clicked) send(pressed, hClick, &Component::OnPointerClick, event);
     if (moving) send(dragged, hEndDrag, &Component::OnEndDrag, event);
@@ -183,8 +157,8 @@ class Press {
   }
 
   PointerEvent event;
+  double began = watched();
   Ref<SceneObject> pressed, dragged, entered;
-  std::optional<Tap> tap;  // none where nothing is
   bool taken = false, moving = false, clicks = true;
 };
 
@@ -205,11 +179,19 @@ void turnWheel() {
   PointerEvent event;
   event.at = event.pressed = Input::pointer();
   event.scroll = Input::wheel();
-  event.hit = topmost(event.at);
+  event.hit = Input::topmost(event.at);
   send(takerOf(event.hit, hScroll), hScroll, &Component::OnScroll, event);
 }
 
 }  // namespace
+
+Ref<SceneObject> pressTaker(const Ref<SceneObject>& hit) {
+  return takerOf(hit, hDown | hUp | hClick);
+}
+
+double watched() {
+  return seen;
+}
 
 void withholdClick(int touch) {
   for (Press& press : presses)
@@ -218,12 +200,13 @@ void withholdClick(int touch) {
 
 void meansAnew(const SceneObject& changed) {
   for (Press& press : presses) press.outdate(changed);
-  for (Tap& tap : taps) tap.outdate(changed);
+  tapped.outdate(changed);
 }
 
 void sendPointerEvents(std::vector<Touch>& touches) {
-  constexpr float drawn = 0.1f;  // a frame that takes longer shows nothing new meanwhile
-  watched += std::min(Time::realDelta, drawn);
+  constexpr float longest = 0.1f;
+  seen += std::min(Time::realDelta, longest);
+  tapped.watch();
   for (Touch& touch : touches) follow(touch);
   if (Input::wheel() != 0) turnWheel();
 }

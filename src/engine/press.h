@@ -2,18 +2,23 @@
 
 #include "engine/pointer.h"
 
-// A finger that taps on while something else takes the place under it means nothing by that: no press is
-// taken there until it has rested for half a second. The whole map counts as one thing, and so does
-// everything below this component: what changes on purpose while one taps quickly, such as the board of a
-// mini game.
+// Everything below it counts as one thing, so that quick taps are taken however it changes: the board of a
+// mini game, but nothing where a tap has a price or leads away.
 class Playground : public Component {
  public:
   static void members(Class&);
 };
 
+// Seconds in which the player could see something, since the start: a frame that takes long shows nothing new
+// meanwhile. Who has to be given time to look is given this one.
+double watched();
+
 // What is touched here does something else from now on, though it looks the same, such as a button that has
 // gone on to the next order.
 void meansAnew(const SceneObject& changed);
+
+// The object that was hit, or the nearest one above it that takes presses.
+Ref<SceneObject> pressTaker(const Ref<SceneObject>& hit);
 
 // The touch has had its effect: whatever it holds gets no click when it ends.
 void withholdClick(int touch);

@@ -112,6 +112,11 @@ void ScrollView::OnPointerDown(const PointerEvent&) {
   velocity_ = {};
 }
 
+bool ScrollView::caught() {
+  constexpr float slow = 150;  // units in a second
+  return std::exchange(velocity_, {}).length() > slow;
+}
+
 // Icons pass their drags on to the list around them, also to one that is switched off because it is short.
 void ScrollView::OnBeginDrag(const PointerEvent& event) {
   if (!enabled()) return;

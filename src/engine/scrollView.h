@@ -21,6 +21,7 @@ class ScrollView : public Visual {
   void toEnd();
   void reveal(const SceneObject& child);  // moves as little as that takes
   void stop();
+  bool caught();  // a finger stops it; false when it stood nearly still, and what lies there was meant
 
   void created() override;
   void frame(float seconds) override;

@@ -8,6 +8,7 @@
 #include "engine/button.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
+#include "engine/press.h"
 #include "engine/text.h"
 #include "game/heroMsg.pb.h"
 #include "hero/HeroDrawCard.h"
@@ -55,6 +56,7 @@ Routine HeroEmploy::reveal() {
     }
   }
   resultText->setText("收下");
+  meansAnew(*resultText->object().parent());  // whoever has just opened all cards wants to see them
 }
 
 void HeroEmploy::ShowDrawCard() {

@@ -39,5 +39,5 @@ void mapTrainCell::show(float part) {
 
 void mapTrainCell::OnPointerClick(const PointerEvent& event) {
   HOTFIX(this, event);
-  if (MainButtonUi::_instance && !BaseWindow::isComing()) MainButtonUi::_instance->openTrain();
+  if (MainButtonUi::townIsFree()) MainButtonUi::_instance->openTrain();
 }

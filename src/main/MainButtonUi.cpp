@@ -415,6 +415,11 @@ bool MainButtonUi::needsRoom() {
   });
 }
 
+bool MainButtonUi::townIsFree() {
+  const Ref<MainMenuManager> menu = MainMenuManager::instance;
+  return _instance && _instance->checkNoneWindow() && !BaseWindow::isComing() && !(menu && menu->slides());
+}
+
 // --- Guides ---
 
 bool MainButtonUi::checkGuide(int groupId, int step) {

@@ -52,6 +52,9 @@ class MainButtonUi : public Component {
   bool checkNoneWindow();
   bool isMainUI();
   static bool needsRoom();  // a window is open for which the buttons have slid away
+  // The town takes taps. Beside a window that is open or on its way it can only be seen, and also while the
+  // buttons come back: who taps there means them.
+  static bool townIsFree();
 
   // --- Guides ---
   bool checkGuide(int groupId, int step);  // starts it when it is due

@@ -8,7 +8,6 @@
 #include "engine/button.h"
 #include "engine/hotfix.h"
 #include "engine/text.h"
-#include "engine/tween.h"
 #include "main/MainButtonUi.h"
 #include "map/LoadingData.h"
 #include "net/NetManager.h"
@@ -181,8 +180,8 @@ void MainMenuManager::showButton(Action callback) {
 void MainMenuManager::slide(float base, float build, bool shown, Action callback) {
   away = !shown;
   for (const auto& moving : {baseBtn, btnBuild, baseMessageBtn}) Tween::stop(moving);
-  Tween way = slideTo(baseBtn, base);
-  if (callback) way.then(std::move(callback));
+  sliding = slideTo(baseBtn, base);
+  if (callback) sliding.then(std::move(callback));
   slideTo(btnBuild, build);
   slideTo(baseMessageBtn, build);
   for (const auto& group : {currencyParend, userPannel, btnContent, side, buffNode}) group->setActive(shown);

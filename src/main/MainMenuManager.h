@@ -6,7 +6,7 @@
 #include "badges/RedDotSystem.h"
 #include "core/ids.h"
 #include "core/orderedMap.h"
-#include "engine/object.h"
+#include "engine/tween.h"
 
 class Button;
 class Text;
@@ -39,6 +39,7 @@ class MainMenuManager : public Component {
   void showVisit(int playerId);
   void hideButton(Action callback);  // makes room for a window; without one the buttons come back
   void showButton(Action callback);
+  bool slides() const { return sliding.running(); }  // away or back
   // The amounts stand in a full-screen window while it is open. Tells where they stood before.
   Ref<SceneObject> lendCurrency(Ref<SceneObject> window);
   void ShowExbtn();
@@ -90,6 +91,7 @@ class MainMenuManager : public Component {
   std::vector<Entry> entries;
   std::vector<Action> coming;  // open windows that wait until the buttons have slid away
   bool away = false;           // the buttons are
+  Tween sliding;
   float baseBtnStartY = 0, buildingbtnStartY = 0;
   int64_t timesShown = 0;  // when; they change once a second
   bool ready = false;

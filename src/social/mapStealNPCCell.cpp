@@ -37,6 +37,7 @@ void mapStealNPCCell::runAway() {
 
 void mapStealNPCCell::OnPointerClick(const PointerEvent& eventData) {
   HOTFIX(this, eventData);
+  if (!MainButtonUi::townIsFree()) return;
   if (!StealManager::instance) {
     if (MainButtonUi::_instance) MainButtonUi::_instance->UpdateWindow(WindowType::steal);
     StealManager::initListener();

@@ -2,6 +2,7 @@
 
 #include "core/cooldown.h"
 #include "engine/hotfix.h"
+#include "engine/press.h"
 #include "engine/text.h"
 #include "game/Task.pb.h"
 #include "main/MainButtonUi.h"
@@ -19,20 +20,24 @@ void MasterTipCell::initTask(const TaskInfo& task, Row<TaskCompJsonData> goal, s
                              const TaskCount& count) {
   HOTFIX(this, task, goal, description, count);
   const int needed = goal->f_comp_num, have = count.count();
-  currentComp = goal;
-  canReceive = needed > 0 && have >= needed;
+  show(goal, needed > 0 && have >= needed);
   detailTipText->setText(have < needed ? description + countOf(have, needed) : description);
   detailTipText->object().setActive(needed > 0);
-  Over->setActive(canReceive);
 }
 
 void MasterTipCell::initTaskOver(const TaskInfo& task, Row<TaskCompJsonData> goal) {
   HOTFIX(this, task, goal);
-  currentComp = goal;
-  canReceive = true;
+  show(goal, true);
   detailTipText->setText("有主线任务已完成");
   detailTipText->object().setActive(true);
-  Over->setActive(true);
+}
+
+// Counts go up while the player taps; a reward that becomes a way to somewhere is something else.
+void MasterTipCell::show(Row<TaskCompJsonData> goal, bool done) {
+  if (goal != currentComp || done != canReceive) meansAnew(object());
+  currentComp = goal;
+  canReceive = done;
+  Over->setActive(done);
 }
 
 void MasterTipCell::OnClick() {

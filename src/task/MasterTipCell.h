@@ -21,6 +21,8 @@ class MasterTipCell : public Component {
   static void members(Class&);
 
  private:
+  void show(Row<TaskCompJsonData> goal, bool done);
+
   bool canReceive = false;
   Row<TaskCompJsonData> currentComp;
   Bound<SceneObject> Over;

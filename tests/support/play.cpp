@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <chrono>
-#include <iostream>
 #include <thread>
 
 #include "engine/app.h"
@@ -103,11 +102,13 @@ void Play::click(const Ref<SceneObject>& target) {
     if (before == at) break;
   }
   ASSERT_TRUE(target) << "it has gone";
-  tapAt(at);
+  if (tapAt(at)) return;
+  frames(0.6f);  // it had just come; nothing happens, and players tap again
+  tapAt(place());
 }
 
-void Play::tapOn(Vec2 place, int times) {
-  for (; times; --times, frames(0.2f)) tapAt(place);
+void Play::tapOn(Vec2 place, int times, float rhythm) {
+  for (; times; --times, frames(rhythm - 2 * step)) tapAt(place);
 }
 
 Vec2 Play::middleOf(const SceneObject& target) {
@@ -116,13 +117,14 @@ Vec2 Play::middleOf(const SceneObject& target) {
   return canvas ? canvas->toScreen(target.worldRect().center()) : Vec2{};
 }
 
-void Play::tapAt(Vec2 at) {
+// Whether somebody has taken it.
+bool Play::tapAt(Vec2 at) {
   Input::touch(0, TouchPhase::Began, at);
   frames();
-  if (!Input::touches().empty() && Input::touches()[0].stray)
-    std::cout << "This tap was too quick: something else has just appeared there. Players look first.\n";
+  const bool taken = Input::touches().empty() || !Input::touches()[0].stray;
   Input::touch(0, TouchPhase::Ended, at);
   frames();
+  return taken;
 }
 
 void Play::type(const std::string& nameOrText, const std::string& text) {

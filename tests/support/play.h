@@ -28,8 +28,8 @@ class Play : public testing::Test {
   static Ref<SceneObject> seen(const std::string& nameOrText);
   void click(const std::string& nameOrText);
   void click(const Ref<SceneObject>& target);
-  // Again and again at the same place, however it changes: 0.3 s from one to the next.
-  void tapOn(Vec2 place, int times);
+  // Again and again at the same place, however it changes.
+  void tapOn(Vec2 place, int times, float rhythm = 0.3f);
   static Vec2 middleOf(const SceneObject& target);  // on the screen
   void type(const std::string& nameOrText, const std::string& text);
   static void picture(const std::string& name);  // build/shots/NAME.png
@@ -38,7 +38,7 @@ class Play : public testing::Test {
   std::vector<std::string> log;  // everything that was written
 
  private:
-  void tapAt(Vec2 place);
+  bool tapAt(Vec2 place);
   void settle();
   void hearThreads();
 

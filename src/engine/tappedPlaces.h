@@ -1,0 +1,40 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/press.h"
+
+// Where the player has tapped of late, and what has come there since.
+//
+// A tap means what he has seen. What has just taken the place of something else is new to him: it swallows
+// the next two taps of a finger that taps on, and everything in its first half second. Then it takes them,
+// however quickly he taps. Who waits, and taps when an answer comes, is deaf for no longer than anybody needs
+// to react.
+class TappedPlaces {
+ public:
+  // Once a frame, before its touches: looks what stands there now.
+  void watch();
+
+  // A finger has come down on `hit`. False when it means what stood there before.
+  bool takes(Vec2 at, const Ref<SceneObject>& hit);
+  void learn(Vec2 at, const Ref<SceneObject>& hit);  // the player has seen what he touches
+  void outdate(const SceneObject& changed);          // it does something else, though it looks the same
+  void forget() { places.clear(); }
+
+  static constexpr float trembling = 80;  // of a finger that means one place; interface units
+
+ private:
+  struct Place {
+    Vec2 at;
+    Ref<SceneObject> meant;  // has taken the last press; none once it has gone, or does something else
+    Ref<SceneObject> there;  // now
+    double tapped = watched(), changed = 0;
+    int swallowed = 0;  // taps since the change
+
+    bool isNew() const;
+    void change();
+  };
+  Place* near(Vec2 at);
+
+  std::vector<Place> places;  // the latest last
+};
