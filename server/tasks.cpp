@@ -128,9 +128,18 @@ int levelOf(const json& goal) {
   return 1;
 }
 
+// Nobody is sent to a factory or a farm that he hasn't built.
+bool placeStands(Player& player, const json& goal) {
+  using Kind = Tarn::Ids::BUILDING_CODE;
+  const int place = goal.value("f_comp_jump", 0), kind = kindOf(place);
+  const bool isBuilt = kind == Kind::FACTORY || kind == Kind::BREEDING;
+  return !isBuilt || owned(player, [=](int type) { return type == place; }) > 0;
+}
+
 bool canBeDone(Player& player, const json& task) {
-  return std::ranges::all_of(goalsOf(task),
-                             [&](const json* goal) { return levelOf(*goal) <= player.of<Profile>().level; });
+  return std::ranges::all_of(goalsOf(task), [&](const json* goal) {
+    return levelOf(*goal) <= player.of<Profile>().level && placeStands(player, *goal);
+  });
 }
 
 // Most lists show all their tasks. The main line and the fisher's achievements go on from one to the next.

@@ -70,6 +70,8 @@ class Newcomer : public InTown {
     const auto hits = Input::interfaceUnder(onScreen(target));
     return !hits.empty() && !hits.front()->isInside(*target);
   }
+  // She tells something, and may also have stepped aside.
+  static bool isTaught() { return Guide::guiding || seen("overlay"); }
   // What a player does who can't read: closes what is celebrated, and touches what the guide points at.
   void obey() {
     using Mode = Guide::GUIDE_MODE;
@@ -80,7 +82,7 @@ class Newcomer : public InTown {
       }
     const auto row = GuideJsonData::getItemData(step());
     const Ref<SceneObject> target = Guide::instance->TargetStart, end = Guide::instance->TargetEnd;
-    if (!Guide::guiding || !row) return frames(0.2f);
+    if (!row || !isTaught()) return frames(0.2f);
     if (row->F_Class == Mode::MSG) return press(Screen::size() * Vec2{0.5f, 0.9f});
     if (!target) return frames(0.2f);
     if (const Ref<SceneObject> cross = seen("close");
@@ -127,13 +129,10 @@ class Newcomer : public InTown {
     for (const int material : {5002, 5003}) command(str("item ", material, " 6"));
     for (const auto& [level, lesson] : {std::pair{7, 800}, {8, 7}, {8, 80}, {10, 100}, {15, 15}}) {
       ASSERT_TRUE(follow([&, level = level, lesson = lesson] {
-        if (Guide::guiding || seen("太棒了") || seen("收下")) return done(lesson);
+        if (isTaught() || seen("太棒了") || seen("收下")) return done(lesson);
         alone();
-        frames(1);
-        if (Tarn::UserData::level < level)
-          command("exp 100");
-        else
-          MainButtonUi::_instance->checkCloseGuide(true);  // more than one may wait for this level
+        if (Tarn::UserData::level < level) command("exp 100");
+        until([] { return Guide::guiding || seen("太棒了") || seen("收下"); }, 12);
         return done(lesson);
       }));
     }
@@ -142,13 +141,12 @@ class Newcomer : public InTown {
                                                              {6, [&] { alone()->openTask({}); }}};
     for (const auto& [lesson, open] : windows)
       ASSERT_TRUE(follow([&, lesson = lesson, open = open] {
-        if (Guide::guiding || done(lesson)) return done(lesson);
+        if (isTaught() || done(lesson)) return done(lesson);
         frames(1);
         open();
         until([] { return Guide::guiding; }, 5);
         return false;
       }));
-    EXPECT_THAT(log, Not(Contains(HasSubstr("the guide waits for nothing"))));
   }
 
   std::vector<int> celebrated;  // levels
@@ -175,6 +173,27 @@ TEST_F(Newcomer, IsLedThroughAllLessons) {
   EXPECT_FALSE(player.name.empty());
   EXPECT_GT(player.of<Bag>().count(3001), 0) << "eggs";
   EXPECT_THAT(celebrated, ElementsAre(2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15)) << "each once";
+  EXPECT_THAT(log, Not(Contains(HasSubstr("the guide steps aside"))));
+}
+
+// At each step the player does something else first: he presses too long, pulls at the map, hits what lies
+// beside, leaves the window. And then he lets some time pass.
+TEST_F(Newcomer, LosesNoLessonByDoingSomethingElse) {
+  click("跳过");
+  meets = [this] {
+    if (const Ref<SceneObject> target = Guide::instance->TargetStart) {
+      const Vec2 at = onScreen(target);
+      Input::touch(0, TouchPhase::Began, at);
+      frames(0.4f);
+      Input::touch(0, TouchPhase::Ended, at);
+      frames(0.2f);
+    }
+    drag(Screen::size() * Vec2{0.5f, 0.6f}, {90, 40});
+    press(Screen::size() * Vec2{0.93f, 0.3f});
+    if (const Ref<SceneObject> cross = seen("close"); cross && !isCovered(cross)) press(onScreen(cross));
+    frames(10);
+  };
+  learnEverything();
 }
 
 // The game ends, or the line breaks, at each step: before the player has done it, and when the server has
@@ -230,7 +249,7 @@ TEST_F(Newcomer, IsLedOnASlowLine) {
   server.setDelay(2);
   click("跳过");
   EXPECT_TRUE(follow([] { return done(1); }));
-  for (const char* fault : {"the guide waits for nothing", "生产队列已满"})
+  for (const char* fault : {"the guide steps aside", "生产队列已满"})
     EXPECT_THAT(log, Not(Contains(HasSubstr(fault))));
 }
 
@@ -324,15 +343,65 @@ TEST_F(Newcomer, MayPullTheFeedStraightToTheMachine) {
 TEST_F(Newcomer, IsHeldUpByNothing) {
   click("跳过");
   const std::string choice = stepOf("Placed=105", -1), menu = stepOf("BuildMenuOpened");
-  ASSERT_TRUE(followTo(choice));
-  UBuildingWindow::instance->onClickClose();
-  EXPECT_TRUE(until([&] { return step() == menu; }, 7));
-  ASSERT_TRUE(followTo(choice));
-  UBuildingWindow::instance->onClickClose();
-  EXPECT_TRUE(until([] { return !Guide::guiding; }, 7));
-  EXPECT_EQ(tableKey(1, Guide::guidelist[1]), choice);
+  for (const int level : {3, 4}) {
+    ASSERT_TRUE(followTo(choice));
+    command(str("level ", level));  // its celebration closes the menu
+    while (seen("太棒了") || seen("收下")) obey();
+    EXPECT_TRUE(until([&] { return step() == menu || !Guide::guiding; }, 12));
+  }
+  EXPECT_FALSE(Guide::guiding);
   press(onScreen(Scene::withTag("GUIDE_main_1_btn_inventory").at(0)));
   EXPECT_TRUE(until([] { return bool(MainButtonUi::opened<BaseWindow>(WindowType::Inventory)); }, 3));
+}
+
+// What a lesson has opened doesn't open again by itself as long as the player does something else.
+TEST_F(Newcomer, MayLeaveTheWindowsOfALesson) {
+  std::set<std::string> left;
+  click("跳过");
+  meets = [&] {
+    const auto row = GuideJsonData::getItemData(step());
+    const bool closes = row->F_Act.starts_with("Closed");
+    if (row->F_Class != Guide::GUIDE_MODE::WAIT || row->F_Window.empty() || row->F_Stay || closes) return;
+    while (seen("太棒了") || seen("收下")) obey();
+    const auto opened = [window = std::stoi(row->F_Window)] {
+      return MainButtonUi::opened<BaseWindow>(window);
+    };
+    ASSERT_TRUE(opened()) << step();
+    opened()->close();
+    frames(1);
+    left.insert(row->F_Act);
+    const std::string here = step();
+    EXPECT_FALSE(until([&] { return opened() && step() == here; }, 8)) << "opened again at " << here;
+  };
+  learnEverything();
+  EXPECT_THAT(left, testing::IsSupersetOf({"Ready=105", "Collected=202", "Repaired=2201", "TrainArrived"}));
+}
+
+// Whoever leaves a lesson again and again has his peace until the next login.
+TEST_F(Newcomer, IsOfferedALessonThreeTimesMore) {
+  click("跳过");
+  ASSERT_TRUE(followTo(stepOf("Collected=202")));
+  int times = 0;
+  for (; times < 9 && until([] { return Guide::guiding; }, 30); ++times) {
+    frames(1);
+    click("close");
+    EXPECT_TRUE(until([] { return !Guide::guiding; }, 3));
+  }
+  EXPECT_EQ(times, 4);
+  EventManager::backToLogin();
+  comeBack(account);
+  EXPECT_TRUE(follow([] { return done(2); }));
+}
+
+// The server says no: the player knows it at once, and is free.
+TEST_F(Newcomer, IsFreeWhenTheServerRefuses) {
+  click("跳过");
+  ASSERT_TRUE(followTo(stepOf("Ready=105")));
+  player.of<Bag>().items[Bag::Jewel] = {0};
+  obey();
+  EXPECT_TRUE(until([] { return !Guide::guiding; }, 1));
+  command("item 1 10");
+  EXPECT_TRUE(follow([] { return done(1); }));
 }
 
 constexpr int parts = 8;
@@ -413,7 +482,9 @@ TEST_P(BrokenOff, HoldsNobodyUp) {
       comeAgain(0);
       EXPECT_TRUE(obeyTo(lesson)) << "broken off at " << left << ", it stands still at " << step();
       const Ref<EventPenetrate> filter = Guide::instance->GetEv();
-      const bool free = !filter->object().activeInScene() && filter->mainCanvasGroup->blocksTouches;
+      const bool lets = filter->raycastMode == EventPenetrate::RAYCAST_MODE::allow;
+      const bool free =
+          (lets || !filter->object().activeInScene()) && filter->mainCanvasGroup->blocksTouches;
       EXPECT_TRUE(Guide::guiding || free) << "behind " << left << " nothing can be touched";
     }
     EXPECT_TRUE(done(lesson)) << lesson << " can't be learnt any more behind " << step();
@@ -505,6 +576,35 @@ TEST_F(GuideSteps, FollowTheServer) {
     EXPECT_EQ(reports() - before, one.reports);
   }
   EXPECT_THAT(log, Contains(HasSubstr("你出bug了GuideListRes check guide list")));
+}
+
+// Corn is needed for the hens.
+TEST_F(GuideSteps, HaveWheatSoldFirst) {
+  const char* tag = "GUIDE_inventory_1_item";
+  constexpr int wheat = 1001, corn = 1002;
+  player.of<Bag>().items = {{corn, {4}}};
+  EventManager::backToLogin();
+  comeBack(account);
+  for (const char* first : {"玉米", "小麦"}) {
+    MainButtonUi::_instance->openInventory();
+    frames(1);
+    ASSERT_EQ(Scene::withTag(tag).size(), 1);
+    click(Scene::withTag(tag)[0]);
+    EXPECT_TRUE(seen(first));
+    MainButtonUi::_instance->CloseAllWnd();
+    command(str("item ", wheat, " 3"));
+  }
+}
+
+// The camera that locks them may be called elsewhere.
+TEST_F(GuideSteps, LetTouchesThroughAfterAWhile) {
+  Guide::guidelist.clear();
+  Guide::instance->showGuide(4, 1);
+  Guide::instance->lockOperation();
+  frames(4);
+  EXPECT_TRUE(Guide::instance->GetEv()->lockstate);
+  frames(2);
+  EXPECT_FALSE(Guide::instance->GetEv()->lockstate);
 }
 
 TEST_F(GuideSteps, GoOnWhenTheyAreDone) {

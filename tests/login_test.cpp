@@ -96,6 +96,19 @@ TEST_F(LoginWindow, HasTheAgreementAcceptedOncePerVersion) {
   EXPECT_TRUE(shows("agreementNode"));
 }
 
+// Whoever has refused may still tick the box, and isn't asked again.
+TEST_F(LoginWindow, TakesATickForTheAgreement) {
+  start();
+  press("不同意");
+  press("loginToggle");
+  logIn("xiaomai", "wheat-2046");
+  ASSERT_TRUE(inTown());
+  server.of<Route>().notices.clear();
+  start();
+  EXPECT_TRUE(shows("进入小镇"));
+  EXPECT_FALSE(seen("agreementNode"));
+}
+
 TEST_F(LoginWindow, AsksForTheAgreementUntilItComes) {
   const std::string path = "/velmora/route/agreement", failed = "网络连接失败，请点击确定重试。";
   server.answerInstead(path, WebAnswer{R"({"version": "soon", "content": ""})"});

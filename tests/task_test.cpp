@@ -368,6 +368,20 @@ TEST_F(Tasks, HeroesRecommendWhatPaysDouble) {
   EXPECT_FALSE(marked("推荐"));
 }
 
+TEST_F(Tasks, SendNobodyToAFactoryThatHeHasNotBuilt) {
+  const char* ofBakery = "制作面包2次";
+  open("推荐");
+  frames(4);
+  EXPECT_TRUE(seen(ofBakery));
+  open("close");
+  std::erase_if(player.of<Standing>().buildings,
+                [](const auto& one) { return one.second.type == BuildingType::shipinjiagongchang; });
+  open("推荐");
+  frames(4);
+  EXPECT_TRUE(seen("获得玉米8个"));
+  EXPECT_FALSE(seen(ofBakery));
+}
+
 TEST_F(Tasks, AskForWhatCanBeDoneByThen) {
   const struct {
     const char *list, *atOnce, *later;

@@ -42,7 +42,6 @@ void UBuildingWindow::show() {
   HOTFIX(this);
   updateBuildingTypeData();
   initMainList();
-  subScrollrect->setEnabled(!Guide::guiding);
   onBackMainList();
   hideInfoNode();
   if (const auto text = TipJsonData::getItemData(Tip::build)) GenreTips->setText(text->F_explain);
@@ -145,6 +144,7 @@ void UBuildingWindow::showLandscapeList(int sortType) {
   std::ranges::sort(entries, {},
                     [](const Entry& one) { return std::tuple(one->sort_type, one->level, one->id); });
   for (const Entry& entry : entries) addCell(entry, entry->sort_type == sortType);
+  subScrollrect->setEnabled(!Guide::guiding);
   subScrollrect->toStart();
   updateRedDot();
 }

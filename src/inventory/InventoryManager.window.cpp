@@ -40,6 +40,18 @@ bool belongs(int type, int tab) {
   return tab == 0 || type == tab || (tab > 2 && type > 2);
 }
 
+// The guide teaches selling with wheat, which soon grows again, or else with the first thing that can be sold.
+int toSellFirst(const std::vector<int>& items) {
+  constexpr int wheat = 1001;
+  const auto sells = [](int item) {
+    const auto row = ItemJsonData::getItemData(item);
+    return row && !row->F_sell.empty();
+  };
+  if (std::ranges::count(items, wheat)) return wheat;
+  const auto first = std::ranges::find_if(items, sells);
+  return first == items.end() ? 0 : *first;
+}
+
 }  // namespace
 
 void InventoryManager::created() {
@@ -142,12 +154,7 @@ void InventoryManager::showCells() {
 void InventoryManager::showCell(SceneObject& cell, int item) {
   const int count = inquireAmount(item);
   showItem(cell, item, str("x", count));
-  // The guide teaches selling with the first thing that can be sold.
-  constexpr const char* lesson = "GUIDE_inventory_1_item";
-  const auto row = ItemJsonData::getItemData(item);
-  const bool sells = row && !row->F_sell.empty();
-  if (sells && Scene::withTag(lesson).empty()) cell.setTag(lesson);
-  if (!sells && cell.tag() == lesson) cell.setTag("");
+  cell.setTag(item == toSellFirst(listed) ? "GUIDE_inventory_1_item" : "");
   Button& button = *cell.get<Button>();
   button.click.clear();
   // A second tap on the panel's button may fall through to what lies behind.

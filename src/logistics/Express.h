@@ -62,6 +62,7 @@ class Express : public BaseWindow {
   void updateDeliveringState(Vec2 start, Vec2 target);
   void updateCarMoveState();
   void carMove(float time);
+  bool drives() const { return delivering; }
   void ButtonOver(bool isover);
 
   void created() override;

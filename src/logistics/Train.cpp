@@ -23,6 +23,7 @@
 #include "logistics/TrainPort.h"
 #include "map/UTouchManager.h"
 #include "net/MsgManager.h"
+#include "net/NetManager.h"
 #include "net/event.h"
 #include "net/messageValue.h"
 #include "net/send.h"
@@ -218,6 +219,13 @@ void Train::guideOn(const TrainListRes& list) {
   const int first = list.infos().empty() ? 0 : list.infos(0).state();
   if (first == TrainState::Away) Guide::did(Act::TrainAway);
   if (first == TrainState::Unloading) Guide::did(Act::TrainBack);
+}
+
+int Train::firstState() {
+  const Line first = instance && !instance->lastInfos.empty() ? instance->lastInfos[0] : nullptr;
+  if (!first) return 0;
+  const bool isBack = first->state() == TrainState::Away && first->cd() / 1000 <= Net::Connection::now();
+  return isBack ? int(TrainState::Back) : first->state();
 }
 
 void Train::updateTrainList(Shared<const TrainListRes> res) {

@@ -61,6 +61,9 @@ class Train : public BaseWindow {
   void UpDatePrivilege(Shared<const BuildingBuffsRewardLockShowRes> res);
   void chooseReward(int group, int buff, int chosen);
 
+  // How the first train stands: on its way home it is back as soon as its time is over. 0 if nobody knows.
+  static int firstState();
+
   int Buildingid() const;
   int getBuildingLevel() const;
   int getBuildingID() const;  // its type

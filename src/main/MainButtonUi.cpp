@@ -407,6 +407,16 @@ bool MainButtonUi::isMainUI() {
   return mainpanel->active() && !uiusing;
 }
 
+bool MainButtonUi::isFree() const {
+  const auto shown = [](const Ref<SceneObject>& panel) { return panel && panel->active(); };
+  const bool elsewhere = UserData::IsVisitor || covers() || shown(cgNode) || shown(genrepanel);
+  return !elsewhere && mainpanel->active() && nothingOpen();
+}
+
+bool MainButtonUi::nothingOpen() const {
+  return !anythingOpen({windowsGroup, frontWindowGroup, tipsGroup, AchievementGroup, marketSceneGroup});
+}
+
 bool MainButtonUi::needsRoom() {
   return std::ranges::any_of(Window, [](const auto& made) {
     const auto& [type, window] = made;
@@ -454,8 +464,7 @@ void MainButtonUi::inovkeGuide() {
 
 bool MainButtonUi::checkCloseGuide(bool force) {
   HOTFIX_VALUE(this, force);
-  return !anythingOpen({windowsGroup, frontWindowGroup, tipsGroup, AchievementGroup, marketSceneGroup}) &&
-         Guide::checkNeedLevelGuide(force);
+  return nothingOpen() && Guide::checkNeedLevelGuide(force);
 }
 
 void MainButtonUi::showNameEdit(bool needguide) {

@@ -51,6 +51,7 @@ class MainButtonUi : public Component {
   // --- What is open ---
   bool checkNoneWindow();
   bool isMainUI();
+  bool isFree() const;      // nothing at all asks for the player, and nothing is in his hand
   static bool needsRoom();  // a window is open for which the buttons have slid away
   // The town takes taps. Beside a window that is open or on its way it can only be seen, and also while the
   // buttons come back: who taps there means them.
@@ -202,6 +203,7 @@ class MainButtonUi : public Component {
   SceneObject& group(int number) const;
   void open(int type, Building building = {}, Action callback = {});
   void openFixed(int type, int building, Action callback = {});
+  bool nothingOpen() const;
   void timeTurned();
   void renew();
   void refreshBadges();

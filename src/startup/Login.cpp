@@ -180,9 +180,10 @@ void Login::closeLoginPanel() {
   showToNext();
 }
 
-// The box to be ticked may be on another page.
+// The box to be ticked may be on another page. Whoever goes on with it ticked has agreed, also if he had
+// refused before.
 bool Login::agreed() {
-  if (loginToggle->on()) return true;
+  if (loginToggle->on()) return Settings::setInt("agreementVersion", agreeVersion), true;
   loginToggle->object().setActive(true);
   tip(Tip::agreeFirst);
   return false;

@@ -4,6 +4,8 @@
 
 #include "building/UBuildingManager.h"
 #include "game/Market.pb.h"
+#include "logistics/Train.h"
+#include "logistics/TrainBody.h"
 #include "main/MainButtonUi.h"
 #include "market/MarketScene.h"
 #include "net/NetManager.h"
@@ -21,11 +23,15 @@ long counters(bool selling) {
   });
 }
 
+Ref<UBuilding> standing(int type) {
+  const Ref<UBuilding>* found = UBuildingManager::buildingforTypeDic.get(type);
+  return found ? *found : nullptr;
+}
+
 }  // namespace
 
 bool isSeen(Act act, int what) {
-  const Ref<UBuilding>* found = UBuildingManager::buildingforTypeDic.get(what);
-  const Ref<UBuilding> place = found ? *found : nullptr;
+  const Ref<UBuilding> place = standing(what);
   switch (act) {
     case Act::Opened:
       return bool(MainButtonUi::opened<BaseWindow>(what));
@@ -49,8 +55,24 @@ bool isSeen(Act act, int what) {
       return PlantManager::cropList.empty();
     case Act::ShelfFilled:
       return counters(true) > 0;
+    case Act::TrainBack:
+      return Train::firstState() == TrainState::Unloading || Train::firstState() == TrainState::Back;
     case Act::FurnitureBuilt:
       return counters(false) > 1;
+    default:
+      return false;
+  }
+}
+
+bool comesByItself(Act act, int what) {
+  const Ref<UBuilding> place = standing(what);
+  switch (act) {
+    case Act::Completed:
+      return place && place->state == UBuilding::Working;
+    case Act::Ready:
+      return place && place->making;
+    case Act::TrainBack:
+      return Train::firstState() == TrainState::Away;
     default:
       return false;
   }

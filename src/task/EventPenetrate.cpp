@@ -21,6 +21,7 @@ void EventPenetrate::setRaycastMode(int mode) {
 // A second glide of the camera may begin before the first has ended.
 void EventPenetrate::lockOperation() {
   HOTFIX(this);
+  lockedFor = 0;
   if (std::exchange(lockstate, true)) return;
   premode = std::exchange(raycastMode, RAYCAST_MODE::block);
 }
@@ -29,6 +30,13 @@ void EventPenetrate::unlockOperation() {
   HOTFIX(this);
   OrlDebug::Log(str("==============> lock add pre mode unlock ", premode));
   if (std::exchange(lockstate, false)) raycastMode = premode;
+}
+
+// The camera may have been called elsewhere, and never arrive.
+void EventPenetrate::frame(float seconds) {
+  constexpr float atMost = 5;
+  lockedFor += seconds;
+  if (lockstate && lockedFor > atMost) unlockOperation();
 }
 
 void EventPenetrate::clearUIBlock() {

@@ -22,11 +22,14 @@ class EventPenetrate : public Component {
   void lockOperation();
   void unlockOperation();
   void clearUIBlock();
+  void frame(float seconds) override;
   bool IsRaycastLocationValid(Vec2 place) override;
 
   static void members(Class&);
 
  private:
   void blockUI(bool blocked);
+
+  float lockedFor = 0;  // seconds
   bool takesBesideTarget(Vec2 place);
 };

@@ -52,9 +52,7 @@ Ref<Guide> Guide::instance;
 
 namespace {
 
-constexpr MSG::Id heard[] = {MSG::GuideListRes, MSG::FinishGuideRes};
-// Seconds, until a step that can't be done is given up, and for the server's answer.
-constexpr float patience = 5, forServer = 8;
+constexpr MSG::Id heard[] = {MSG::GuideListRes, MSG::FinishGuideRes, MSG::TipRes};
 
 // Groups and steps since the login. A broken line may have lost some.
 std::set<std::pair<int, int>> finished;
@@ -62,7 +60,8 @@ double paysUntil = 0;  // what the last one brings may still be on its way
 
 enum Flag { Acted = 0, Finished = 1 };
 void report(int group, int step, Flag flag) {
-  paysUntil = Clock::seconds() + forServer;
+  constexpr double forAnswer = 8;
+  paysUntil = Clock::seconds() + forAnswer;
   if (flag == Finished) finished.emplace(group, step);
   FinishGuideReq request;
   request.set_guideid(group);
@@ -96,6 +95,16 @@ bool names(const std::string& column, Act act, int what) {
   });
 }
 
+// The acts that end a step or make it pointless.
+std::vector<std::pair<Act, int>> actsOf(const GuideJsonData& step) {
+  std::vector<std::pair<Act, int>> acts;
+  for (const std::string& one : split(str(step.F_Past, ';', step.F_Act), ';')) {
+    const auto [name, what] = numbered(one);
+    if (const auto act = enumValue<Act>(name)) acts.emplace_back(*act, what);
+  }
+  return acts;
+}
+
 // The server keeps it, and the lesson goes on behind it after a new login.
 bool isKept(const GuideJsonData& step) {
   return step.F_Crux == 1 || step.F_End == 1;
@@ -112,22 +121,35 @@ bool Guide::pointsAt(const Ref<SceneObject>& object) {
   return guiding && instance && object && instance->TargetStart == object;
 }
 
+void Guide::enter(State next) {
+  state = next;
+  guiding = next != State::None && next != State::Aside;
+}
+
 // --- What the player does ---
 
 bool Guide::awaits(Act act, int what) {
-  if (!guiding || !instance || !instance->row) return false;
-  const bool isDone = instance->unlock && !instance->paused;
-  return !isDone && names(instance->row->F_Act, act, what);
+  return guiding && instance && instance->asksFor(act, what);
+}
+
+bool Guide::asksFor(Act act, int what) const {
+  return row && state != State::None && state != State::Passing && names(row->F_Act, act, what);
 }
 
 bool Guide::did(Act act, int what) {
+  const bool over = instance && instance->hears(act, what);
   learn(act, what);
-  if (!awaits(act, what)) return guiding && instance && instance->leap(act, what);
-  if (instance->paused)
-    instance->StepOver();
-  else
-    instance->onStepOver();
-  return true;
+  if (instance) instance->catchUp();
+  return over;
+}
+
+bool Guide::hears(Act act, int what) {
+  if (asksFor(act, what)) return state == State::Asked ? StepOver() : onStepOver(), true;
+  if (leap(act, what)) return true;
+  if (act == Act::Closed) lost = true;
+  // The player may leave what a lesson has opened.
+  if (act == Act::Closed && state == State::Shown && what == ownWindow().first) stepAside();
+  return false;
 }
 
 void Guide::asked(Act act, int what) {
@@ -138,16 +160,21 @@ void Guide::asked(Act act, int what) {
 }
 
 void Guide::touched(const Ref<SceneObject>& object) {
-  if (pointsAt(object)) instance->onStepOver();
+  if (instance && object && instance->TargetStart == object) instance->onStepOver();
 }
 
 void Guide::refused() {
   const bool asks = guiding && instance && instance->row && !instance->row->F_Act.empty();
-  if (asks && Clock::seconds() > paysUntil) instance->letGo();
+  if (asks && Clock::seconds() > paysUntil) instance->stepAside();
+}
+
+// With a tip, instead of the answer.
+void Guide::refusedByServer() {
+  if (instance && instance->state == State::Asked) instance->stepAside();
 }
 
 bool Guide::keepsWindow() {
-  return guiding && instance && instance->row && instance->row->F_Stay && instance->inVain < patience;
+  return guiding && instance && instance->row && instance->row->F_Stay;
 }
 
 // What the player does without its lesson needs no teaching any more. Looking into a window isn't enough, and
@@ -175,16 +202,25 @@ void Guide::passTo(int group, int next) {
 
 // Whoever is ahead of the lesson goes on behind the steps that ask for what he has done.
 bool Guide::leap(Act act, int what) {
-  const auto asksFor = [&](const GuideJsonData& step) {
+  const auto isPassed = [&](const GuideJsonData& step) {
     return names(step.F_Past, act, what) || names(step.F_Act, act, what);
   };
-  const bool isDone = unlock && !paused;  // and the next step is about to come
-  if (!row || isDone || !asksFor(*row)) return false;
+  if (!row || state == State::None || state == State::Passing || !isPassed(*row)) return false;
   int next = GuideStep;
-  for (auto step = row; step && asksFor(*step);) step = GuideJsonData::getItemData(tableKey(GuideId, ++next));
+  for (auto step = row; step && isPassed(*step);) step = GuideJsonData::getItemData(tableKey(GuideId, ++next));
   passTo(GuideId, next);
-  showGuide(GuideId, next);
+  goOn(next);
   return true;
+}
+
+// So does a lesson that has stepped aside.
+void Guide::catchUp() {
+  if (state == State::Aside && guidelist[GuideId] > GuideStep) goOn(guidelist[GuideId]);
+}
+
+void Guide::goOn(int step) {
+  enter(State::Passing);
+  showGuide(GuideId, step);
 }
 
 // --- What the server knows ---
@@ -202,6 +238,7 @@ void Guide::clearListener() {
 void Guide::onDataRes(MSG msg, const MessageEvent& event) {
   HOTFIX(msg, event);
   if (msg == MSG::FinishGuideRes) return void(paysUntil = 0);
+  if (msg == MSG::TipRes) return Loom::QueueOnMainThread(&Guide::refusedByServer);
   const auto list = event.as<GuideListRes>();
   Loom::QueueOnMainThread([list] { takeIn(*list); });
 }
@@ -213,10 +250,14 @@ void Guide::takeIn(const GuideListRes& list) {
   Pim::RedDotSystem::UpdateRedDotState(Pim::RedDotDefine::MainTask);
   if (!std::exchange(told, true)) CommonVariable::checkDataInitOver();
   takeUp(list);
-  // The answer for which a step waits may have been lost with the line.
-  if (!instance || !guiding) return;
-  instance->ledBack.clear();
-  if (instance->paused) instance->showGuide(instance->GuideId, instance->GuideStep);
+  if (instance && guiding) instance->lineIsBack();
+}
+
+// The answer for which a step waits may have been lost.
+void Guide::lineIsBack() {
+  lost = true;
+  ledBack.clear();
+  if (state == State::Asked) goOn(GuideStep);
 }
 
 // What the player did when the connection ended, before he could go on.
@@ -244,6 +285,17 @@ void Guide::finishCG() {
   report(0, 1, Finished);
 }
 
+// Where the lesson goes on after a login.
+int Guide::stepAtLogin() const {
+  int step = GuideStep;
+  const auto begins = [&] {
+    const auto before = GuideJsonData::getItemData(tableKey(GuideId, step - 1));
+    return !before || isKept(*before);
+  };
+  while (!begins()) --step;
+  return step;
+}
+
 // --- Which groups are still to come ---
 
 bool Guide::hasGuide() {
@@ -255,7 +307,7 @@ bool Guide::checkNeedGuide(int group, int step) {
   HOTFIX_VALUE(group, step);
   if (OrlDebug::IsDebug())
     OrlDebug::Log(str("check guide ", group, " ", step, " ", nlohmann::json(guidelist).dump()));
-  if (released.contains(group)) return false;
+  if (resting.contains(group)) return false;
   const auto next = guidelist.find(group);
   if (next == guidelist.end()) return true;
   if (const int* last = CommonVariable::g_guide_maxstep.get(group)) return *last >= next->second;
@@ -266,14 +318,25 @@ bool Guide::checkNeedGuide(int group, int step) {
 bool Guide::checkNeedLevelGuide(bool force) {
   HOTFIX_VALUE(force);
   using Tarn::UserData;
-  const Ref<MainButtonUi> main = MainButtonUi::_instance;
-  if (main && (UserData::ChgLevel > 0 || force))
-    for (int level = UserData::level - 1; level <= UserData::level; ++level)
-      if (const std::vector<int>* groups = GuideJsonData::levelGuideDic.get(level))
-        for (const int group : *groups)
-          if (main->checkGuide(group, 0)) return true;
+  if ((UserData::ChgLevel > 0 || force) && beginFrom(UserData::level - 1)) return true;
   UserData::ChgLevel = 0;
   return false;
+}
+
+bool Guide::beginFrom(int level) {
+  const Ref<MainButtonUi> main = MainButtonUi::_instance;
+  for (; main && level <= Tarn::UserData::level; ++level)
+    if (const std::vector<int>* groups = GuideJsonData::levelGuideDic.get(level))
+      for (const int group : *groups)
+        if (main->checkGuide(group, 0)) return true;
+  return false;
+}
+
+// Whether its next step will be done by itself.
+bool Guide::waitsForTime(int group) {
+  const auto next = GuideJsonData::getItemData(tableKey(group, guidelist[group]));
+  return next && std::ranges::any_of(actsOf(*next),
+                                     [](const auto& one) { return comesByItself(one.first, one.second); });
 }
 
 void Guide::explain(int group) {
@@ -291,9 +354,9 @@ void Guide::markRecommendedTasks() {
 void Guide::showGuide(int group, int step) {
   HOTFIX(this, group, step);
   cancel(&Guide::invokeNext);
+  if (!guiding) prelink = false;
+  enter(State::Opening);
   GuideId = group;
-  guiding = true;
-  presented = paused = unlock = false;
   waited = 0;
   const auto [next, isNew] = guidelist.emplace(group, 1);
   GuideStep = isNew ? 1 : std::max(next->second, step);
@@ -317,19 +380,23 @@ void Guide::showGuide(int group, int step) {
 
 // Whatever has become of the town and its windows since the step began.
 void Guide::present() {
-  presented = false;
+  enter(State::Opening);
   if (!row || (!isPast() && prepare())) showGuideCallBcak();
 }
 
 // The player has done before what the step asks for. A window that the step opens has still to be closed.
 bool Guide::isPast() {
-  for (const std::string& one : split(str(row->F_Past, ';', row->F_Act), ';')) {
-    const auto [name, what] = numbered(one);
-    const auto act = enumValue<Act>(name);
+  return std::ranges::any_of(actsOf(*row), [this](const auto& one) {
+    const auto [act, what] = one;
     const bool closesOwn = act == Act::Closed && !row->F_Window.empty();
-    if (act && !closesOwn && isSeen(*act, what) && leap(*act, what)) return true;
-  }
-  return false;
+    return !closesOwn && isSeen(act, what) && leap(act, what);
+  });
+}
+
+// Its number, and the type of the building for which it is opened.
+std::pair<int, int> Guide::ownWindow() const {
+  const auto [number, type] = numbered(row->F_Window);
+  return {wholeNumber(number).value_or(0), type};
 }
 
 // Opens what the step needs. False when the step is shown later.
@@ -337,24 +404,26 @@ bool Guide::prepare() {
   const Ref<MainButtonUi> main = MainButtonUi::_instance;
   if (!main) return true;
   const auto opened = mine([this] {
-    if (guiding && !presented && !isPast()) showGuideCallBcak();
+    if (state == State::Opening && !isPast()) showGuideCallBcak();
   });
   const bool naming = GuideId == GUIDE_ENTRY::NAMING_GUIDE && Tarn::UserData::townName.empty();
   if (naming && !(main->NameEdit && main->NameEdit->active())) {
     main->showNameEdit(true);  // and calls the guide again
     return false;
   }
-  if (names(row->F_Act, Act::Sowed, 0)) showGuidePlant();
+  // Seeds and sickle lie over the town.
+  const bool sows = names(row->F_Act, Act::Sowed, 0), reaps = names(row->F_Act, Act::Harvested, 0);
+  if (sows) showGuidePlant();
+  if (!sows && !reaps && main->plant && main->plant->active()) main->closePlant();
   const Ref<SceneObject> site = targetOf(row->F_UITarget);
   if (const UBuilding* building = site ? site->get<UBuilding>() : nullptr)
     if (building->timerText && building->state == UBuilding::Working) building->timerText->show();
 
-  const auto [number, type] = numbered(row->F_Window);
-  const int window = wholeNumber(number).value_or(0);
+  const auto [window, type] = ownWindow();
   const Ref<UBuilding> place = standing(type);
   const bool opens =
       place && (window == WindowType::UnlockWindow ? place->isShut() : place->state == UBuilding::Idle);
-  if (!opens || isSeen(Act::Opened, window)) return true;
+  if (!opens || !main->checkNoneWindow()) return true;
   if (window == WindowType::Market)
     main->OpenMarket(opened);
   else
@@ -366,11 +435,10 @@ bool Guide::prepare() {
 
 void Guide::onStepOver(bool needPause, bool force, int Step) {
   HOTFIX(this, needPause, force, Step);
-  if (std::exchange(unlock, true)) return;
-  GetEv()->setRaycastMode(EventPenetrate::RAYCAST_MODE::block);
+  if (state == State::None || state == State::Asked || state == State::Passing) return;
   if (finalstep || keystep || force) report(GuideId, force ? Step : GuideStep, Acted);
   if (!needPause) return StepOver();
-  paused = true;
+  enter(State::Asked);
   waited = 0;
   guidePaused();
 }
@@ -390,14 +458,11 @@ void Guide::finishStep() {
 void Guide::StepOver() {
   HOTFIX(this);
   finishStep();
-  paused = false;
-  clearCover();
+  enter(State::Passing);
+  guidePaused();
   guidelist[GuideId] = ++GuideStep;
-  hidePointers();
   if (!finalstep) return checkNextStep();
-  if (checkNeedLevelGuide(true)) return;
-  unlock = false;
-  closeGuide();
+  if (!checkNeedLevelGuide(true)) closeGuide();
 }
 
 void Guide::checkNextStep() {
@@ -419,97 +484,27 @@ void Guide::invokeNext() {
 
 void Guide::closeGuide() {
   HOTFIX(this);
-  guiding = speedUpGuide = false;
+  enter(State::None);
   TargetStart = TargetEnd = nullptr;
-  unlock = paused = false;
   ledBack.clear();
   _rawImage->object().setActive(false);
-  if (const Ref<UBuildingManager> town = UBuildingManager::instance; town && town->panelBuilding)
-    town->panelBuilding->child(1).get<Button>()->interactable = true;
+  freeTown();
   CommonVariable::firstEvent = false;
-  GetEv()->clearUIBlock();
 }
 
-// The player is free, and may do what the lesson teaches without it.
-void Guide::letGo() {
-  OrlDebug::Log(str("the guide waits for nothing at ", GuideId, "_", GuideStep));
-  released.insert(GuideId);
-  cancel(&Guide::invokeNext);
-  closeGuide();
+void Guide::freeTown() {
+  speedUpGuide = false;
+  if (const Ref<UBuildingManager> town = UBuildingManager::instance; town && town->panelBuilding)
+    town->panelBuilding->child(1).get<Button>()->interactable = true;
+  GetEv()->clearUIBlock();
 }
 
 void Guide::Clear() {
   HOTFIX();
   guidelist.clear();
-  released.clear();
+  resting.clear();
+  offers.clear();
   finished.clear();
   guiding = told = speedUpGuide = false;
   operanum = 0;
-}
-
-// What a step needs may have gone with its window, or with an answer that the line has lost. The lesson goes
-// on where a new login would take it up, but not twice for the same step.
-bool Guide::goBack() {
-  if (!ledBack.insert(GuideStep).second) return false;
-  int step = GuideStep;
-  const auto mayRepeat = [&] {
-    const auto before = GuideJsonData::getItemData(tableKey(GuideId, step - 1));
-    return before && !isKept(*before);
-  };
-  while (mayRepeat()) --step;
-  guidelist[GuideId] = step;
-  prelink = false;
-  showGuide(GuideId, step);
-  return true;
-}
-
-// --- A step that can't be done holds nobody up ---
-
-// A step goes well while its target can be touched. Crops that still grow are waited for.
-bool Guide::goesWell() const {
-  const auto ripe = [](const Ref<SceneObject>& crop) { return crop->get<CropManager>()->canHarvest; };
-  const bool ofCrops = awaits(Act::Sowed) || awaits(Act::ChoseCrops);
-  const bool grows = ofCrops && PlantManager::allSown() && std::ranges::none_of(PlantManager::cropList, ripe);
-  if (grows || waiting(&Guide::invokeNext)) return true;
-  if (!presented || paused) return false;
-  if (guideMode == GUIDE_MODE::MSG) return true;
-  const bool there =
-      TargetStart && TargetStart->activeInScene() && (guideMode != GUIDE_MODE::DRAG || TargetEnd);
-  return there && (guideMode == GUIDE_MODE::WAIT || draging || reachable());
-}
-
-// A step that has stood still for some seconds leads back, or ends its lesson, but not before the line is
-// there.
-void Guide::watch(float seconds) {
-  const auto line = Net::Connection::socket();
-  if (line && !(line->isConnected() && line->loginAnswered())) return void(waited = inVain = 0);
-  watchTouches(seconds);
-  const float before = waited;
-  waited = goesWell() ? 0 : waited + seconds;
-  if (isRefused()) return letGo();
-  if (waited > (paused ? forServer : patience)) return goBack() ? void() : letGo();
-  // It may only be late.
-  if (presented && !paused && waited > 0 && int(waited * 2) != int(before * 2)) present();
-}
-
-// Notices when the player does what he is told, and nothing comes of it.
-void Guide::watchTouches(float seconds) {
-  const auto onTarget = [this](const Touch& touch) {
-    const bool begins = touch.phase == TouchPhase::Began && !touch.stray;
-    return begins && std::ranges::any_of(Input::under(touch.at),
-                                         [this](auto& one) { return one->isInside(*TargetStart); });
-  };
-  const int grown = int(PlantManager::cropList.size());
-  const bool goesOn = std::exchange(crops, grown) != grown;
-  if (!presented || unlock || goesOn || tried != TargetStart) tries = 0;
-  inVain = tries ? inVain + seconds : 0;
-  if (!TargetStart || std::ranges::none_of(Input::touches(), onTarget)) return;
-  tried = TargetStart;
-  ++tries;
-}
-
-// Everybody hits a button, but a drag may miss.
-bool Guide::isRefused() const {
-  const int enough = guideMode == GUIDE_MODE::DRAG ? 3 : 1;
-  return guideMode != GUIDE_MODE::WAIT && tries >= enough && inVain > patience;
 }

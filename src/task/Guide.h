@@ -23,7 +23,13 @@ struct GuideJsonData;
 
 // Leads new players by the hand, step by step. The table says what a step tells and points at, the windows
 // tell when the player has done it, and the server keeps how far he has come. A group of steps explains one
-// feature.
+// feature: that is a lesson.
+//
+//   None -> Opening -> Shown ---------> Passing -> Opening of the next step, or None
+//                        |  `-> Asked --^  ^
+//                        `-------`-> Aside-'
+//
+// No lesson is lost: what can't be done now makes it step aside, and it goes on when that has been done.
 class Guide : public Component {
  public:
   struct GUIDE_MODE {  // what a step asks for
@@ -49,7 +55,7 @@ class Guide : public Component {
   static void asked(Act act, int what = 0);  // the request is out; the step ends when did() follows
   static bool awaits(Act act, int what = 0);
   static void touched(const Ref<SceneObject>& object);  // ends the step that points at it
-  static void refused();                                // what the step asks for can't be done now
+  static void refused();                                // what it asks for can't be had now
   static bool keepsWindow();                            // the step doesn't let the player leave
 
   // --- Which groups there are to come ---
@@ -105,36 +111,68 @@ class Guide : public Component {
   static void members(Class&);
 
  private:
+  // Where the lesson stands.
+  enum class State {
+    None,
+    Opening,  // its step is to be shown, but something that it needs isn't there yet, such as a window
+    Shown,    // the player is to do what it asks
+    Asked,    // he has, and the server is to answer
+    Passing,  // done: the next step comes in a moment
+    Aside,    // it can't be done now. The player is free; she only points at it, where it can be seen
+  };
+  void enter(State next);
+
+  // --- From step to step ---
   static void takeIn(const protocol::GuideListRes& list);
   static void takeUp(const protocol::GuideListRes& list);
   static void learn(Act act, int what);
   static void passTo(int group, int next);
-  void present();
-  bool isPast();
-  bool goBack();
+  bool asksFor(Act act, int what = 0) const;
+  bool hears(Act act, int what);
   bool leap(Act act, int what);
+  void catchUp();
+  void goOn(int step);
+  void lineIsBack();
+  int stepAtLogin() const;
+  static bool beginFrom(int level);  // the first lesson that is due, up to the player's level
+  static bool waitsForTime(int group);
+  bool isPast();
+  std::pair<int, int> ownWindow() const;
+  void present();
   bool prepare();
   void invokeNext();
   void checkNextStep();
   void closeGuide();
-  void letGo();
 
+  // --- A step that can't be done holds nobody up; in Guide.aside.cpp ---
+  void watch(float seconds);
+  void urge(float seconds);
+  void watchTouches(float seconds);
+  bool isRefused() const;
+  bool goesWell() const;
+  static void refusedByServer();
+  bool goBack();
+  void stepAside();
+  void freeTown();
+  void waitAside(float seconds);
+  void offer(float seconds);
+
+  // --- On the screen ---
+  void tell();
   void showHead(const std::string& name);
   static Ref<SceneObject> targetOf(int tag);
   void findTargets(const GuideJsonData& row);
   void turnArrow(int angle);
   void pointAt(const GuideJsonData& row);
   void pointAtBuilding(int mask);
+  void demonstrate();
   void cut(int mask);
   void follow();
   void clearCover();
   void hidePointers();
-
-  void watch(float seconds);
-  void watchTouches(float seconds);
-  bool isRefused() const;
-  bool goesWell() const;
+  bool vanIsAway() const;
   bool reachable() const;  // nothing lies over the target
+  bool inSight() const;    // and the map shows it
   bool lookForAnother();
 
   Bound<Image> _rawImage;   // the overlay, with the filter of the touches
@@ -146,25 +184,28 @@ class Guide : public Component {
   Bound<Figure> head;
 
   inline static std::map<std::string, Shared<const Skeleton>> NpcSkeletonDic;
-  inline static bool told = false;       // that its list has come, once for each login
-  inline static std::set<int> released;  // groups that wait for the next login
+  inline static bool told = false;          // that its list has come, once for each login
+  inline static std::set<int> resting;      // lessons that have stepped aside, until they are offered again
+  inline static std::map<int, int> offers;  // how often each was, since the login
 
+  State state = State::None;
   Shared<const GuideJsonData> row;  // of the step
   bool finalstep = false, keystep = false, linktonext = false, isSkip = false;
-  bool prelink = false;  // a step has been shown since the game began
-  bool unlock = false;   // the step has been done
-  bool hiding = false;
+  bool prelink = false;  // a step of this lesson has been shown
+  bool hiding = false;   // behind something that is celebrated
   int guideMode = 0, targetType = TARGET_TYPE::NONE;
   std::string text, nowHeadName;
   bool asideFinish = true;
   Routine stopCor, demonstration;
 
-  bool presented = false, paused = false, draging = false;
+  bool draging = false;
   int mask = 0;
   float waited = 0;        // seconds, for something that should be there
+  bool lost = false;       // a window has gone since, or the line was broken
   std::set<int> ledBack;   // steps that have led back
   Ref<SceneObject> tried;  // has been touched as the step asks,
   int tries = 0;           // so often, and nothing has come of it
   float inVain = 0;        // for so many seconds
   int crops = 0;           // on the fields: they show that sowing and reaping go on
+  float freeFor = 0;       // seconds, in which nothing has asked for the player
 };

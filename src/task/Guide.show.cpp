@@ -26,6 +26,7 @@
 #include "engine/text.h"
 #include "engine/tween.h"
 #include "engine/utf.h"
+#include "logistics/Express.h"
 #include "main/MainButtonUi.h"
 #include "map/CameraManager.h"
 #include "production/CropManager.h"
@@ -128,10 +129,9 @@ Ref<EventPenetrate> Guide::GetEv() {
 }
 
 void Guide::frame(float seconds) {
-  if (!guiding) return;
   guarded([this] { follow(); });
   const bool there = TargetStart && TargetStart->activeInScene();
-  if (paused && !there && row && row->headPosition.y > -half)
+  if (state == State::Asked && !there && row->headPosition.y > -half)
     NpcNode->setActive(false);  // she goes with her panel
   if (draging && Input::touches().empty()) changeDragingRaycastMode(false);
   if (!hiding) watch(seconds);
@@ -157,30 +157,30 @@ void Guide::unlockOperation() {
 void Guide::changeDragingRaycastMode(bool draging) {
   HOTFIX(this, draging);
   this->draging = draging;
-  GetEv()->setRaycastMode(draging ? Mode::allow : Mode::targetAllow);
+  setLockState();
 }
 
 void Guide::setLockState() {
   HOTFIX(this);
-  GetEv()->setRaycastMode(guideMode == GUIDE_MODE::MSG    ? Mode::block
-                          : guideMode == GUIDE_MODE::WAIT ? Mode::allow
-                                                          : Mode::targetAllow);
+  const bool frees = state == State::Aside || draging || guideMode == GUIDE_MODE::WAIT;
+  const bool asks = state == State::Aside || (state == State::Shown && guideMode != GUIDE_MODE::MSG);
+  GetEv()->setRaycastMode(!asks ? Mode::block : frees ? Mode::allow : Mode::targetAllow);
   nexttip->setActive(guideMode == GUIDE_MODE::MSG);
   GetEv()->SetTargetImage(TargetStart);
 }
 
 void Guide::hide() {
   HOTFIX(this);
-  if (!guiding) return;
-  hiding = true;
+  if (state == State::None) return;
+  hiding = lost = true;
   _rawImage->object().setActive(false);
 }
 
 void Guide::reshow() {
   HOTFIX(this);
   if (!std::exchange(hiding, false) || !guiding) return;
-  _rawImage->object().setActive(presented);
-  if (presented && !paused) showGuideCallBcak();  // windows have closed meanwhile
+  _rawImage->object().setActive(state != State::Opening);
+  if (state == State::Shown) showGuideCallBcak();  // windows have closed meanwhile
 }
 
 void Guide::onClick() {
@@ -192,12 +192,8 @@ void Guide::onClick() {
 
 void Guide::showGuideCallBcak() {
   HOTFIX(this);
-  unlock = false;
-  presented = true;
-  TargetStart = TargetEnd = nullptr;
-  _rawImage->object().setActive(false);
+  enter(State::Shown);
   if (GetEv()->lockstate) GetEv()->unlockOperation();
-  guiding = true;
   operanum = 0;
   OrlDebug::Log(str("guideStep========= 3 ", GuideStep));
   if (!row) return closeGuide();
@@ -206,6 +202,11 @@ void Guide::showGuideCallBcak() {
   speedUpGuide = row->F_Accelerate == 1;
   markRecommendedTasks();
   Pim::RedDotSystem::UpdateRedDotState(Pim::RedDotDefine::MainTask);
+  tell();
+  pointAt(*row);
+}
+
+void Guide::tell() {
   findTargets(*row);
   NpcNode->setActive(row->F_Parameter == speaks);
   asideNode->setActive(row->F_Parameter == narrates);
@@ -217,7 +218,6 @@ void Guide::showGuideCallBcak() {
   OrlDebug::Log("guide target " + (TargetStart ? TargetStart->name : "none"));
   updateTip(row->headPosition, text, row->F_Parameter);
   clearCover();
-  pointAt(*row);
 }
 
 Ref<SceneObject> Guide::targetOf(int tag) {
@@ -228,8 +228,8 @@ void Guide::findTargets(const GuideJsonData& row) {
   TargetStart = TargetEnd = nullptr;
   guarded([&] {
     const std::string start = tagOf(row.F_Start_Ui_Button), end = tagOf(row.F_Stop_Ui_Button);
-    const bool reaps = awaits(Act::ChoseCrops);
-    TargetStart = reaps || awaits(Act::ChoseField) ? field(start, reaps) : tagged(start);
+    const bool reaps = asksFor(Act::ChoseCrops);
+    TargetStart = reaps || asksFor(Act::ChoseField) ? field(start, reaps) : tagged(start);
     TargetEnd = tagged(end);
     const bool there = TargetStart && TargetStart->activeInScene();
     if (!hiding && !there && reopenPlanting(end)) TargetStart = tagged(start);
@@ -340,17 +340,21 @@ void Guide::pointAt(const GuideJsonData& row) {
     cut(row.F_Mask);
   }
   follow();
+  demonstrate();
+}
+
+void Guide::demonstrate() {
+  handnode->setActive(bool(TargetEnd));
   if (!TargetEnd) return;
   demonstration = showDragTarget();
   arrownode->setActive(false);
   pointereffectnode->setActive(true);
-  handnode->setActive(true);
 }
 
 void Guide::pointAtBuilding(int mask) {
   const UBuilding& building = *buildingOn(TargetStart);
   const std::function<void()> arrived = mine([=, this, target = TargetStart] {
-    if (!guiding || TargetStart != target) return;
+    if (state != State::Shown || TargetStart != target) return;
     setLockState();
     arrownode->setActive(!TargetEnd);
     pointereffectnode->setActive(true);
@@ -372,7 +376,7 @@ void Guide::hidePointers() {
 // Arrow, ring and hole stay with what they mean, also while its window is still opening.
 void Guide::follow() {
   if (!TargetStart || !_rawImage->object().active()) return;
-  const bool shown = reachable() || lookForAnother(), drags = bool(TargetEnd);
+  const bool shown = !vanIsAway() && (reachable() || lookForAnother()), drags = bool(TargetEnd);
   const UBuilding* building = buildingOn(TargetStart);
   for (const Ref<SceneObject>& one : {Ref<SceneObject>(arrownode), Ref<SceneObject>(pointereffectnode)}) {
     if (building)
@@ -387,9 +391,15 @@ void Guide::follow() {
   pointereffectnode->setActive(shown);
 }
 
+// An order that she asks to be sent has to wait for it.
+bool Guide::vanIsAway() const {
+  return asksFor(Act::Delivered) && Express::instance && Express::instance->drives();
+}
+
 // The button may have opened a message box whose own button bears the same tag: points at that one.
 bool Guide::lookForAnother() {
   const Ref<SceneObject> covered = TargetStart;
+  if (!covered->box()) return false;
   for (const Ref<SceneObject>& other : Scene::withTag(covered->tag())) {
     TargetStart = other;
     if (reachable()) return GetEv()->SetTargetImage(other), true;
@@ -398,8 +408,18 @@ bool Guide::lookForAnother() {
   return false;
 }
 
+bool Guide::inSight() const {
+  if (!TargetStart || !TargetStart->activeInScene() || !reachable()) return false;
+  if (TargetStart->box()) return true;
+  const UBuilding* building = buildingOn(TargetStart);
+  const Vec3 middle = TargetStart->worldPosition() + (building ? building->center : Vec3());
+  const Vec2 at = CameraManager::instance->MainCamera->toScreen(middle), screen = Screen::size();
+  return Rect{0, 0, screen.x, screen.y}.contains(at);
+}
+
 bool Guide::reachable() const {
-  if (!TargetStart || !TargetStart->box()) return bool(TargetStart);
+  if (!TargetStart) return false;
+  if (!TargetStart->box()) return MainButtonUi::_instance && MainButtonUi::_instance->isFree();
   const Canvas* canvas = TargetStart->inParents<Canvas>();
   const auto hits = Input::interfaceUnder(canvas->toScreen(TargetStart->worldRect().center()));
   const Ref<SceneObject> top = hits.empty() ? nullptr : hits.front();

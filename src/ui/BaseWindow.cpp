@@ -77,12 +77,14 @@ void BaseWindow::setOpen(bool needEffect, Action callback, bool FromMainUI, Acti
 void BaseWindow::HideWindow(bool needEffect, Action callback, bool ControlBtn) {
   HOTFIX(this, needEffect, callback, ControlBtn);
   if (object().active() && !closes()) return;
-  // A level that the player has reached meanwhile may bring a lesson.
+  // A level that the player has reached meanwhile may bring a lesson, or the one that ends with this window
+  // makes room for the next.
   const Action gone = [callback, window = type] {
     const Ref<MainButtonUi> main = MainButtonUi::_instance;
     if (callback) callback();
+    const bool taught = Guide::guiding;
     Guide::did(Act::Closed, window);
-    if (main && !Guide::guiding) main->checkCloseGuide(false);
+    if (main && !Guide::guiding) main->checkCloseGuide(taught);
   };
   if (needEffect && GetEffmang()) return GetEffmang()->Close(gone, ControlBtn);
   object().setActive(false);
