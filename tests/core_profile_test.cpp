@@ -137,6 +137,23 @@ TEST_F(CoreProfile, TheMakersShopOpensOrSaysThatItCannot) {
   Phone::use(nullptr);
 }
 
+// Each start begins before anybody has logged in.
+TEST(CoreSettings, TheNextStartSoundsAsItWasLastPlayed) {
+  constexpr int quiet = 7, loud = 8;
+  const auto play = [](int player) {
+    UserData::userId = player;
+    UserData::initVolumeData();
+  };
+  play(quiet);
+  UserData::BGMSwitch = false;
+  UserData::saveSetting();
+  for (const int player : {quiet, loud, quiet}) {
+    play(player);
+    play(0);
+    EXPECT_EQ(UserData::BGMSwitch, player == loud);
+  }
+}
+
 TEST(CoreSettings, BelongToThePlayer) {
   UserData::userId = 120034;
   PlayerPrefsOverride::SetInt("bgmswitch", 0);

@@ -1,10 +1,12 @@
 // Sounds, which play by the clock here.
+#include <SDL_mixer.h>
 #include <gmock/gmock.h>
 
 #include "engine/assets.h"
 #include "engine/audio.h"
 #include "engine/loop.h"
 #include "engine/scene.h"
+#include "engine/time.h"
 
 // The bytes of a wav file that holds silence.
 static std::string silence(float seconds) {
@@ -61,4 +63,48 @@ TEST_F(EngineAudio, RefusesWhatIsNoSound) {
   source.clip = nullptr;
   source.play();
   EXPECT_FALSE(source.playing());
+}
+
+// With a mixer, whose sounds nobody hears.
+class EngineMixer : public EngineAudio {
+ protected:
+  AudioSource& other = Scene::root().addChild("radio").add<AudioSource>();
+
+  void SetUp() override {
+    Clock::drive(0);
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    setenv("HEADLESS", "0", 1);
+    EngineAudio::SetUp();
+    setenv("HEADLESS", "1", 1);
+    other.clip = source.clip;
+  }
+};
+
+TEST_F(EngineMixer, MixesASoundOnceForEachMoment) {
+  const struct {
+    const char* what;
+    float volume;  // of the first
+    float pause;
+    bool loop;
+    int mixed;
+  } cases[] = {{"at once", 1, 0, false, 1},
+               {"the first is softer", 0.5f, 0, false, 2},
+               {"one after the other", 1, 0.05f, false, 2},
+               {"one that goes on for ever", 1, 0, true, 2}};
+  for (const auto& [what, volume, pause, loop, mixed] : cases) {
+    SCOPED_TRACE(what);
+    source.volume = volume;
+    other.loop = loop;
+    source.play();
+    Clock::advance(pause);
+    other.play();
+    EXPECT_EQ(Mix_Playing(-1), mixed);
+    EXPECT_TRUE(other.playing());
+    source.stop();
+    other.stop();
+  }
+  for (const int time : {1, 2}) {
+    source.play();
+    EXPECT_EQ(Mix_Playing(-1), 1) << "it isn't in its own way, the " << time << ". time";
+  }
 }

@@ -1,4 +1,5 @@
 // The grab game: a claw on a swinging rope, a minute for each level, and points for what it brings up.
+#include "core/MusicManager.h"
 #include "engine/collider.h"
 #include "engine/settings.h"
 #include "engine/text.h"
@@ -12,6 +13,8 @@
 #include "net/ClientSocket.h"
 #include "server/items.h"
 #include "tests/support/town.h"
+
+using testing::Contains;
 
 class GrabGame : public InTown {
  protected:
@@ -102,6 +105,7 @@ TEST_F(GrabGame, ABombTakesWhatLiesAroundItAndAnEmptyClawTheCombo) {
   click("开抓");
   fetch({{"Gold", {0, -3}}});
   grab({{"Diamond", {0, -5}}});
+  EXPECT_THAT(sounds(), testing::IsSupersetOf({"star_up", "reward"}));
   frames(0.2f);
   picture("grab_combo");
   EXPECT_TRUE(until([] { return resting(); }, 5));
@@ -116,6 +120,18 @@ TEST_F(GrabGame, ABombTakesWhatLiesAroundItAndAnEmptyClawTheCombo) {
   frames(1);
   EXPECT_EQ(game().object().parent()->position(), Vec3());
   picture("grab_bombed");
+}
+
+TEST_F(GrabGame, TheTownIsHeardAgainAfterwards) {
+  const auto town = [] {
+    const auto emitters = MusicBKSoundManager::Instance().object().inChildren<AudioSource>();
+    return std::ranges::any_of(emitters, &AudioSource::playing);
+  };
+  click("开抓");
+  EXPECT_FALSE(until(town, 60.5f)) << "nothing is silent for more than a minute there";
+  EXPECT_THAT(sounds(), Contains("stage_lost"));
+  click("离开");
+  EXPECT_TRUE(until(town, 62));
 }
 
 TEST_F(GrabGame, ALevelThatWasPausedForMinutesCounts) {

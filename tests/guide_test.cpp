@@ -483,8 +483,7 @@ TEST_P(BrokenOff, HoldsNobodyUp) {
       EXPECT_TRUE(obeyTo(lesson)) << "broken off at " << left << ", it stands still at " << step();
       const Ref<EventPenetrate> filter = Guide::instance->GetEv();
       const bool lets = filter->raycastMode == EventPenetrate::RAYCAST_MODE::allow;
-      const bool free =
-          (lets || !filter->object().activeInScene()) && filter->mainCanvasGroup->blocksTouches;
+      const bool free = (lets || !filter->object().activeInScene()) && filter->mainCanvasGroup->blocksTouches;
       EXPECT_TRUE(Guide::guiding || free) << "behind " << left << " nothing can be touched";
     }
     EXPECT_TRUE(done(lesson)) << lesson << " can't be learnt any more behind " << step();

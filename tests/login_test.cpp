@@ -306,12 +306,14 @@ TEST_F(LoginWindow, NothingOfTheLastAccountIsLeft) {
   EXPECT_FALSE(UserData::MiniShopTag);
 }
 
-TEST_F(LoginWindow, HasMusicFromTheFirstOneOn) {
+TEST_F(LoginWindow, HasMusicFromTheFirstOneOnAsLoudAsItWasLast) {
+  Settings::setFloat("0bgmvolume", 0.25f);
   startReady();
   frames(1);
   const Ref<SceneObject> track = Scene::find("BkMusic");
   ASSERT_TRUE(track);
   EXPECT_TRUE(track->get<AudioSource>()->playing());
+  EXPECT_EQ(track->get<AudioSource>()->volume, 0.25f);
 }
 
 TEST_F(LoginWindow, LetsThePlayerOutOfTheRealNameWindow) {

@@ -7,6 +7,8 @@
 #include "minigame/minesweeper/xdtx_main.h"
 #include "tests/support/town.h"
 
+using testing::Contains;
+
 class Minesweeper : public InTown {
  protected:
   void SetUp() override {
@@ -44,9 +46,11 @@ TEST_F(Minesweeper, IsWonWithTheLastSafeCell) {
   EXPECT_EQ(front().vitnum, 4);
   picture("mines");
   open(false, 3);
+  EXPECT_THAT(sounds(), Contains("field_click"));
   picture("mines_open");
   open(false);
   frames(0.5f);
+  EXPECT_THAT(sounds(), Contains("task_done"));
   picture("mines_won");
   EXPECT_EQ(board().levelScore, 51);
   EXPECT_TRUE(seen("51"));
@@ -72,6 +76,7 @@ TEST_F(Minesweeper, AFlagProtectsFromAPressAndAMineFromNothing) {
   EXPECT_TRUE(mine.isSigned);
 
   open(true, 2);
+  EXPECT_THAT(sounds(), Contains("explosion"));
   frames(0.5f);
   EXPECT_EQ(shown(true), 1) << "the board is locked while the menu is up";
   picture("mines_boom");
@@ -103,6 +108,7 @@ TEST_F(Minesweeper, TimeCanBeBoughtOnceItIsUp) {
   frames(0.5f);
   click("离开");
   click("确定");
+  EXPECT_THAT(sounds(), Contains("stage_lost"));
   frames(0.5f);
   picture("mines_lost");
   click("离开");

@@ -117,7 +117,7 @@ TEST_F(OddRequests, EndNothingAndFailNowhere) {
         std::lock_guard hold(server->lock());
         fill(*request);
       }
-      me.client->send(ids.value(i)->number(), *request);
+      me.client->send(*request);
       if (count % 100 == 0) me.client->news();
     }
     handlers += known;

@@ -4,13 +4,16 @@ town sounds like by itself is made of voices and noise.
 
     ./compose.py [NAME...]     writes se/NAME.mp3 and bgm/NAME.mp3; needs Debian's lame and python3-numpy
 """
+import io
 import subprocess
 import sys
+import wave
 from pathlib import Path
 
 import numpy as np
 
-RATE = 32000
+RATE = 44100  # the mixer's own; others lose their end when they are converted
+LOUDEST = 0.3  # the peak of an effect, so that a few fit over the music
 SCALE = {name: i for i, name in enumerate("C C# D D# E F F# G G# A A# B".split())}
 
 
@@ -28,11 +31,14 @@ def bell(hertz, seconds):
 def pluck(hertz, seconds):
     """A string: noise that runs round and is smoothed."""
     length, total = int(RATE / hertz), int(RATE * seconds)
-    wave = np.random.default_rng(int(hertz)).uniform(-1, 1, length)
+    string = np.random.default_rng(int(hertz)).uniform(-1, 1, length)
+    for _ in range(8):  # plucked with a finger, not with a nail
+        string = 0.5 * (string + np.roll(string, 1))
+    string -= np.mean(string)
     out = np.empty(0)
     while len(out) < total:
-        out = np.concatenate([out, wave])
-        wave = 0.996 * 0.5 * (wave + np.roll(wave, 1))
+        out = np.concatenate([out, string])
+        string = 0.996 * 0.5 * (string + np.roll(string, 1))
     return out[:total]
 
 
@@ -59,27 +65,30 @@ def blast(hertz, seconds):
     """Something heavy bursts."""
     t = np.arange(int(RATE * seconds)) / RATE
     noise = np.random.default_rng(9).uniform(-1, 1, len(t))
-    soft = np.convolve(noise, np.hanning(40) / 20, "same")
-    return (soft * 2.2 + np.sin(2 * np.pi * hertz * t * np.exp(-t * 2))) * np.exp(-t * 5)
+    soft = np.convolve(noise, np.hanning(56) / 28, "same")
+    thump = np.sin(2 * np.pi * hertz * t * np.exp(-t * 2)) * np.exp(-t * 9)
+    return (soft * 4 + thump) * np.exp(-t * 5)
 
 
 def drop(hertz, seconds):
     """Something falls into a full pot."""
     t = np.arange(int(RATE * seconds)) / RATE
     rise = 2 * np.pi * np.cumsum(hertz * (1 + 1.6 * np.minimum(t / 0.09, 1) ** 2)) / RATE
-    splash = np.convolve(np.random.default_rng(11).uniform(-1, 1, len(t)), np.hanning(12) / 6, "same")
+    splash = np.convolve(np.random.default_rng(11).uniform(-1, 1, len(t)), np.hanning(16) / 8, "same")
     return np.sin(rise) * np.exp(-t * 22) + 0.35 * splash * np.exp(-t * 16)
 
 
-def line(voice, notes, beat):
-    """Notes as "C4 E4:2 -": a length in beats may follow, - is a rest. They ring on into each other."""
+def line(voice, notes, beat, ring=1.0):
+    """Notes as "C4 E4:2 -": a length in beats may follow, - is a rest. They ring on into each other, for so many
+    seconds."""
     parsed = [(n.split(":")[0], float(n.split(":")[1]) if ":" in n else 1.0) for n in notes.split()]
-    out = np.zeros(int(RATE * (sum(b for _, b in parsed) * beat + 1.2)))
+    out = np.zeros(int(RATE * (sum(b for _, b in parsed) * beat + ring)))
     at = 0.0
     for note, beats in parsed:
         if note != "-":
-            ring = beats * beat + (0 if voice is flute else 1.0)
-            sound = voice(pitch(note), ring)
+            sound = voice(pitch(note), beats * beat + (0 if voice is flute else ring))
+            if voice is not flute:
+                sound = sound * np.minimum(1, np.arange(len(sound))[::-1] / (ring * RATE)) ** 2
             start = int(at * RATE)
             out[start:start + len(sound)] += sound[:len(out) - start]
         at += beats * beat
@@ -103,11 +112,11 @@ def rest(seconds):
 def surf(seconds):
     """A wave that comes in and runs back."""
     noise = np.random.default_rng(5).uniform(-1, 1, int(RATE * seconds))
-    soft = np.convolve(noise, np.hanning(24) / 12, "same")
+    soft = np.convolve(noise, np.hanning(34) / 17, "same")
     return soft * np.sin(np.linspace(0, np.pi, len(soft))) ** 2
 
 
-# Of the town: what its animals and its shore say now and then.
+# Of the town: what its animals, its shore and its trains say now and then.
 AROUND = {
     "Cattle_bark": [throat([105, 140, 135, 125, 90], 1.6)],
     "Pig_squeal": [throat([95, 150, 80], 0.22, 0.8), rest(0.12), throat([90, 160, 75], 0.25, 0.8), rest(0.2),
@@ -117,27 +126,33 @@ AROUND = {
     "birds": [part for high in (2600, 3100, 2800, 3400, 2500, 3000)
               for part in (throat([high, high * 1.35, high], 0.09, parts=3), rest(0.07 + high % 400 / 1000))],
     "waves": [surf(4), surf(5)],
+    "train": [line(flute, "A4:4 F4:6", 0.09)],
 }
 
-EFFECTS = {
-    "star_up": (bell, "C5 E5 G5 C6:3", 0.09), "reward": (bell, "G5 C6 E6:3", 0.1),
-    "market_open": (bell, "C5 G5:2", 0.12), "unlock_land": (pluck, "C4 E4 G4 C5:3", 0.1),
-    "harvest": (pluck, "E5 G5:2", 0.07), "plant": (knock, "G3 E3:2", 0.09),
-    "level_up": (bell, "C5 E5 G5 C6 G5 C6:4", 0.12), "task_done": (bell, "E5 A5:3", 0.11),
+# What answers a touch. Many may come within a second: the game plays seven effects at once, and one that lasts longer
+# than 0.3 s four times.
+TOUCHES = {
+    "harvest": (pluck, "E5 G5:2", 0.05), "plant": (knock, "G3 E3:2", 0.05),
     "building_down": (knock, "C3:3", 0.12), "field_click": (knock, "C4:2", 0.08),
-    "draw_result": (bell, "A4 C5 E5 A5:4", 0.14), "drag_start": (knock, "E4:2", 0.06),
-    "build_done": (pluck, "G4 C5 E5 G5:3", 0.1), "express": (bell, "A5 F5:3", 0.12),
-    "build_confirm": (knock, "E3 G3:2", 0.1), "drag_building": (knock, "A3:2", 0.07),
-    "edit_mode": (pluck, "C5 G4:2", 0.08), "panel_open": (pluck, "G4 D5:2", 0.05),
-    "window_open": (pluck, "C5 E5:2", 0.05), "item_bag": (knock, "C4 G4:2", 0.06),
-    "collect": (bell, "D6 G6:2", 0.05), "toast": (bell, "E5:3", 0.08), "feed": (knock, "D4 D4 D4:2", 0.09),
-    "buy": (bell, "B5 E6:3", 0.07), "pay_done": (bell, "C6 E6 G6:4", 0.09),
-    "train": (flute, "A4:4 F4:6", 0.09), "coin": (bell, "E6 B6:2", 0.05),
-    "expand": (pluck, "C4 G4 C5 G5:3", 0.09), "exp": (bell, "G5 A5:2", 0.06),
-    "explosion": (blast, "C2:4", 0.1), "claw": (pluck, "G3 C4 G4:2", 0.05),
-    "pot_in": (drop, "E4 B3 G4 D4:2", 0.07), "dish_done": (bell, "C5 E5 G5 E5 C6:3", 0.08),
-    "stage_lost": (flute, "E4:2 D4:2 C4:2 A3:5", 0.1),
+    "drag_start": (knock, "E4:2", 0.06), "drag_building": (knock, "A3:2", 0.07),
+    "build_confirm": (knock, "E3 G3:2", 0.1), "edit_mode": (pluck, "C5 G4:2", 0.08),
+    "window_open": (knock, "F3 C4:2", 0.07), "panel_open": (pluck, "G4 D5:2", 0.05),
+    "market_open": (bell, "C5 G5:2", 0.12), "item_bag": (knock, "C4 G4", 0.04),
+    "collect": (bell, "D6 G6:2", 0.05), "toast": (bell, "E5:3", 0.08), "feed": (knock, "D4 D4 D4:2", 0.05),
+    "coin": (bell, "E6 B6:2", 0.05), "exp": (bell, "A5", 0.05), "claw": (pluck, "G3 C4 G4:2", 0.05),
+    "pot_in": (drop, "E4 B3 G4 D4:2", 0.07),
 } | {f"pot_{i + 1}": (tap, note, 0.05) for i, note in enumerate("C5 D5 E5 G5 A5 C6 D6 E6".split())}
+
+# What has been won, made or lost.
+EVENTS = {
+    "star_up": (bell, "C5 E5 G5 C6:3", 0.09), "reward": (bell, "G5 C6 E6:3", 0.1),
+    "unlock_land": (pluck, "C4 E4 G4 C5:3", 0.1), "level_up": (bell, "C5 E5 G5 C6 G5 C6:4", 0.12),
+    "task_done": (bell, "E5 A5:3", 0.11), "draw_result": (bell, "A4 C5 E5 A5:4", 0.14),
+    "build_done": (pluck, "G4 C5 E5 G5:3", 0.1), "express": (bell, "A5 F5:3", 0.12),
+    "buy": (bell, "B5 E6:3", 0.07), "pay_done": (bell, "C6 E6 G6:4", 0.09),
+    "expand": (pluck, "C4 G4 C5 G5:3", 0.09), "explosion": (blast, "C3:4", 0.1),
+    "dish_done": (bell, "C5 E5 G5 E5 C6:3", 0.08), "stage_lost": (flute, "E4:2 D4:2 C4:2 A3:5", 0.1),
+}
 
 # A tune over plucked chords; each voice as long as the other.
 MUSIC = {
@@ -158,29 +173,64 @@ def music(beat, tune, chords):
     length = sum(float(n.split(":")[1]) if ":" in n else 1 for n in tune.split())
     bass = " ".join((chords.split() * 20)[:int(length)])
     ends = int(RATE * length * beat)
-    mixed = 0.55 * line(flute, tune, beat)[:ends] + 0.8 * line(pluck, bass, beat)[:ends]
-    return np.tile(mixed, 2)
+    mixed = 0.55 * line(flute, tune, beat) + 0.8 * line(pluck, bass, beat)
+    mixed[:len(mixed) - ends] += mixed[ends:]  # what still rings when it begins again
+    return mixed[:ends]
 
 
-def write(sound, path, rate):
-    sound = sound / np.max(np.abs(sound)) * 0.7
-    pcm = (sound * 32767).astype("<i2").tobytes()
+def loudness(sound):
+    """Of its loudest 0.4 s, in LUFS."""
+    moment = int(RATE * 0.4)
+    sound = np.pad(sound, (0, moment))
+    z = np.exp(-2j * np.pi * np.fft.rfftfreq(len(sound), 1 / RATE) / 48000)
+    ear = ((1.53512 - 2.69170 * z + 1.19839 * z ** 2) / (1 - 1.69066 * z + 0.73248 * z ** 2)
+           * (1 - z) ** 2 / (1 - 1.99005 * z + 0.99007 * z ** 2))
+    power = np.cumsum(np.fft.irfft(np.fft.rfft(sound) * ear, len(sound)) ** 2)
+    return 10 * np.log10(np.max(power[moment:] - power[:-moment]) / moment) - 0.691
+
+
+def levelled(sound, lufs):
+    return sound * 10 ** ((lufs - loudness(sound)) / 20)
+
+
+def held(sound):
+    """With its peaks turned down."""
+    reach = int(RATE * 0.004)
+    around = np.lib.stride_tricks.sliding_window_view(np.pad(np.abs(sound), 2 * reach), 2 * reach + 1)
+    turned = LOUDEST / np.maximum(np.max(around, axis=1), LOUDEST)
+    return sound * np.convolve(turned, np.full(2 * reach + 1, 1 / (2 * reach + 1)), "valid")
+
+
+def effect(sound, lufs):
+    """Without the end that nobody hears, which would only take the place of another."""
+    heard = np.nonzero(np.abs(sound) > np.max(np.abs(sound)) / 100)[0][-1] + 1
+    sound = sound[:heard] * np.minimum(1, np.arange(heard)[::-1] / (0.01 * RATE))
+    for _ in range(4):
+        sound = held(levelled(sound, lufs))
+    return sound
+
+
+def write(sound, path, kbits):
+    wav = io.BytesIO()
+    with wave.open(wav, "wb") as out:
+        out.setparams((1, 2, RATE, len(sound), "NONE", ""))
+        out.writeframes((sound * 32767).astype("<i2").tobytes())
     path.parent.mkdir(exist_ok=True)
-    subprocess.run(["lame", "--quiet", "-r", "-s", str(RATE / 1000), "-m", "m", "--bitwidth", "16", "-b", str(rate),
-                    "-", str(path)], input=pcm, check=True)
+    subprocess.run(["lame", "--quiet", "--resample", str(RATE / 1000), "-b", str(kbits), "-", str(path)],
+                   input=wav.getvalue(), check=True)
 
 
 here = Path(__file__).parent
 wanted = sys.argv[1:]
-for name, (voice, notes, beat) in EFFECTS.items():
-    if not wanted or name in wanted:
-        write(np.trim_zeros(line(voice, notes, beat), "b"), here / "se" / f"{name}.mp3", 48)
+for kind, lufs, ring in ((TOUCHES, -22, 0.13), (EVENTS, -18, 1)):
+    for name, (voice, notes, beat) in kind.items():
+        if not wanted or name in wanted:
+            write(effect(line(voice, notes, beat, ring), lufs), here / "se" / f"{name}.mp3", 64)
 for name, parts in AROUND.items():
     if not wanted or name in wanted:
-        write(np.concatenate(parts), here / "se" / f"{name}.mp3", 48)
+        write(effect(np.concatenate(parts), -24), here / "se" / f"{name}.mp3", 64)
 for name in ("Cattle_bark", "Pig_squeal"):  # the testers' buttons play them as music, too
-    if not wanted or name in wanted:
-        write(np.concatenate(AROUND[name]), here / "bgm" / f"{name}.mp3", 48)
+    (here / "bgm" / f"{name}.mp3").write_bytes((here / "se" / f"{name}.mp3").read_bytes())
 for name, parts in MUSIC.items():
     if not wanted or name in wanted:
-        write(music(*parts), here / "bgm" / f"{name}.mp3", 64)
+        write(levelled(music(*parts), -20), here / "bgm" / f"{name}.mp3", 80)

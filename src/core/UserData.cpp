@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "core/MusicManager.h"
 #include "core/PlayerPrefsOverride.h"
 #include "core/tables/general.h"
 #include "engine/hotfix.h"
+#include "engine/settings.h"
 #include "game/General.pb.h"
 #include "game/Info.pb.h"
 #include "net/MsgManager.h"
@@ -18,7 +20,18 @@ MEMBERS(Tarn::UserData, void, userId, townName, headUrl, headId, exp, level, ite
 
 namespace {
 
+using Tarn::UserData;
+
 constexpr MSG::Id heard[] = {MSG::ExpRes, MSG::LevelRes, MSG::ItemBagRes, MSG::ChangeNameRes};
+
+// The next start sounds as the last player wanted it: until he has logged in, the player's id is 0.
+void saveForLogin() {
+  Settings::setFloat("0bgmvolume", UserData::BGMVulome);
+  Settings::setFloat("0clipvolume", UserData::CLIPVulome);
+  Settings::setInt("0bgmswitch", UserData::BGMSwitch);
+  Settings::setInt("0clipswitch", UserData::CLIPSwitch);
+  Settings::setInt("0shakeswitch", UserData::SHAKESwitch);
+}
 
 }  // namespace
 
@@ -61,6 +74,8 @@ void Tarn::UserData::initVolumeData() {
   BGMSwitch = Prefs::GetInt("bgmswitch", 1) == 1;
   CLIPSwitch = Prefs::GetInt("clipswitch", 1) == 1;
   SHAKESwitch = Prefs::GetInt("shakeswitch", 0) == 1;
+  saveForLogin();
+  applyVolumes();
 }
 
 void Tarn::UserData::saveSetting() {
@@ -71,6 +86,13 @@ void Tarn::UserData::saveSetting() {
   Prefs::SetInt("bgmswitch", BGMSwitch);
   Prefs::SetInt("clipswitch", CLIPSwitch);
   Prefs::SetInt("shakeswitch", SHAKESwitch);
+  saveForLogin();
+}
+
+void Tarn::UserData::applyVolumes() {
+  MusicManager& music = MusicManager::GetInstance();
+  music.ChangeBKValue(BGMSwitch ? BGMVulome : 0);
+  music.ChangeSoundValue(CLIPSwitch ? CLIPVulome : 0);
 }
 
 void Tarn::UserData::clear() {

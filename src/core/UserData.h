@@ -42,7 +42,8 @@ struct UserData {
 
   static void updateData(const PlayerMsg& player);
   static void updateHeadId(int id);
-  static void initVolumeData();
+  static void initVolumeData();  // what plays takes them at once
+  static void applyVolumes();
   static void saveSetting();
   static void clear();
   static void registerListener();

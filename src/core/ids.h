@@ -49,7 +49,8 @@ NUMBERS(Sound, starUp = 1, reward = 2, marketOpen = 4, unlockLand = 9, harvest =
         taskDone = 26, buildingDown = 27, fieldClick = 28, drawResult = 29, dragStart = 30, buildDone = 31,
         express = 32, buildConfirm = 34, dragBuilding = 35, editMode = 36, panelOpen = 37, windowOpen = 38,
         itemBag = 40, collect = 41, toast = 42, feed = 43, buy = 44, payDone = 45, train = 47, coin = 48,
-        expand = 49, exp = 50, bgmCauldron = 101, bgmMine = 102, bgmLogin = 104)
+        expand = 49, exp = 50, bgmCauldron = 101, bgmMine = 102, bgmLogin = 104, stageLost = 121,
+        explosion = 122)
 
 // Things that mean something to the code.
 NUMBERS(ItemId, jewel = 1, coin = 2, commemorative = 3, drawTicket = 4, recycling = 5, experience = 9,

@@ -17,11 +17,13 @@
 namespace {
 
 constexpr int rate = 44100, channels = 2, bytesPerSecond = rate * channels * 2;
+constexpr int places = 32;  // for sounds that are heard together
+double begun[places] = {};  // when the last one began there
 
 bool openDevice(bool real) {
   if (!real) SDL_setenv("SDL_AUDIODRIVER", "dummy", 1);
   if (Mix_OpenAudioDevice(rate, AUDIO_S16SYS, channels, 1024, nullptr, 0) != 0) return false;
-  Mix_AllocateChannels(32);
+  Mix_AllocateChannels(places);
   return true;
 }
 
@@ -55,6 +57,25 @@ Mix_Chunk* decode(const std::string& address, const std::string& bytes) {
   SDL_RWclose(source);
   if (!chunk) throw std::runtime_error(str(address, ": this is no sound: ", SDL_GetError()));
   return chunk;
+}
+
+// The same sound twice in one moment is heard as one, only louder, until it crackles.
+bool beginsNow(const Mix_Chunk* chunk, int volume) {
+  constexpr double moment = 0.03;
+  for (int place = 0; place < places; ++place)
+    if (Mix_Playing(place) && Mix_GetChunk(place) == chunk && Mix_Volume(place, -1) >= volume &&
+        Clock::seconds() - begun[place] < moment)
+      return true;
+  return false;
+}
+
+// Answers its place, or -1 when all are taken.
+int begin(Mix_Chunk* chunk, bool loop, int volume) {
+  const int place = Mix_GroupAvailable(-1);
+  if (place < 0) return place;
+  begun[place] = Clock::seconds();
+  Mix_Volume(place, volume);  // before its first moment
+  return Mix_PlayChannel(place, chunk, loop ? -1 : 0);
 }
 
 std::string plainName(const std::string& address) {
@@ -92,8 +113,9 @@ void AudioSource::play() {
     stop();
     if (!clip) return;
     current = clip;
-    if (audible()) channel = Mix_PlayChannel(-1, current->chunk, loop ? -1 : 0);
-    if (sounds()) Mix_Volume(channel, int(loudness() * MIX_MAX_VOLUME));
+    const int volume = int(loudness() * MIX_MAX_VOLUME);
+    if (audible() && (loop || !beginsNow(current->chunk, volume)))
+      channel = begin(current->chunk, loop, volume);
   }
   state = State::Playing;
 }

@@ -40,7 +40,8 @@ bool belongs(int type, int tab) {
   return tab == 0 || type == tab || (tab > 2 && type > 2);
 }
 
-// The guide teaches selling with wheat, which soon grows again, or else with the first thing that can be sold.
+// The guide teaches selling with wheat, which soon grows again, or else with the first thing that can be
+// sold.
 int toSellFirst(const std::vector<int>& items) {
   constexpr int wheat = 1001;
   const auto sells = [](int item) {

@@ -160,7 +160,6 @@ void MainButtonUi::started() {
   LoadingData::SendReadyToAccessMessage(0);
   if (UserData::level == 1) Assets::loadLater<SceneObject>(storyPath);  // new players see it soon
   UserData::initVolumeData();
-  MusicManager::GetInstance().ChangeSoundValue(UserData::CLIPSwitch ? UserData::CLIPVulome : 0);
   fadeCover->object().setActive(true);
   fadeCover->color = black;
   loading->object().setActive(true);
@@ -279,10 +278,8 @@ void MainButtonUi::fadeIn(Action callback) {
         if (!callback) hideCover();
         if (!UserData::IsVisitor) {
           refreshBadges();
-          MusicManager& music = MusicManager::GetInstance();
-          music.PlayBkMusic("");
-          music.ChangeBKValue(UserData::BGMSwitch ? UserData::BGMVulome : 0);
-          music.ChangeSoundValue(UserData::CLIPSwitch ? UserData::CLIPVulome : 0);
+          MusicManager::GetInstance().PlayBkMusic("");
+          UserData::applyVolumes();
           if (MainMenuManager::instance) MainMenuManager::instance->UpdateButton();
           Achievement::checkButton();
         }

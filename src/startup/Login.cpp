@@ -92,11 +92,9 @@ Routine Login::playMusicWhenKnown() {
 
 void Login::playMusic() {
   MusicManager& music = MusicManager::GetInstance();
+  UserData::initVolumeData();
   music.LoadSound();
   if (const auto row = SoundEffectJsonData::getItemData(Sound::bgmLogin)) music.PlayBkMusic(row->f_effect);
-  UserData::initVolumeData();
-  music.ChangeBKValue(UserData::BGMSwitch ? UserData::BGMVulome : 0);
-  music.ChangeSoundValue(UserData::CLIPSwitch ? UserData::CLIPVulome : 0);
 }
 
 // Whoever fetches the code leaves the game for it, and the time goes on.

@@ -207,7 +207,8 @@ bool Guide::leap(Act act, int what) {
   };
   if (!row || state == State::None || state == State::Passing || !isPassed(*row)) return false;
   int next = GuideStep;
-  for (auto step = row; step && isPassed(*step);) step = GuideJsonData::getItemData(tableKey(GuideId, ++next));
+  for (auto step = row; step && isPassed(*step);)
+    step = GuideJsonData::getItemData(tableKey(GuideId, ++next));
   passTo(GuideId, next);
   goOn(next);
   return true;

@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "engine/app.h"
+#include "engine/audio.h"
 #include "engine/camera.h"
 #include "engine/capture.h"
 #include "engine/catalogue.h"
@@ -85,6 +86,14 @@ Ref<SceneObject> Play::seen(const std::string& nameOrText) {
   };
   for (SceneObject* root : Scene::roots()) walk(walk, *root);
   return found;
+}
+
+std::vector<std::string> Play::sounds() {
+  std::vector<std::string> clips;
+  for (SceneObject* root : Scene::roots())
+    for (const AudioSource* source : root->inChildren<AudioSource>())
+      if (source->playing()) clips.push_back(source->clip->name);
+  return clips;
 }
 
 void Play::click(const std::string& nameOrText) {

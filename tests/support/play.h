@@ -33,6 +33,7 @@ class Play : public testing::Test {
   static Vec2 middleOf(const SceneObject& target);  // on the screen
   void type(const std::string& nameOrText, const std::string& text);
   static void picture(const std::string& name);  // build/shots/NAME.png
+  static std::vector<std::string> sounds();      // the clips that play
 
   Server server;
   std::vector<std::string> log;  // everything that was written

@@ -7,6 +7,7 @@
 #include <set>
 #include <string>
 
+#include "building/BuildingType.h"
 #include "building/UBuilding.h"
 #include "building/UBuildingManager.h"
 #include "engine/image.h"
@@ -14,6 +15,7 @@
 #include "main/MainButtonUi.h"
 #include "net/send.h"
 #include "tests/support/otherPlayer.h"
+#include "ui/WindowManager.h"
 
 // Open windows, as the player sees them, and requests that change what is in them.
 

@@ -28,7 +28,7 @@ using State = DBDG::GAME_STATE;
 
 namespace {
 
-enum Sound { stageWon = 26, intoThePot = 119, dishDone, stageLost };
+enum Sound { intoThePot = 119, dishDone };
 
 }  // namespace
 
@@ -151,7 +151,6 @@ void dbdg_main::checkGameState() {
   HOTFIX(this);
   if (state != State::NORMAL || step > 0) return;
   state = State::FAILED;
-  playSoundEffect(stageLost, false, nullptr);
   entry->showOptionMenu(MiniGameOption::FAIL, {}, nullptr, mine([this] { quitGame(); }), mine([this] {
                           if (entry->checkVit()) restartGame();
                         }));
@@ -160,7 +159,6 @@ void dbdg_main::checkGameState() {
 // What counts is what the stage has asked for, not what the bear has eaten beyond it.
 void dbdg_main::showFinish() {
   HOTFIX(this);
-  playSoundEffect(stageWon, false, nullptr);
   entry->showOptionMenu(MiniGameOption::FINISH, toValue(totalFull), nullptr, mine([this] { quitGame(); }),
                         mine([this] {
                           if (entry->checkVit()) startNext();

@@ -14,7 +14,7 @@
 #include "startup/AALoader.h"
 
 MEMBERS(CheckObjects, Component, shakeDuration, shakeMagnitude, originalPosition, effectPrefab,
-        textGameObject, image, audioSource, LJ, Points, ZSPoints, Hit, Bob, textObject, duration,
+        textGameObject, image, audioSource, comboSource, LJ, Points, ZSPoints, Hit, Bob, textObject, duration,
         maxConsecutiveBonus, HideAllChildren, NotGetGoods, Shake, SpawnEffect, GetImageByScore,
         ShowEffectForSeconds, MoveAndFadeOut, ShakeCoroutine)
 
@@ -93,7 +93,7 @@ void CheckObjects::caughtValuable(bool precious) {
   const auto sprite = AALoader::Loader().LoadAsset<Sprite>(
       str(AssetsConf::resPath, "MiniGames/zhuacaicai/Images/", GetImageByScore(combo), ".png"));
   image->sprite = sprite ? *sprite : Sprite();
-  GameManage::sound(audioSource, LJ);
+  GameManage::sound(comboSource, LJ);
   fading.stop();
   fading = MoveAndFadeOut();
 }

@@ -18,7 +18,7 @@ class CheckObjects : public Component {
   Bound<SceneObject> effectPrefab;                    // of a bomb
   Ref<SceneObject> textGameObject;                    // the points that fly
   Ref<Image> image;                                   // the combo
-  Ref<AudioSource> audioSource;
+  Ref<AudioSource> audioSource, comboSource;          // a catch and its combo are heard together
   std::shared_ptr<const AudioClip> LJ, Points, ZSPoints, Hit, Bob;
   Ref<Text> textObject;
   float duration = 0.5f;  // in which the combo is shown

@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/MusicManager.h"
 #include "core/OrlDebug.h"
 #include "core/UserData.h"
+#include "core/ids.h"
 #include "engine/audio.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
@@ -311,6 +313,7 @@ void GameManage::end() {
   MenPiao->setActive(!won);
   WinTitle->setActive(won);
   LoseTitle->setActive(!won);
+  MusicManager::play(won ? Sound::taskDone : Sound::stageLost);
   PlayerData::instance.totalScore += grade;
   gradeText->setText(str(grade));
   ScoreText->setText(str(grade, "\n", jichu, "\n", lianji));

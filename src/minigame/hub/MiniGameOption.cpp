@@ -1,6 +1,8 @@
 #include "minigame/hub/MiniGameOption.h"
 
+#include "core/MusicManager.h"
 #include "core/OrlDebug.h"
+#include "core/ids.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"
@@ -29,6 +31,8 @@ void MiniGameOption::show(int type, Value data, Action cancel, Action back, Acti
   scoretip->setActive(type == FINISH);
   score->setText(data.text());
   blanktip->setText(type == PAUSE ? "点击空白返回游戏" : "");
+  if (type == FINISH) MusicManager::play(Sound::taskDone);
+  if (type == FAIL) MusicManager::play(Sound::stageLost);
 }
 
 void MiniGameOption::onClickCancel() {

@@ -1,5 +1,7 @@
 #include "minigame/minesweeper/xdtx_cell.h"
 
+#include "core/MusicManager.h"
+#include "core/ids.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"
@@ -58,6 +60,7 @@ void xdtx_cell::OnPointerDown(const PointerEvent&) {
   if (board->signMode) {
     isSigned = !isSigned;
     flag->object().setActive(isSigned);
+    MusicManager::play(Sound::dragStart);
   } else if (!isSigned) {
     isSelected = true;
     Show();
@@ -69,6 +72,7 @@ void xdtx_cell::Show() {
   HOTFIX(this);
   const auto game = xdtx_main::instance;
   const auto board = xdtx_game::instance;
+  MusicManager::play(isMine() ? Sound::explosion : Sound::fieldClick);
   if (isMine()) {
     --board->mNums;
     img->sprite = game->IceMine;

@@ -1,7 +1,9 @@
 #include "minigame/minesweeper/xdtx_game.h"
 
+#include "core/MusicManager.h"
 #include "core/OrlDebug.h"
 #include "core/chance.h"
+#include "core/ids.h"
 #include "engine/hotfix.h"
 #include "engine/text.h"
 #include "engine/time.h"
@@ -94,6 +96,7 @@ void xdtx_game::OnClickItem() {
   constexpr int found = 3;  // with one item
   if (iNums <= 0 || !xdtx_main::instance->CheckCellsCanSelect()) return;
   --iNums;
+  MusicManager::play(Sound::fieldClick);
   std::erase_if(bombs, [](const Ref<xdtx_cell>& bomb) { return bomb->isSelected; });
   for (int i = 0; i < found && !bombs.empty(); ++i) {
     const auto bomb = bombs.begin() + chance<ptrdiff_t>(0, ptrdiff_t(bombs.size()) - 1);
