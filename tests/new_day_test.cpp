@@ -293,7 +293,7 @@ TEST_F(NewDay, BringsItsHelp) {
   };
   comeToEvening();
   EXPECT_LT(helped(), hour) << "this day's is over";
-  frames(35);
+  comeToMorning();
   EXPECT_GT(helped(), hour);
 }
 
@@ -301,7 +301,7 @@ TEST_F(NewDay, SnowMeltsInMarch) {
   constexpr int64_t lastOfFebruary = 20877;
   comeTo(beginOf(lastOfFebruary + 1) - 30 * second);
   EXPECT_TRUE(until([] { return bool(seen("snowEffectNode")); }, 10));
-  frames(40);
+  comeToMorning();
   EXPECT_FALSE(seen("snowEffectNode"));
 }
 
