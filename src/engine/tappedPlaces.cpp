@@ -15,13 +15,19 @@ Ref<SceneObject> thingAt(const Ref<SceneObject>& hit) {
   return pressTaker(hit);
 }
 
+// What of the map lies there is all the same, and takes long to find.
+Ref<SceneObject> thingAt(Vec2 place) {
+  const auto hits = Input::interfaceUnder(place);
+  return thingAt(hits.empty() ? nullptr : hits.front());
+}
+
 }  // namespace
 
 void TappedPlaces::watch() {
   constexpr double late = 3;  // an answer for which the player taps again
   std::erase_if(places, [](const Place& place) { return watched() - place.tapped > late; });
   for (Place& place : places) {
-    const Ref<SceneObject> thing = thingAt(Input::topmost(place.at));
+    const Ref<SceneObject> thing = thingAt(place.at);
     if (thing == place.there) continue;
     place.there = thing;
     place.change();
