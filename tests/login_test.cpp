@@ -388,6 +388,7 @@ TEST_F(LoginWindow, WaitsForTheChannel) {
   frames(5);
   EXPECT_FALSE(seen(failed)) << "the channel was ready in time";
   EXPECT_EQ(logins, 1);
+  ASSERT_TRUE(shows("账号登录")) << "the channel may never answer";
   Phone::answer("LoadGD", "onLogin", R"({"code": 3})");
   ASSERT_TRUE(shows("登录失败：3"));
   Phone::answer("LoadGD", "onLogin", "nonsense");

@@ -19,7 +19,7 @@ namespace {
 
 constexpr const char* appFrame = "com.Orlith.Velmora.OrlAndroidFrame";
 constexpr const char* failedText = "登录失败，请稍后重试";
-constexpr float sdkPatience = 5;  // seconds for the channel's SDK to get ready
+constexpr float sdkPatience = 5;  // seconds for the channel's SDK to get ready, and to answer
 
 }  // namespace
 
@@ -51,24 +51,27 @@ void Login::autoLoginCheck() {
 void Login::onClickLoginTolvan() {
   HOTFIX(this);
   waitTryLogin.stop();
-  if (EventManager::tolvanReady) return callChannel("TolvanLogin");
   waitTryLogin = waitForTolvan();
+  if (EventManager::tolvanReady) return callChannel("TolvanLogin");
   EventManager::tolvanBack = mine([this] { onClickLoginTolvan(); });
   initTolvan();
 }
 
+// Who is asked by the channel may take his time, or leave without an answer: then he can choose anew.
 Routine Login::waitForTolvan() {
   co_await realSeconds(sdkPatience);
   toNextTip->setActive(true);
-  sayFailure(failedText);
+  if (!EventManager::tolvanReady) sayFailure(failedText);
 }
 
 void Login::onLogin(std::string resp) {
   HOTFIX(this, resp);
+  waitTryLogin.stop();
+  if (waitforback) return;  // he has gone another way meanwhile
   try {
     const ServiceReply reply(resp);
     const int64_t code = reply.number("code");
-    if (code == 0) return exchangeCode("tolvanlogin", reply.text("sid"));
+    if (code == 0) return toNextTip->setActive(false), exchangeCode("tolvanlogin", reply.text("sid"));
     sayFailure(str("登录失败：", code));
   } catch (const ServiceReply::Unreadable& problem) {
     OrlDebug::LogException(problem);
