@@ -26,10 +26,7 @@ class Minesweeper : public InTown {
   static xdtx_game& board() { return *xdtx_game::instance; }
   static xdtx_main& game() { return *xdtx_main::instance; }
 
-  void touch(const xdtx_cell& cell) {
-    const Ref<SceneObject> object = cell.object();
-    press(object->inParents<Canvas>()->toScreen(object->worldRect().center()));
-  }
+  void touch(const xdtx_cell& cell) { tapOn(middleOf(cell.object()), 1, 0.2f); }
   void open(bool mine, int count = 1000) {
     for (const Ref<xdtx_cell>& cell : std::vector(board().Objects))
       if (count > 0 && cell && cell->isMine() == mine && !cell->isSelected && game().CheckCellsCanSelect())
@@ -108,8 +105,8 @@ TEST_F(Minesweeper, TimeCanBeBoughtOnceItIsUp) {
   frames(0.5f);
   click("离开");
   click("确定");
-  EXPECT_THAT(sounds(), Contains("stage_lost"));
   frames(0.5f);
+  EXPECT_THAT(sounds(), Contains("stage_lost"));
   picture("mines_lost");
   click("离开");
   frames(0.5f);
