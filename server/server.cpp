@@ -190,12 +190,15 @@ int64_t Server::millis() const {
 
 // A clock that was ahead for a while has left towns with ships and shops that wait for that time. So the time
 // goes on from there when the clock is put right. In whole days, for midnight is still the clock's.
+// One that was behind, as after an empty battery, looks the same at first. But when it is put right, it alone
+// tells the time again, and nobody has stayed away for years.
 void Server::followClock() {
-  constexpr int64_t hour = 3'600'000, day = 24 * hour;
+  constexpr int64_t hour = 3'600'000, day = 24 * hour, longAway = 7 * day;
   Times& times = of<Times>();
+  const int64_t behind = times.latest - (Clock::localMillis() + inside->ahead);
+  if (behind - times.added > day) times.added = (behind + day - 1) / day * day;
+  if (behind <= day && times.added > longAway) times.added = 0;
   inside->added = times.added;
-  if (const int64_t behind = times.latest - millis(); behind > day)
-    inside->added = times.added += (behind + day - 1) / day * day;
   if (millis() >= times.latest + hour) times.latest = millis();
 }
 std::recursive_mutex& Server::lock() {

@@ -57,6 +57,24 @@ TEST_F(ServerTime, GoesOnWhenTheClockIsPutRight) {
   }
 }
 
+// A machine whose battery is empty begins in an old year, until it has asked for the time.
+TEST_F(ServerTime, AYearThatWasOldForAMomentTakesNoCardAway) {
+  server->serve([&] {
+    Reply reply(*server);
+    bringCard(player(me), 100201, reply);
+  });
+  for (const bool atNight : {true, false}) {
+    SCOPED_TRACE(atNight);
+    begin(noon - 6000 * day);
+    EXPECT_THAT(ask(me, "MonthlyCardInfoReq"), HasSubstr("Res state: 1 "));
+    Clock::advance(7200);
+    ask(me, "MonthlyCardInfoReq");
+    atNight ? begin(noon + 2 * 3'600'000) : Clock::setLocal(noon + 2 * 3'600'000);
+    EXPECT_THAT(ask(me, "MonthlyCardInfoReq"), HasSubstr("Res state: 1 "));
+    EXPECT_EQ(server->millis(), Clock::localMillis());
+  }
+}
+
 // Shortly after midnight the player flies west, where it is yesterday.
 TEST_F(ServerTime, NobodyIsPaidTwiceForTravelling) {
   liveIn("CST-8");
