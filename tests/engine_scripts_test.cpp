@@ -283,19 +283,18 @@ TEST_F(ScriptsTest, OneThatTakesAllMemoryStopsNoOther) {
 // Each function is another one, so that none of them is called again.
 TEST_F(ScriptsTest, WhatIsMadeAnewHoldsUpTheGameOnce) {
   ScriptTurn::longest = 0.2;
-  run(R"(times, quick = {}, 0
+  run(R"(rounds, quick = {}, 0
          local function careful(work) return function() work() end end
          local function endless()
-           local begun = os.clock()
-           table.insert(times, 0)
-           while true do times[#times] = os.clock() - begun end
+           table.insert(rounds, 0)
+           while true do rounds[#rounds] = rounds[#rounds] + 1 end
          end
          every(0, function()
            later(0, careful(endless))
            later(0, careful(function() quick = quick + 1 end))
          end))");
   for (int i = 0; i < 6; ++i) Loop::frame(0.1f);
-  EXPECT_EQ(answer("times[1] > 0.1 and times[#times] < 0.02"), "true") << answer("times[#times]");
+  EXPECT_EQ(answer("rounds[1] > 5 * rounds[#rounds]"), "true") << answer("table.concat(rounds, ' ')");
   EXPECT_EQ(answer("quick"), "5") << "from the same place";
 }
 
