@@ -63,6 +63,13 @@ TEST_F(UiWindows, OpenAndCloseByNumber) {
   }
 }
 
+TEST_F(UiWindows, ANumberThatNoWindowHasBlocksNothing) {
+  const auto show = [](int number) { return [=](MainButtonUi& main) { main.show(number); }; };
+  EXPECT_THAT(after(show(999)), IsEmpty());
+  EXPECT_TRUE(main().isMainUI());
+  EXPECT_THAT(after(show(WindowType::Welfare)), ElementsAre(int(WindowType::Welfare)));
+}
+
 // Their pictures are build/shots/window_NAME_WIDTH.png.
 class WindowsOnScreen : public UiWindows, public testing::WithParamInterface<Vec2> {
  protected:

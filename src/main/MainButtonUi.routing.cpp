@@ -4,6 +4,7 @@
 #include "building/UBuildingManager.h"
 #include "building/UBuildingWindow.h"
 #include "core/AssetsConf.h"
+#include "core/OrlDebug.h"
 #include "core/cooldown.h"
 #include "engine/assets.h"
 #include "engine/hotfix.h"
@@ -40,6 +41,7 @@ Ref<BaseWindow> MainButtonUi::UpdateWindow(int type) {
 
 void MainButtonUi::show(int type) {
   HOTFIX(this, type);
+  if (!WindowManager::row(type)) return OrlDebug::LogError(str("no window has the number ", type));
   if (tapped()) open(type);
 }
 

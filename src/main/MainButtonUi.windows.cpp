@@ -271,7 +271,7 @@ void MainButtonUi::closeTask() {
 }
 void MainButtonUi::openAchievement() {
   HOTFIX(this);
-  if (tapped()) open(WindowType::AchievementTask);
+  show(WindowType::AchievementTask);
 }
 void MainButtonUi::closeAchievementTask() {
   HOTFIX(this);
@@ -297,7 +297,7 @@ void MainButtonUi::OpenMasterStroke() {
 }
 void MainButtonUi::OpenRedDotTips() {
   HOTFIX(this);
-  if (tapped()) open(WindowType::RedDotTips);
+  show(WindowType::RedDotTips);
 }
 
 // --- Heroes ---
@@ -323,7 +323,7 @@ void MainButtonUi::openWorkingSite(Building building) {
 
 void MainButtonUi::showFriendWnd() {
   HOTFIX(this);
-  if (tapped()) open(WindowType::FriendWnd);
+  show(WindowType::FriendWnd);
 }
 void MainButtonUi::OpenSteal() {
   HOTFIX(this);
@@ -383,27 +383,27 @@ void MainButtonUi::openSnowSeasonWnd() {
 }
 void MainButtonUi::OpenPrivilege() {
   HOTFIX(this);
-  if (tapped()) open(WindowType::Privilege);
+  show(WindowType::Privilege);
 }
 void MainButtonUi::OpenActiveTicket() {
   HOTFIX(this);
-  if (tapped()) open(WindowType::ActiveTicket);
+  show(WindowType::ActiveTicket);
 }
 void MainButtonUi::OpenMonthlyCard() {
   HOTFIX(this);
-  if (tapped()) open(WindowType::MonthlyCardWnd);
+  show(WindowType::MonthlyCardWnd);
 }
 void MainButtonUi::OpenAnnualPass() {
   HOTFIX(this);
-  if (tapped()) open(WindowType::AnnualPassWnd);
+  show(WindowType::AnnualPassWnd);
 }
 void MainButtonUi::OpenMiniGamesEntry() {
   HOTFIX(this);
-  if (tapped()) open(WindowType::MiniGamesEntry);
+  show(WindowType::MiniGamesEntry);
 }
 void MainButtonUi::OpenMiniGamesEntryNew() {
   HOTFIX(this);
-  if (tapped()) open(WindowType::MiniGamesEntryNew);
+  show(WindowType::MiniGamesEntryNew);
 }
 
 // --- Buildings ---
