@@ -230,13 +230,16 @@ TEST_F(CoreContent, LetsPlayersMakeAllGoods) {
 }
 
 // The main line leads on once what it asks for can be had. Until level 15 a level or two pass while a task is
-// done; from then on there are tasks that wait for them.
+// done; from then on there are tasks that wait for a level first.
 TEST_F(CoreContent, AsksInTheMainLineForWhatIsOpen) {
+  constexpr int never = 1000;
   const auto opensAt = [](const TaskCompJsonData& goal) {
     const int thing = goal.f_Jump_comparisonvalue;
     switch (goal.F_type) {
-      case Counted::Owned:
-        return BuildingUnlockJsonData::getItemData(str(thing, "_", goal.f_comp_num))->f_level;
+      case Counted::Owned: {
+        const auto copy = BuildingUnlockJsonData::getItemData(tableKey(thing, goal.f_comp_num));
+        return copy ? copy->f_level : never;
+      }
       case Counted::Gained:
       case Counted::Made:
       case Counted::Planted:
@@ -244,23 +247,25 @@ TEST_F(CoreContent, AsksInTheMainLineForWhatIsOpen) {
     }
     return 1;
   };
-  const TownDrawing map = TownDrawing::read(readFile("content/Data/home.town").value());
-  const auto plots = std::ranges::count_if(map.cells, [](const TownDrawing::Cell& cell) {
-    return cell.thing("building") == BuildingType::weijiesuodikuai;
-  });
   int level = levelFor(Tarn::Ids::MODEL_ID::taskLine);
   for (const json& row : Tables::rows("t_task_base")) {
     const auto task = TaskBaseJsonData::getItemData(row["id"]);
     if (task->id / 1000 != Tarn::Ids::MODEL_ID::taskLine) continue;
-    const int soon = level < 15 ? level + 2 : level;
     for (const int condition : task->ConList()) {
       const auto goal = TaskCompJsonData::getItemData(condition);
-      EXPECT_LE(opensAt(*goal), soon) << task->F_title;
-      EXPECT_TRUE(goal->f_Jump_comparisonvalue != BuildingType::weijiesuodikuai || goal->f_comp_num <= plots)
-          << task->F_title << " asks for more land than there is";
+      EXPECT_LE(opensAt(*goal), level < 15 ? level + 2 : level) << task->F_title;
       level = std::max({level, opensAt(*goal), goal->F_type == Counted::Level ? goal->f_comp_num : 0});
     }
   }
+}
+
+// With a price for one plot more, the game would go on offering land when there is none left.
+TEST_F(CoreContent, HasAPriceForEachPlot) {
+  constexpr int plot = BuildingType::weijiesuodikuai;
+  const TownDrawing map = TownDrawing::read(readFile("content/Data/home.town").value());
+  const auto plots = std::ranges::count_if(
+      map.cells, [](const TownDrawing::Cell& cell) { return cell.thing("building") == plot; });
+  EXPECT_EQ(BuildingUnlockJsonData::buildingUnlockNumDic.at(std::to_string(plot)).size(), plots);
 }
 
 // A skill for a building that nobody can build is none.
