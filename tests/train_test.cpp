@@ -2,6 +2,7 @@
 #include "logistics/Train.h"
 
 #include "badges/RedDotDataMgr.h"
+#include "core/tables/building.h"
 #include "core/tables/item.h"
 #include "engine/image.h"
 #include "engine/pointer.h"
@@ -223,7 +224,8 @@ TEST_F(GrownStation, HasThreeLines) {
   click(&part(3, "btnboard"));
   frames(1);
   EXPECT_TRUE(part(3, "coverBase").active()) << "it can't be paid";
-  command(str("item ", coin, " 2000"));
+  const auto line = BuildingLevelJsonData::getItemData(tableKey(BuildingType::gaotie * 100 + 1, 2));
+  command(str("item ", coin, " ", costOf(line->F_upgrade_cost).at(coin)));
   click(&part(3, "btnboard"));
   frames(5);
   EXPECT_EQ(train(3).size(), 5u);
