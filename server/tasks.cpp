@@ -236,7 +236,7 @@ void endSeason(Player& player) {
   Tasks& tasks = player.of<Tasks>();
   for (const json& task : Tables::rows("t_task_base"))
     if (tasks.season > 0 && over(listOf(idOf(task))) && stateOf(player, task) == Done)
-      keepForLetter(player, snowSeason, costOf(task["f_random_reward"]));
+      keepForLetter(player, snowSeason, rewardsOf(player, task));
   forget(tasks, over);
 }
 
