@@ -268,5 +268,6 @@ void stayOnline(Player& player, int64_t now) {
   constexpr int64_t silence = 10'000;
   Online& online = player.of<Online>();
   if (newDay(online.day, now)) online.spent = 0, online.received.clear();
-  if (const int64_t gap = now - std::exchange(online.heard, now); gap < silence) online.spent += gap;
+  const int64_t gap = now - std::exchange(online.heard, now);
+  if (gap > 0 && gap < silence) online.spent += gap;  // a clock may have been put back
 }

@@ -75,6 +75,17 @@ TEST_F(ServerTime, AYearThatWasOldForAMomentTakesNoCardAway) {
   }
 }
 
+// A clock that is some hours ahead is put right while somebody plays.
+TEST_F(ServerTime, TimeOnlineIsNeverTakenBack) {
+  const auto play = [&] {
+    for (int i = 0; i < 8; ++i) ask(me, "KeepAliveClientReq"), Clock::advance(5);
+    return ask(me, "OnlineRewardBaseShowReq");
+  };
+  EXPECT_THAT(play(), HasSubstr("onelineTime: 40"));
+  Clock::setLocal(Clock::localMillis() - 3 * 3'600'000);
+  EXPECT_THAT(play(), HasSubstr("onelineTime: 80"));
+}
+
 // Shortly after midnight the player flies west, where it is yesterday.
 TEST_F(ServerTime, NobodyIsPaidTwiceForTravelling) {
   liveIn("CST-8");
