@@ -404,6 +404,23 @@ TEST_F(Newcomer, IsFreeWhenTheServerRefuses) {
   EXPECT_TRUE(follow([] { return done(1); }));
 }
 
+// Who can't pay for the building of the lesson looks for another one.
+TEST_F(Newcomer, MayScrollTheBuildMenuOnceHeIsFree) {
+  click("跳过");
+  ASSERT_TRUE(followTo(stepOf("Placed=105", -1)));
+  command("item 2 -100000");
+  const Ref<SceneObject> cell = Guide::instance->TargetStart;
+  const auto pulled = [&] {
+    const float before = onScreen(cell).x;
+    drag(onScreen(cell), {-300, 0});
+    return before - onScreen(cell).x;
+  };
+  EXPECT_NEAR(pulled(), 0, 1);
+  obey();
+  ASSERT_TRUE(until([] { return !Guide::guiding; }, 15));
+  EXPECT_GT(pulled(), 100);
+}
+
 constexpr int parts = 8;
 
 // The lessons of the table in some parts, so that several run at once.

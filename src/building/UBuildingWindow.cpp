@@ -38,6 +38,11 @@ void UBuildingWindow::created() {
   instance = this;
 }
 
+// The list stays where it is while the guide points at one of its buildings.
+void UBuildingWindow::frame(float) {
+  subScrollrect->setEnabled(!Guide::guiding);
+}
+
 void UBuildingWindow::show() {
   HOTFIX(this);
   updateBuildingTypeData();
@@ -144,7 +149,6 @@ void UBuildingWindow::showLandscapeList(int sortType) {
   std::ranges::sort(entries, {},
                     [](const Entry& one) { return std::tuple(one->sort_type, one->level, one->id); });
   for (const Entry& entry : entries) addCell(entry, entry->sort_type == sortType);
-  subScrollrect->setEnabled(!Guide::guiding);
   subScrollrect->toStart();
   updateRedDot();
 }

@@ -52,6 +52,7 @@ class UBuildingWindow : public Component {
   static RedDotDataMgr::Seen* seenIn(int category);  // none for an unknown one
 
   void created() override;
+  void frame(float seconds) override;
   static void members(Class&);
 
  private:
