@@ -280,6 +280,20 @@ TEST_F(ScriptsTest, OneThatTakesAllMemoryStopsNoOther) {
   }
 }
 
+// Each further call would search all that is kept, in vain, and the game would stand still meanwhile.
+TEST_F(ScriptsTest, OneThatKeepsAllMemoryIsCalledTwice) {
+  run(R"(hotfix('AppleStall.price(int)', function() return 17 end)
+         kept, calls = {}, 0
+         every(0, function()
+           calls = calls + 1
+           while true do kept[#kept + 1] = ('x'):rep(1000000) end
+         end))");
+  for (int i = 0; i < 5; ++i) Loop::frame(0.1f);
+  EXPECT_EQ(answer("calls"), "2");
+  EXPECT_TRUE(scripts->hasFailed()) << "the next login begins anew";
+  EXPECT_EQ(stall->price(1), 17);
+}
+
 // Each function is another one, so that none of them is called again.
 TEST_F(ScriptsTest, WhatIsMadeAnewHoldsUpTheGameOnce) {
   ScriptTurn::longest = 0.2;

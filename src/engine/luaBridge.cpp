@@ -31,7 +31,8 @@ struct ScriptFunction {
   std::weak_ptr<Scripts::State> owner;
   std::shared_ptr<DroppedFunctions> dropped;
   int reference;
-  mutable bool ended = false;  // it ran without end once
+  mutable bool starved = false;  // it has wanted too much memory
+  mutable bool ended = false;    // it has done so again, or ran without end
 
   ~ScriptFunction() { dropped->add(reference); }
 };
@@ -50,8 +51,12 @@ struct ScriptCall {
     try {
       return Lua::call(owner->lua, Lua::pushAll(owner->lua, arguments));
     } catch (const EndlessScript&) {
-      function->ended = true;
+      owner->ended = function->ended = true;
       throw;
+    } catch (const StarvedScript& problem) {
+      if (!std::exchange(function->starved, true)) throw;
+      owner->ended = function->ended = true;
+      throw ScriptError(str(problem.what(), " again, and it isn't called any more"));
     }
   }
 };
@@ -256,7 +261,7 @@ Values Lua::call(lua_State* lua, int arguments) {
     lua_settop(lua, handler - 1);
     return takePlace(lua);
   };
-  if (state == LUA_ERRMEM) throw ScriptError(place() + ": not enough memory");  // nobody has described it
+  if (state == LUA_ERRMEM) throw StarvedScript(place() + ": not enough memory");  // nobody has described it
   const char* written = lua_tostring(lua, -1);
   const std::string problem = written ? written : "a script failed";
   const auto [text, cause] = std::exchange(Scripts::State::of(lua).passed, {});

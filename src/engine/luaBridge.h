@@ -36,6 +36,7 @@ struct Scripts::State : std::enable_shared_from_this<State> {
   std::set<std::string> hooks;             // that scripts have filled
   std::set<std::string> begun;             // modules that are running, or have failed
   std::set<std::string> unknown;           // names that scripts have asked for in vain
+  bool ended = false;                      // a function, which isn't called any more
   std::map<std::string, double> patience;  // in seconds, with functions from where one ran without end
   const std::shared_ptr<DroppedFunctions> dropped = std::make_shared<DroppedFunctions>();
   // By Lua's identity, so that a listener can be taken back.

@@ -72,7 +72,7 @@ lua_State* Lua::open(ScriptMemory& memory) {
   lua_State* const lua = lua_newstate(&allocate, &memory);
   if (!lua) throw std::bad_alloc();
   // Nothing else can fail outside of a call.
-  lua_atpanic(lua, [](lua_State*) -> int { throw ScriptError("not enough memory"); });
+  lua_atpanic(lua, [](lua_State*) -> int { throw StarvedScript("not enough memory"); });
   lua_sethook(lua, &look, LUA_MASKCOUNT, often);
   return lua;
 }

@@ -107,7 +107,7 @@ void Scripts::addLoader(Loader loader) {
 }
 
 bool Scripts::hasFailed() const {
-  return !state->begun.empty();
+  return state->ended || !state->begun.empty();
 }
 
 void Scripts::check(const std::string& text, const std::string& chunk) {

@@ -18,6 +18,11 @@ struct EndlessScript : ScriptError {
   using ScriptError::ScriptError;
 };
 
+// It wanted more memory than there is.
+struct StarvedScript : ScriptError {
+  using ScriptError::ScriptError;
+};
+
 // A script gave something else than was needed.
 struct WrongValue : std::invalid_argument {
   using std::invalid_argument::invalid_argument;
@@ -26,7 +31,7 @@ struct WrongValue : std::invalid_argument {
 
 // Where a script's function begins, "main:12".
 std::string placeOf(const Value::Function& function);
-// It once ran without end, and does nothing any more.
+// It ran without end, or without memory again and again, and does nothing any more.
 bool hasEnded(const Value::Function& function);
 
 // The time of one call into a script, without that of the calls inside of it. The clock is read only when a
@@ -84,7 +89,7 @@ class Scripts {
   void addLoader(Loader loader);
   // Runs a text and answers what it returns. Errors name the chunk.
   Values run(const std::string& text, const std::string& chunk);
-  // Whether a module has failed, which isn't run again in this environment.
+  // Whether a module has failed or a function has ended, which aren't run again in this environment.
   bool hasFailed() const;
   // Only reads it, and throws where that fails.
   void check(const std::string& text, const std::string& chunk);
