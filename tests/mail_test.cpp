@@ -80,6 +80,29 @@ TEST_F(Mail, ShowsCodesAndClearsUp) {
   picture("mail_none");
 }
 
+// Such as all of a pass that was bought and forgotten.
+TEST_F(Mail, HowMuchEverIsAttachedCanBeSeen) {
+  MailBag::Letter letter{.id = 9, .title = "通行证", .expires = server.millis() + 1'000'000'000'000};
+  for (int crop = 1001; crop <= 1015; ++crop) letter.rewards[crop] = crop;
+  letters.letters.push_back(letter);
+  openBox();
+  click("通行证");
+  frames(0.5f);
+  picture("mail_much");
+  const Ref<SceneObject> strip = seen("attached");
+  for (int pull = 0; pull < 4; ++pull) drag(middleOf(*strip), {-500, 0});
+  frames(1);
+  const auto attached = strip->find("view/content")->children();
+  ASSERT_EQ(attached.size(), letter.rewards.size());
+  EXPECT_LT(middleOf(*attached.back()).x, middleOf(*seen("btnMailBonusGet")).x);
+  picture("mail_rest");
+  const float first = middleOf(*attached.front()).x;
+  click("欢迎来到雾岭");
+  frames(1);
+  EXPECT_GT(middleOf(*strip->find("view/content")->children().front()).x, first)
+      << "the next one from its start";
+}
+
 TEST_F(Mail, TellsHowLongALetterStays) {
   const std::pair<int64_t, const char*> cases[] = {
       {86400, "1天之后过期"},
