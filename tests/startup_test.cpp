@@ -208,6 +208,17 @@ TEST_F(Startup, GoesOnWithWhatAFailingScriptHasDone) {
   EXPECT_THAT(log, onceASecond);
 }
 
+TEST_F(Startup, AScriptThatKeepsAllMemoryKeepsNobodyOut) {
+  pack("新闻", "later(0, function() while true do all = {all} end end)");
+  start();
+  ASSERT_TRUE(atLogin());
+  frames(0.1f);
+  ASSERT_THAT(log, Contains(testing::HasSubstr("not enough memory")));
+  EventManager::backToLogin();
+  frames(0.1f);
+  EXPECT_TRUE(atLogin());
+}
+
 TEST_F(Startup, NobodyPlaysWithoutTables) {
   pack("新闻", "", R"({"totalLength": 0,})");
   start();

@@ -92,7 +92,8 @@ Routine XLuaManager::LuaEnvInit(Action callback, Action failed) {
     tAssetDic[moduleOf(entry)] = script;
   }
   try {
-    for (const auto& [module, text] : tAssetDic) luaEnv->check(*text, module);
+    Scripts reader;  // those that run may have taken all memory
+    for (const auto& [module, text] : tAssetDic) reader.check(*text, module);
   } catch (const std::exception& problem) {
     OrlDebug::LogException(problem);
     co_return failed();
