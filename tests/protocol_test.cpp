@@ -14,6 +14,7 @@
 #include "game/RealShop.pb.h"
 #include "net/events.h"
 #include "net/logText.h"
+#include "protocol/idOf.h"
 #include "protocol_cases.h"
 
 namespace {
@@ -80,8 +81,12 @@ TEST(Protocol, EveryIdHasItsMessage) {
   for (int i = 0; i < ids.value_count(); ++i) {
     const MSG id(ids.value(i)->number());
     const std::set<int> without{MSG::Nul, MSG::KeepLive, MSG::FishingTaskBaseReq, MSG::FishingTaskBaseRes};
-    EXPECT_EQ(newMessage("protocol." + id.name()) == nullptr, without.contains(id)) << id.name();
+    const AnyMessage message = newMessage("protocol." + id.name());
+    EXPECT_EQ(message == nullptr, without.contains(id)) << id.name();
+    if (message) EXPECT_EQ(idOf(*message), id) << id.name();
   }
+  EXPECT_EQ(idOf(protocol::KeepAlive()), MSG::KeepLive);
+  EXPECT_THROW(idOf(protocol::ItemInfo()), std::logic_error) << "it would be sent as something else";
   EXPECT_EQ(MSG(905).name(), "905");
 }
 
