@@ -23,7 +23,7 @@
 #include "server/items.h"
 #include "server/notices.h"
 #include "server/town.h"
-#include "tests/support/otherPlayer.h"
+#include "tests/support/served.h"
 
 namespace fs = std::filesystem;
 
@@ -53,13 +53,7 @@ class Restart : public testing::Test {
     client = std::make_unique<OtherPlayer>(server->game().port(), "token");
   }
   Player& player() { return server->player(me); }
-  // The first building of a type.
-  int building(int type) {
-    std::lock_guard hold(server->lock());
-    for (const auto& [id, one] : player().of<Standing>().buildings)
-      if (one.type == type) return id;
-    return 0;
-  }
+  int building(int type) { return firstBuilding(*server, player(), type); }
   double has(int item) {
     std::lock_guard hold(server->lock());
     return player().of<Bag>().count(item);
@@ -93,18 +87,7 @@ class Restart : public testing::Test {
 
 class RestartInTown : public Restart {
  protected:
-  // "PortSendReq buildingId: $2301 portId: 1", where a type of building stands for the first one of it.
-  void ask(std::string request) {
-    for (size_t at = request.find('$'); at != request.npos; at = request.find('$')) {
-      size_t end = at + 1;
-      while (end < request.size() && std::isdigit(request[end])) ++end;
-      const int id = building(std::stoi(request.substr(at + 1, end - at - 1)));
-      ASSERT_TRUE(id) << request;
-      request.replace(at, end - at, std::to_string(id));
-    }
-    const size_t space = std::min(request.find(' '), request.size());
-    client->ask(request.substr(0, space), request.substr(space));
-  }
+  void ask(const std::string& request) { ::ask(*server, player(), *client, request); }
   // All that the player is told who comes in and looks into everything.
   std::string told() {
     client = std::make_unique<OtherPlayer>(server->game().port(), "token");

@@ -15,6 +15,26 @@
 #include "server/town.h"
 #include "tests/support/otherPlayer.h"
 
+// The player's first building of a type.
+inline int firstBuilding(Server& server, Player& player, int type) {
+  std::lock_guard hold(server.lock());
+  for (const auto& [id, one] : player.of<Standing>().buildings)
+    if (one.type == type) return id;
+  ADD_FAILURE() << "no building " << type;
+  return 0;
+}
+
+// "PortSendReq buildingId: $2301 portId: 1", where a type of building stands for the first one of it.
+inline void ask(Server& server, Player& player, OtherPlayer& client, std::string request) {
+  for (size_t at = request.find('$'); at != request.npos; at = request.find('$', at)) {
+    const size_t end = std::min(request.find_first_not_of("0123456789", at + 1), request.size());
+    const int id = firstBuilding(server, player, std::stoi(request.substr(at + 1)));
+    request.replace(at, end - at, std::to_string(id));
+  }
+  const size_t space = std::min(request.find(' '), request.size());
+  client.ask(request.substr(0, space), request.substr(space));
+}
+
 // A server with a file, which can be started again, and players who have a connection and no game.
 class Served : public testing::Test {
  protected:
@@ -49,24 +69,9 @@ class Served : public testing::Test {
     return counts;
   }
 
-  // "PortSendReq buildingId: $2301 portId: 1", where a type of building stands for the first one of it. What
-  // the player hears then.
-  std::string ask(Visitor& one, std::string request) {
-    if (const size_t at = request.find('$'); at != request.npos) {
-      const size_t end = std::min(request.find_first_not_of("0123456789", at + 1), request.size());
-      request.replace(at, end - at, std::to_string(building(one, std::stoi(request.substr(at + 1)))));
-    }
-    const size_t space = std::min(request.find(' '), request.size());
-    one.client->ask(request.substr(0, space), request.substr(space));
+  // What the player hears then.
+  std::string ask(Visitor& one, const std::string& request) {
+    ::ask(*server, player(one), *one.client, request);
     return one.client->news();
-  }
-
- private:
-  int building(const Visitor& owner, int type) {
-    std::lock_guard hold(server->lock());
-    for (const auto& [id, one] : player(owner).of<Standing>().buildings)
-      if (one.type == type) return id;
-    ADD_FAILURE() << "no building " << type;
-    return 0;
   }
 };
