@@ -25,11 +25,6 @@ constexpr size_t mostEffects = 7;
 constexpr int mostOfOneClip = 4;
 constexpr float shortClip = 0.3f;  // seconds; shorter ones may play as often as they like
 
-std::string townMusic() {
-  const auto row = SoundEffectJsonData::getItemData(Sound::bgmLogin);
-  return row ? row->f_effect : "";
-}
-
 std::string address(const char* folder, const std::string& name) {
   return AssetsConf::resPath + folder + name + ".mp3";
 }
@@ -52,7 +47,8 @@ void MusicManager::play(int sound) {
 
 void MusicManager::PlayBkMusic(std::string name) {
   HOTFIX(this, name);
-  if (name.empty()) name = townMusic();
+  const auto row = SoundEffectJsonData::getItemData(Sound::bgmLogin);
+  if (name.empty() && row) name = row->f_effect;
   if (!bkMusic) bkMusic = object().addChild("BkMusic").add<AudioSource>();
   const int request = ++musicRequest;
   if (!bkMusic->clip || bkMusic->clip->name != name) loadMusic(name, request);
@@ -87,10 +83,6 @@ void MusicManager::ChangeBKValue(float v) {
   HOTFIX(this, v);
   bkValue = v;
   if (bkMusic) bkMusic->volume = v;
-}
-
-bool MusicManager::townMusicPlays() const {
-  return bkMusic && bkMusic->playing() && bkMusic->clip->name == townMusic();
 }
 
 // --- Effects ---
@@ -179,7 +171,6 @@ void undateDistance::created() {
 
 void undateDistance::frame(float seconds) {
   if (!mySource) return;
-  if (!MusicManager::GetInstance().townMusicPlays()) return mySource->stop();
   if (const Ref<Camera> camera = Camera::main()) mySource->maxDistance = 210 - camera->halfHeight;
   if (mySource->playing()) return;
   spacingTime -= seconds;

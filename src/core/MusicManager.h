@@ -21,7 +21,6 @@ class MusicManager : public Component {
   void ResumeBkMusic();
   void StopBkMusic();
   void ChangeBKValue(float v);
-  bool townMusicPlays() const;  // and not that of a game, which may also play its own and pause this
   void PlayerSound(std::string name, bool isLoop, std::function<void(Ref<AudioSource>)> callBack);
   void LoadSound();  // all effects, so that none comes late
   void ChangeSoundValue(float value);

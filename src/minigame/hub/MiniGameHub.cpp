@@ -8,6 +8,7 @@
 #include "building/UBuilding.h"
 #include "core/CommonVariable.h"
 #include "core/Loom.h"
+#include "core/MusicManager.h"
 #include "core/PlayerPrefsOverride.h"
 #include "core/cooldown.h"
 #include "core/tables/activity.h"
@@ -38,6 +39,10 @@ using Tarn::MsgManager;
 
 void MiniGameHub::created() {
   MsgManager::AddListener(MSG::ActivityInfosRes, this);
+}
+
+void MiniGameHub::frame(float) {
+  hearTown(!gameRuns());
 }
 
 void MiniGameHub::destroyed() {
@@ -72,10 +77,15 @@ void MiniGameHub::onClickOther() {
 // Also when all windows go at once: then a game may have been running, and have stopped the time.
 void MiniGameHub::closed() {
   showing = false;
+  hearTown(true);
   entryContent->destroyChildren();
   if (!gameRuns()) return;
   Time::scale = 1;
   bringMusicBack();
+}
+
+void MiniGameHub::hearTown(bool heard) {
+  if (const auto sounds = MusicBKSoundManager::_instance) sounds->object().setActive(heard);
 }
 
 void MiniGameHub::checkMini() {

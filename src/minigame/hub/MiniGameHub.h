@@ -44,6 +44,7 @@ class MiniGameHub : public BaseWindow {
   GameData GetGameData();
 
   void created() override;
+  void frame(float) override;
   void destroyed() override;
   static void members(Class&);
 
@@ -66,6 +67,7 @@ class MiniGameHub : public BaseWindow {
   std::string tag() const;  // by which it knows the answers to its own requests
   int other() const;
   void rememberSeen();
+  static void hearTown(bool heard);  // its animals and its shore
 
   bool showing = false;
   int menuIndex = 0;
