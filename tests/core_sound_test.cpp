@@ -34,6 +34,14 @@ TEST_F(CoreSound, PlaysOneSoundAtMostFourTimesAndSevenInAll) {
   EXPECT_EQ(started, 8);
 }
 
+TEST_F(CoreSound, AWholeHarvestLeavesRoomForItsExperience) {
+  effect("harvest");
+  frames(1);
+  for (int field = 0; field < 16; ++field) music.PlayerSound("harvest", false, nullptr);
+  effect("exp");
+  EXPECT_EQ(last->clip->name, "exp");
+}
+
 TEST_F(CoreSound, TheNewestMusicWinsHoweverLateTheOthersCome) {
   music.PlayBkMusic("bgm_mine");
   music.PlayBkMusic("bgm_login");

@@ -130,9 +130,9 @@ AROUND = {
 }
 
 # What answers a touch. Many may come within a second: the game plays seven effects at once, and one that lasts longer
-# than 0.3 s four times.
+# than 0.3 s four times. So a whole harvest leaves room for the sound of the experience.
 TOUCHES = {
-    "harvest": (pluck, "E5 G5:2", 0.05), "plant": (knock, "G3 E3:2", 0.05),
+    "harvest": (pluck, "E5 G5:2", 0.08), "plant": (knock, "G3 E3:2", 0.05),
     "building_down": (knock, "C3:3", 0.12), "field_click": (knock, "C4:2", 0.08),
     "drag_start": (knock, "E4:2", 0.06), "drag_building": (knock, "A3:2", 0.07),
     "build_confirm": (knock, "E3 G3:2", 0.1), "edit_mode": (pluck, "C5 G4:2", 0.08),
