@@ -1,5 +1,6 @@
 // The warehouse: what it shows, and what the player can do with it.
 #include "badges/RedDotDataMgr.h"
+#include "core/tables/building.h"
 #include "engine/control.h"
 #include "engine/desktopPhone.h"
 #include "engine/text.h"
@@ -227,9 +228,16 @@ TEST_F(Warehouse, LightsTheBadgeOfTheNextPlot) {
   EXPECT_TRUE(Data::Main_UnLockDiKuai_isUnEnought);
   command("item 2 60");
   EXPECT_FALSE(Data::Main_UnLockDiKuai_isUnEnought);
-  for (int opened = 1; opened <= 20; ++opened)
-    UBuildingManager::deleteDic[-opened] = BuildingType::weijiesuodikuai;
-  window().checkPriceInfo();
+  for (const int thing : {2, 5011, 5012, 5013}) command(str("item ", thing, " 999999"));
+  Tarn::UserData::level = 60;
+  const int plots = int(BuildingUnlockJsonData::buildingUnlockNumDic.at("601").size());
+  const auto open = [&](int plot) {
+    UBuildingManager::deleteDic[-plot] = BuildingType::weijiesuodikuai;
+    window().checkPriceInfo();
+  };
+  for (int plot = 1; plot < plots; ++plot) open(plot);
+  EXPECT_FALSE(Data::Main_UnLockDiKuai_isUnEnought) << "one is left";
+  open(plots);
   EXPECT_TRUE(Data::Main_UnLockDiKuai_isUnEnought) << "there is no further one";
 }
 
