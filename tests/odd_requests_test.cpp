@@ -7,6 +7,7 @@
 
 #include "engine/time.h"
 #include "server/gm.h"
+#include "server/tables.h"
 #include "tests/support/served.h"
 
 using google::protobuf::FieldDescriptor;
@@ -92,6 +93,10 @@ class OddRequests : public Served {
     }
   }
 };
+
+TEST(Tables, ARowWithoutAKeyIsAnException) {
+  EXPECT_THROW(Tables::row("t_synthesis", 10002)["F_building"].is_null(), std::exception);
+}
 
 TEST_F(OddRequests, EndNothingAndFailNowhere) {
   std::atomic<bool> known = true;
