@@ -272,7 +272,7 @@ TEST_P(Impatient, LearnsTheFirstLesson) {
   };
   for (int touches = 0; touches < 400 && !done(1); ++touches) taps();
   EXPECT_TRUE(done(1)) << "stands still at " << step();
-  EXPECT_THAT(log, Not(Contains(HasSubstr("the guide waits for nothing"))));
+  EXPECT_THAT(log, Not(Contains(HasSubstr("the guide steps aside"))));
 }
 
 // In the middle of a text, of a building site, of a lesson in a window, and with a hero whom nobody has met.
@@ -294,7 +294,7 @@ TEST_F(Newcomer, IsPaidForWhatABrokenLineLost) {
   ASSERT_TRUE(followTo(stepOf("Named", 1)));
   frames(1);
   server.game().drop();
-  ASSERT_TRUE(until([] { return !Net::Connection::socket()->isConnected(); }, 3));
+  ASSERT_TRUE(until([] { return !Net::Connection::socket()->isConnected(); }));
   obey();
   EXPECT_TRUE(done(400));
   EXPECT_TRUE(followTo("1_1"));

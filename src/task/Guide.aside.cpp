@@ -107,7 +107,6 @@ void Guide::stepAside() {
   guidelist[GuideId] = stepAtLogin();
   waited = 0;
   freeTown();
-  if (GetEv()->lockstate) GetEv()->unlockOperation();
   tell();
   demonstrate();
 }

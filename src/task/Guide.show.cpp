@@ -43,12 +43,16 @@ constexpr int fromBuilding = 3;           // F_operation_type
 constexpr float darkness = 0.8f, glide = 0.5f;
 constexpr float half = 540;  // of the screen's height; at -half the girl stands on its lower edge
 
+bool isGrey(const SceneObject& button) {
+  const Control* control = button.get<Control>();
+  return control && !control->usable();
+}
+
 // What carries the tag and can be touched now, or will be.
 Ref<SceneObject> tagged(const std::string& tag) {
   const auto found = tag.empty() ? std::vector<Ref<SceneObject>>() : Scene::withTag(tag);
   const auto ready = [](const Ref<SceneObject>& object) {
-    const Control* control = object->get<Control>();
-    return object->activeInScene() && (!control || control->usable());
+    return object->activeInScene() && !isGrey(*object);
   };
   const auto best = std::ranges::find_if(found, ready);
   return best != found.end() ? *best : found.empty() ? nullptr : found.front();
@@ -193,12 +197,10 @@ void Guide::onClick() {
 void Guide::showGuideCallBcak() {
   HOTFIX(this);
   enter(State::Shown);
-  if (GetEv()->lockstate) GetEv()->unlockOperation();
   operanum = 0;
   OrlDebug::Log(str("guideStep========= 3 ", GuideStep));
   if (!row) return closeGuide();
 
-  guideMode = row->F_Class;
   speedUpGuide = row->F_Accelerate == 1;
   markRecommendedTasks();
   Pim::RedDotSystem::UpdateRedDotState(Pim::RedDotDefine::MainTask);
@@ -207,6 +209,8 @@ void Guide::showGuideCallBcak() {
 }
 
 void Guide::tell() {
+  if (GetEv()->lockstate) GetEv()->unlockOperation();
+  guideMode = row->F_Class;
   findTargets(*row);
   NpcNode->setActive(row->F_Parameter == speaks);
   asideNode->setActive(row->F_Parameter == narrates);
@@ -376,7 +380,8 @@ void Guide::hidePointers() {
 // Arrow, ring and hole stay with what they mean, also while its window is still opening.
 void Guide::follow() {
   if (!TargetStart || !_rawImage->object().active()) return;
-  const bool shown = !vanIsAway() && (reachable() || lookForAnother()), drags = bool(TargetEnd);
+  const bool asks = (state == State::Shown || state == State::Aside) && !vanIsAway() && !isGrey(*TargetStart);
+  const bool shown = asks && (reachable() || lookForAnother()), drags = bool(TargetEnd);
   const UBuilding* building = buildingOn(TargetStart);
   for (const Ref<SceneObject>& one : {Ref<SceneObject>(arrownode), Ref<SceneObject>(pointereffectnode)}) {
     if (building)
