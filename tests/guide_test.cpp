@@ -181,6 +181,9 @@ TEST_F(Newcomer, IsLedThroughAllLessons) {
 TEST_F(Newcomer, LosesNoLessonByDoingSomethingElse) {
   click("跳过");
   meets = [this] {
+    const auto points = [] { return bool(Guide::instance->TargetStart); };
+    const auto row = GuideJsonData::getItemData(step());
+    if (!row->F_Start_Ui_Button.empty()) EXPECT_TRUE(until(points, 3)) << "at nothing: " << step();
     if (const Ref<SceneObject> target = Guide::instance->TargetStart) {
       const Vec2 at = onScreen(target);
       Input::touch(0, TouchPhase::Began, at);

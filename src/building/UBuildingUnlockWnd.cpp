@@ -38,13 +38,14 @@ std::string rowFor(int type) {
 }
 
 bool guideOpens(int type) {
-  switch (Guide::guiding && Guide::instance ? Guide::instance->GuideId : 0) {
-    case GUIDE_ENTRY::PORT_GUIDE:
-      return type == Type::gangkou;
-    case GUIDE_ENTRY::TRAIN_GUIDE:
-      return type == Type::gaotie || type == Type::weijiesuodikuai;
-    case GUIDE_ENTRY::Express_GUIDE:
-      return type == Type::kuaidizhan;
+  switch (type) {
+    case Type::gangkou:
+      return Guide::teaches(GUIDE_ENTRY::PORT_GUIDE);
+    case Type::gaotie:
+    case Type::weijiesuodikuai:
+      return Guide::teaches(GUIDE_ENTRY::TRAIN_GUIDE);
+    case Type::kuaidizhan:
+      return Guide::teaches(GUIDE_ENTRY::Express_GUIDE);
     default:
       return false;
   }

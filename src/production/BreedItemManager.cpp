@@ -43,7 +43,7 @@ namespace {
 
 bool isTaught() {
   constexpr int breeding = 2;
-  return Guide::guiding && Guide::instance->GuideId == breeding;
+  return Guide::teaches(breeding);
 }
 
 // The template of a farm's animal.
@@ -204,7 +204,8 @@ void BreedItemManager::OnPointerExit(const PointerEvent& event) {
 // Once for each time that the finger comes here, as the server may refuse. Not with the tap that has just
 // opened the farm or bought time.
 void BreedItemManager::collect() {
-  if (BreedManager::currentProduce || (isTaught() && !Guide::awaits(Act::Collected, breedtype))) return;
+  const bool tooEarly = Guide::guiding && isTaught() && !Guide::awaits(Act::Collected, breedtype);
+  if (BreedManager::currentProduce || tooEarly) return;
   if (!LoadExcelData::AddLockMessageDic(UBuildingManager::pointerupID, LoadExcelData::now(), 3, false))
     return;
   chooseThis = false;

@@ -177,6 +177,10 @@ bool Guide::keepsWindow() {
   return guiding && instance && instance->row && instance->row->F_Stay;
 }
 
+bool Guide::teaches(int group) {
+  return instance && instance->state != State::None && instance->GuideId == group;
+}
+
 // What the player does without its lesson needs no teaching any more. Looking into a window isn't enough, and
 // buildings are completed by themselves.
 void Guide::learn(Act act, int what) {

@@ -57,6 +57,7 @@ class Guide : public Component {
   static void touched(const Ref<SceneObject>& object);  // ends the step that points at it
   static void refused();                                // what it asks for can't be had now
   static bool keepsWindow();                            // the step doesn't let the player leave
+  static bool teaches(int group);                       // also when it has stepped aside
 
   // --- Which groups there are to come ---
   static bool hasGuide();  // the player has begun
