@@ -357,6 +357,22 @@ TEST_F(Newcomer, IsHeldUpByNothing) {
   EXPECT_TRUE(until([] { return bool(MainButtonUi::opened<BaseWindow>(WindowType::Inventory)); }, 3));
 }
 
+// He may put a building where there is no room for it.
+TEST_F(Newcomer, IsPointedAtNoButtonThatIsGrey) {
+  click("跳过");
+  ASSERT_TRUE(followTo(stepOf("Placed=105")));
+  const auto arrow = [] { return bool(seen("arrownode")); };
+  ASSERT_TRUE(until(arrow, 3));
+  const Vec2 free = Screen::size() * Vec2{0.6f, 0.3f};
+  press(onScreen(UBuildingManager::buildingforTypeDic.at(BuildingType::nongmaoshichang)->object()));
+  frames(0.5f);
+  picture("guide_no_room");
+  EXPECT_FALSE(arrow());
+  press(free);
+  frames(0.5f);
+  EXPECT_TRUE(arrow());
+}
+
 // What a lesson has opened doesn't open again by itself as long as the player does something else.
 TEST_F(Newcomer, MayLeaveTheWindowsOfALesson) {
   std::set<std::string> left;
