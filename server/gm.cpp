@@ -8,9 +8,8 @@
 //   red TYPE ID 0|1   switches a badge
 //   visit [ID]        leads to another player's town, or to the neighbour's
 //   home              and back
-//   weather [ID]      chooses the weather of all towns from the next login on: 101 is snow. Without a number
-//   it
-//                     follows the year again
+//   weather [ID]      chooses the weather of all towns from the next login on: 101 is snow. Without a
+//                     number it follows the year again
 //   offline [TIP]     says farewell
 //   drop              breaks the connection off
 //   refuse STATE      refuses the next login
