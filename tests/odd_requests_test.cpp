@@ -122,7 +122,7 @@ TEST_F(OddRequests, EndNothingAndFailNowhere) {
         std::lock_guard hold(server->lock());
         fill(*request);
       }
-      me.client->send(*request);
+      me.client->post(*request);
       if (count % 100 == 0) me.client->news();
     }
     handlers += known;

@@ -34,7 +34,6 @@ class OtherPlayer {
     protocol::LoginReq login;
     login.set_token(token);
     send(login);
-    hear();
     send(protocol::LoginWorldReq());
   }
   ~OtherPlayer() { leave(); }
@@ -43,7 +42,12 @@ class OtherPlayer {
     line = -1;
   }
 
+  // What the test goes on with, the server has done: the client hears of it in the next frame.
   void send(const google::protobuf::Message& message) {
+    post(message);
+    hear();
+  }
+  void post(const google::protobuf::Message& message) {
     const std::string body = message.SerializeAsString();
     std::string frame(1, char(0x7F));
     for (const uint32_t number : {uint32_t(++sequence), uint32_t(idOf(message)), uint32_t(body.size())})
@@ -104,7 +108,7 @@ class OtherPlayer {
   // All that the server has said until now: it answers one request after the other.
   void hear() {
     constexpr int patience = 5000;  // ms, with a server that answers nothing
-    send(protocol::AckReq());
+    post(protocol::AckReq());
     char buffer[65536];
     for (pollfd asked{line, POLLIN, 0}; !acknowledged() && poll(&asked, 1, patience) == 1;) {
       const ssize_t count = recv(line, buffer, sizeof buffer, 0);
