@@ -13,6 +13,7 @@
 #include "production/BreedSwitch.h"
 #include "server/items.h"
 #include "server/player.h"
+#include "task/Guide.h"
 #include "tests/support/spending.h"
 
 using Type = BuildingType;
@@ -130,6 +131,26 @@ TEST_F(Farm, TimeCanBeBought) {
   click(window().pen(0).object());
   click("currency");
   EXPECT_TRUE(seen("余额不足"));
+}
+
+// The lesson speaks of the first pen, and he has left the farm in the middle of it.
+TEST_F(Farm, WhoHasLeftTheLessonChoosesHisPenHimself) {
+  constexpr int lesson = 2, hurries = 10;
+  own(chickenFeed, 3);
+  enter(Type::danjichang);
+  feed({0, 1});
+  Guide::guidelist[lesson] = hurries;
+  Guide::instance->showGuide(lesson, hurries);
+  frames(1);
+  window().close();
+  frames(1);
+  ASSERT_TRUE(Guide::teaches(lesson) && !Guide::guiding);
+  enter(Type::danjichang);
+  click(window().pen(1).object());
+  const Ref<SceneObject> hurry = window().pen(1).object().findDeep("currency");
+  EXPECT_TRUE(hurry->activeInScene());
+  feed({2});  // and the server tells anew how all stand
+  EXPECT_TRUE(hurry->activeInScene());
 }
 
 TEST_F(Farm, OneMorePenCanBeBought) {

@@ -260,6 +260,6 @@ void BreedItemManager::CheckGuide() {
   if (!ofChickens || index != 0 || !isTaught()) return;
   btnSpeedUp->setTag("GUIDE_breeding_1_btn_breed_speedup");
   const bool making = statusValue == Making;
-  if (making) onSelect();
+  if (making && Guide::guiding) onSelect();  // else the player chooses
   Guide::did(making ? Act::Started : Act::Ready, breedtype);
 }
