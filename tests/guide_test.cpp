@@ -9,7 +9,9 @@
 #include "core/tables/task.h"
 #include "engine/group.h"
 #include "game/Guide.pb.h"
+#include "game/Item.pb.h"
 #include "inventory/InventoryManager.h"
+#include "map/LoadingData.h"
 #include "net/ClientSocket.h"
 #include "server/guide.h"
 #include "server/heroes.h"
@@ -640,6 +642,25 @@ TEST_F(GuideSteps, LetTouchesThroughAfterAWhile) {
   EXPECT_TRUE(Guide::instance->GetEv()->lockstate);
   frames(2);
   EXPECT_FALSE(Guide::instance->GetEv()->lockstate);
+}
+
+// A reward that comes when the player sets out goes with the windows, before he has closed it.
+TEST_F(GuideSteps, AreThereAgainAfterAJourney) {
+  const auto points = [] { return bool(seen("overlay")); };
+  Guide::guidelist[2] = 2;
+  Guide::instance->showGuide(2, 2);
+  frames(1);
+  Guide::refused();
+  ASSERT_TRUE(until(points, 1));
+  LoadingData::askForTown(neighbour);
+  protocol::ItemShowRes reward;
+  reward.set_showtype(1);
+  push(reward);
+  ASSERT_TRUE(seen("收下"));
+  ASSERT_TRUE(until([] { return Tarn::UserData::IsVisitor && !covered(); }, 10));
+  LoadingData::askForTown(Tarn::UserData::userId);
+  ASSERT_TRUE(until([] { return !Tarn::UserData::IsVisitor && !covered(); }, 10));
+  EXPECT_TRUE(until(points, 3));
 }
 
 TEST_F(GuideSteps, GoOnWhenTheyAreDone) {
