@@ -88,6 +88,20 @@ TEST_F(Farming, FieldsAreSownAndHarvestedInOneStroke) {
   EXPECT_FALSE(seen("Plant")) << "the sickle has done its work";
 }
 
+// Only a stroke that passes the panel's own field sows, so houses in front of it must not hide it.
+TEST_F(Farming, TheFieldToBeginWithIsSeenOverHouses) {
+  const auto row = fields();
+  const auto orderOf = [](UBuilding& building) { return building.picture().sortingOrder; };
+  const int houses = orderOf(**Manager::buildingforTypeDic.get(BuildingType::cangku));
+  openPanel(row[0]);
+  EXPECT_GT(orderOf(*row[0]), houses);
+  sweep(seed(0), {row[0]});
+  ASSERT_TRUE(row[0]->crop);
+  EXPECT_GT(row[0]->crop->SR[0]->sortingOrder, orderOf(*row[0])) << "what is sown lies on the ground";
+  MainButtonUi::_instance->closePlant();
+  EXPECT_LT(orderOf(*row[0]), houses);
+}
+
 TEST_F(Farming, SeedsHaveToBePaidFor) {
   player.of<Bag>().items[Bag::Coin].num = 5;
   const auto row = fields();

@@ -86,7 +86,7 @@ void sow(UBuilding& field, const SynthesisData& job) {
   asked[field.id].answered();
   PlantManager::cropList.push_back(object);
   field.crop->init(recipe->F_item_id, std::string(recipe->F_name), job);
-  field.crop->updateSortOrder(2);
+  field.crop->updateSortOrder(field.picture().sortingOrder + 1);
   field.crop->showSpeedUpSpine();
   field.UpdateCropSpine();
 }

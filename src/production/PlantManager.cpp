@@ -37,9 +37,8 @@ void PlantManager::created() {
 
 void PlantManager::mark(bool on) {
   if (!fromBuilding) return;
-  SpriteRenderer& ground = fromBuilding->picture();
-  ground.tint = on ? Tint::Outline : Tint::Plain;
-  ground.sortingOrder = on ? 2 : 1;  // its outline lies over the fields beside it
+  fromBuilding->picture().tint = on ? Tint::Outline : Tint::Plain;
+  fromBuilding->setSortOrder(on);  // the finger must find it, also behind a house
   if (fromBuilding->crop) fromBuilding->crop->setOutline(on && finishFlag);
 }
 
