@@ -59,7 +59,7 @@ class OtherPlayer {
   void ask(const std::string& name, const std::string& fields) {
     const auto request = made(name);
     ASSERT_TRUE(request && google::protobuf::TextFormat::ParseFromString(fields, request.get())) << name;
-    send(*request);
+    post(*request);
   }
   // What has come since the last look, a line for each message.
   std::string news() {
