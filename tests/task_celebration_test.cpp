@@ -7,6 +7,7 @@
 #include "tests/support/town.h"
 #include "toast/GetItem.h"
 #include "toast/ToastManager.h"
+#include "toast/ask.h"
 
 class TaskCelebration : public InTown {
  protected:
@@ -46,6 +47,35 @@ TEST_F(TaskCelebration, RewardsFlyToTheirPlaces) {
   frames(1);
   EXPECT_TRUE(seen("收回物品"));
   picture("bonusMany");
+}
+
+// What comes next has the same button in the same place.
+TEST_F(TaskCelebration, WhoTapsTwiceHasClosedOnlyWhatHeHasSeen) {
+  const struct {
+    const char* button;
+    std::function<void()> show;  // two, one after the other
+  } all[] = {{"收下",
+              [this] {
+                push(notice(1, {{coin, 5}}));
+                push(notice(1, {{wheat, 3}}));
+              }},
+             {"太棒了",
+              [this] {
+                command("task 11001");
+                command("task 11002");
+              }},
+             {"确定", [] { tellPlayer("第一", [] { tellPlayer("第二"); }); }}};
+  for (const auto& [button, show] : all) {
+    SCOPED_TRACE(button);
+    show();
+    frames(1);
+    const Vec2 place = middleOf(*seen(button));
+    tapOn(place, 2, 0.4f);
+    frames(1);
+    EXPECT_TRUE(seen(button));
+    tapOn(place, 1, 1);
+    EXPECT_FALSE(seen(button));
+  }
 }
 
 TEST_F(TaskCelebration, ANewFishIsMarked) {

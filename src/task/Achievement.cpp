@@ -6,6 +6,7 @@
 #include "engine/group.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
+#include "engine/press.h"
 #include "game/Item.pb.h"
 #include "inventory/InventoryManager.h"
 #include "main/MainButtonUi.h"
@@ -56,6 +57,7 @@ void Achievement::show(int type, std::string Tip, Shared<const ItemShowRes> item
   if (CameraManager::instance) CameraManager::instance->IsPanning = false;
   for (const Ref<SceneObject>& one : panel) one->setActive(false);
   object().setActive(true);
+  meansAnew(object());  // whoever taps on means the one before
   achType = type;
   switch (type) {
     case AchieveTask:

@@ -3,6 +3,7 @@
 #include "core/OrlDebug.h"
 #include "core/utilsManager.h"
 #include "engine/hotfix.h"
+#include "engine/press.h"
 #include "engine/utf.h"
 
 MEMBERS(MessageBox, Component, btnOK, btnConfirm, btnCancel, title, content, recharge, confirmTip, okTip,
@@ -13,6 +14,7 @@ void MessageBox::show(int type, std::string titleText, std::string text, Action 
   HOTFIX(this, type, titleText, text, onOk, onNo, confirmtip, fromCharge);
   object().setActive(true);
   object().toFront();
+  meansAnew(object());  // whoever taps on has answered the question before
   title->setText(titleText.empty() ? "提示" : titleText);
   content->setText(text);
   if (!text.empty()) utilsManager::GetInstance().getSimpleMessage(content, text, true);

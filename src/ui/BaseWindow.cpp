@@ -3,6 +3,7 @@
 #include "building/UBuilding.h"
 #include "core/cooldown.h"
 #include "engine/hotfix.h"
+#include "engine/press.h"
 #include "engine/time.h"
 #include "main/MainButtonUi.h"
 #include "map/CameraManager.h"
@@ -46,6 +47,7 @@ void BaseWindow::arrived() {
 }
 
 void BaseWindow::show(bool needEffect, Action callback, bool FromMainUI, Action RequestCallback) {
+  meansAnew(object());  // it may just have closed, and have something else to say
   const bool moves = needEffect && GetEffmang();
   const auto isSeen = [this] {
     appears();
