@@ -64,7 +64,7 @@ TEST_F(Steal, TakesALittleOfWhatIsRipe) {
   picture("steal_thief");
   click("btnSteal");
   frames(1);
-  EXPECT_TRUE(seen("一棵也没有少"));
+  EXPECT_TRUE(seen("现在没有作物被摘走"));
   picture("steal_nothing");
   click("close");
   frames(1);
