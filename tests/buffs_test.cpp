@@ -6,6 +6,8 @@
 #include "game/BuildingMsg.pb.h"
 #include "main/UserInfo.h"
 #include "tests/support/town.h"
+#include "ui/BaseWindow.h"
+#include "ui/WindowManager.h"
 
 using Manager = UBuildingManager;
 
@@ -71,6 +73,21 @@ TEST_F(Buffs, AreListedWithTheTimeThatIsLeft) {
   EXPECT_EQ(times().size(), 1);
   frames(4);
   EXPECT_EQ(times(), Texts{"9分钟"});
+}
+
+TEST_F(Buffs, AreNoLongerToldOfOnceTheWindowThatAskedCloses) {
+  MainButtonUi::_instance->InitWindow(WindowType::Train, Manager::buildingforTypeDic.at(BuildingType::gaotie),
+                                      {});
+  frames(2);
+  click(seen("buffListContent")->child(0));
+  frames();
+  ASSERT_TRUE(seen("buffTip"));
+  click(seen("buffTip")->findDeep("Time"));
+  EXPECT_TRUE(seen("buffTip")) << "it was touched itself";
+  click("close");
+  frames(1);
+  EXPECT_FALSE(MainButtonUi::opened<BaseWindow>(WindowType::Train));
+  EXPECT_FALSE(seen("buffTip"));
 }
 
 TEST_F(Buffs, MakeFactoriesFaster) {

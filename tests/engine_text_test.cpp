@@ -81,6 +81,7 @@ TEST_F(TextTest, LinesKnowTheirFirstCharacter) {
            Case{"abcdefghi", {0, 5}},    // but for those that are longer than a line
            Case{"一二加快5", {0, 2}},    // a number stays with the word before it
            Case{"一二三四", {0, 2}},     // and no sign alone
+           Case{"一二三?", {0, 1}},      // nor with a mark
        }) {
     Text& text = write(c.text, {95, 0});
     text.bold = false;

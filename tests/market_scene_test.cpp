@@ -235,6 +235,7 @@ TEST_F(MarketHall, RemembersItsSales) {
       {-20, "1分钟前"}, {150, "2分钟前"}, {3660, "1小时1分前"}, {7200, "2小时0分前"}, {200000, "2天前"}};
   click("logs");
   frames(0.5f);
+  EXPECT_TRUE(seen("还没有卖出商品"));
   const auto record = std::make_shared<protocol::MarketSellRecordRes>();
   for (const auto& [ago, text_] : sales) {
     protocol::MarketSellItem& sale = *record->add_marketsellitem();
@@ -249,6 +250,7 @@ TEST_F(MarketHall, RemembersItsSales) {
   frames(0.1f);
   for (const auto& [ago, text_] : sales) EXPECT_TRUE(seen(text_)) << text_;
   EXPECT_TRUE(seen("1234567.5"));
+  EXPECT_FALSE(seen("还没有卖出商品"));
   picture("hall_logs");
   record->mutable_marketsellitem()->DeleteSubrange(1, 4);
   MarketSceneUI::instance->marketLogs->init(record);

@@ -211,4 +211,13 @@ TEST_F(Shops, MoreJewelsAreBoughtInBetween) {
   EXPECT_TRUE(seen("addJewel"));
   EXPECT_FALSE(seen("commeNode"));
   EXPECT_TRUE(MainButtonUi::_instance->checkNoneWindow());
+
+  // Both are pushed away at once while the recharge window has the amounts.
+  visit(BuildingType::rencaishichang);
+  click("addJewel");
+  frames(1.5f);
+  MainButtonUi::_instance->CloseAllWnd();
+  frames(1);
+  EXPECT_TRUE(seen("addJewel"));
+  EXPECT_FALSE(seen("commeNode"));
 }

@@ -348,4 +348,17 @@ TEST_F(UiWindows, OnlyTheUppermostDarkensWhatLiesBelow) {
   main().CloseWindow(WindowType::Help, nullptr);
   frames(1);
   EXPECT_TRUE(dark(WindowType::RecommendTask));
+  closeAll();
+
+  // One that is opened from the town as well as from other windows darkens only these.
+  main().InitWindow(WindowType::ChargeWnd, nullptr, nullptr);
+  frames(1);
+  EXPECT_FALSE(dark(WindowType::ChargeWnd));
+  closeAll();
+  main().InitWindow(WindowType::Shop, nullptr, nullptr);
+  frames(1);
+  click("addJewel");
+  frames(1);
+  EXPECT_TRUE(dark(WindowType::ChargeWnd));
+  picture("window_on_window");
 }

@@ -2,14 +2,21 @@
 
 #include "building/buffTipCell.h"
 #include "engine/hotfix.h"
+#include "toast/BlankOffToast.h"
+#include "toast/ToastManager.h"
 #include "ui/itemCell.h"
 
 MEMBERS(BuffTip, Component, showingBuffList, buffContent, buffPrefab, show, showSingleBuff, hide,
         UpDateContent, Clear)
 
+void BuffTip::created() {
+  object().need<BlankOffToast>().OffCallback = mine([this] { hide(); });
+}
+
 void BuffTip::show() {
   HOTFIX(this);
   object().setActive(true);
+  ToastManager::addBlankOffToast(object());
   UpDateContent();
 }
 
@@ -22,6 +29,7 @@ void BuffTip::showSingleBuff(Shared<BuffManager::Buff> buff) {
 void BuffTip::hide() {
   HOTFIX(this);
   object().setActive(false);
+  ToastManager::removeBlankOffToast(object());
   Clear();
 }
 

@@ -19,7 +19,8 @@ bool formsWords(char32_t sign) {
 
 // Marks that close something stay with what is before them, those that open something with what follows.
 bool closes(char32_t sign) {
-  return std::u32string_view(U"。，、；：？！）》」』】”’…—％)").find(sign) != std::u32string_view::npos;
+  return std::u32string_view(U"。，、；：？！）》」』】”’…—％)?!,.;:").find(sign) !=
+         std::u32string_view::npos;
 }
 bool opens(char32_t sign) {
   return std::u32string_view(U"（《「『【“‘(").find(sign) != std::u32string_view::npos;

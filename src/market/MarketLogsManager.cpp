@@ -16,12 +16,13 @@
 #include "ui/Help.h"
 #include "ui/itemCell.h"
 
-MEMBERS(MarketLogsManager, ServerView, effect, content, marketLogPrefab, saleNum, saleScore, Open,
+MEMBERS(MarketLogsManager, ServerView, effect, content, marketLogPrefab, noneTip, saleNum, saleScore, Open,
         RequestMarketSellRecord, init, HelpShuoMing)
 
 void MarketLogsManager::Open() {
   HOTFIX(this);
   endCells(*content, 0);
+  noneTip->setActive(false);  // until the server has answered
   effect->Open(nullptr, false, mine([this] {
                  askAgain();
                  Guide::did(Act::LogsOpened);
@@ -43,6 +44,7 @@ void MarketLogsManager::init(Shared<const MarketSellRecordRes> marketSellRes) {
     ++shown;
   }
   endCells(*content, shown);
+  noneTip->setActive(!shown);
   saleNum->setText(str(marketSellRes->count()));
   saleScore->setText(digits(marketSellRes->sum()));
 }

@@ -22,5 +22,6 @@ class MarketLogsManager : public ServerView {
  private:
   Bound<SceneObject> content;
   Bound<SceneObject> marketLogPrefab;
+  Bound<SceneObject> noneTip;
   Bound<Text> saleNum, saleScore;
 };

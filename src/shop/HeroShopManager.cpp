@@ -55,11 +55,11 @@ void HeroShopManager::closed() {
   showCommemorative(false);
 }
 
-// The bar shows one more currency while the market has it.
+// The bar shows one more currency while the market is open; meanwhile another window may have borrowed it.
 void HeroShopManager::showCommemorative(bool shown) {
-  SceneObject* amount = object().findDeep("commeNode");
-  if (amount) amount->setActive(shown);
-  if (amount && shown && UserInfo::instance) UserInfo::instance->updateInfo(nullptr, false);
+  if (shown) commemorative = object().findDeep("commeNode");
+  if (commemorative) commemorative->setActive(shown);
+  if (commemorative && shown && UserInfo::instance) UserInfo::instance->updateInfo(nullptr, false);
 }
 
 void HeroShopManager::onClose() {

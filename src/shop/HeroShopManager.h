@@ -34,6 +34,7 @@ class HeroShopManager : public BaseWindow {
   SceneObject* cell(int index);
   void showCommemorative(bool shown);
 
+  Ref<SceneObject> commemorative;  // its amount in the bar
   Bound<SceneObject> heroItem, itemContent;
   Bound<Text> itemTip;
   int64_t nextUpdateTime = -1;  // server seconds

@@ -6,11 +6,16 @@
 // town.
 class Shade : public Component {
  public:
+  bool onWindows =
+      false;  // the window is opened from the town and from other windows, and darkens only these
+
   void shown() override;
   void hidden() override;
+  void frame(float) override;
   static void members(Class&);
 
  private:
+  bool isNeeded() const;
   static void showLatest();
 
   inline static std::vector<Ref<Shade>> open;  // in the order in which they have appeared
