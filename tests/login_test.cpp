@@ -431,6 +431,30 @@ TEST_F(LoginWindow, TheChannelOffersEveryTownThatWasBegunHere) {
   EXPECT_FALSE(seen("更多小镇"));
 }
 
+TEST_F(LoginWindow, TheChannelLeadsNobodyAwayFromHisTownWithoutAWord) {
+  const std::string back = "换个方式登录，回我的小镇";
+  startReady();
+  logIn("xiaomai", "wheat-2046");
+  ASSERT_TRUE(inTown());
+  startReady();
+  click("进入小镇");
+  ASSERT_TRUE(shows(back));
+  picture("login_another_town");
+  click(back);
+  logIn("xiaomai", "wheat-2046");
+  ASSERT_TRUE(inTown());
+  EXPECT_EQ(Tarn::UserData::UserId(), xiaomai.id);
+
+  startReady();
+  click("进入小镇");
+  press("去另一座小镇");
+  ASSERT_TRUE(inTown());
+  EXPECT_NE(Tarn::UserData::UserId(), xiaomai.id);
+  startReady();
+  click("进入小镇");
+  EXPECT_TRUE(shows("继续我的小镇")) << "that is the one he was in last";
+}
+
 TEST_F(LoginWindow, TakesPlayersOfWeChat) {
   std::vector<size_t> choices{1, 0};  // first refuses, then allows
   DesktopPhone::chooseBy([&](const std::string&, const Phone::Texts&) {

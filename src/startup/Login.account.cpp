@@ -57,6 +57,12 @@ void Login::onRegisterCallback(std::string ret) {
   isregister = false;
 }
 
+void Login::onChannelCallback(std::string ret) {
+  isChannel = true;
+  onSdkHttpCallback(std::move(ret));
+  isChannel = false;
+}
+
 void Login::onSdkHttpCallback(std::string ret) {
   HOTFIX(this, ret);
   waitforback = false;
@@ -74,6 +80,7 @@ bool Login::enterAccount(const ServiceReply& reply) {
   Tarn::UserData::AccountToken = token;
   Settings::setInt("orlAccountId", int32_t(account));
   Secrets::set("accountToken", token);
+  Settings::setInt("ownAccount", !isChannel);  // its town isn't found through the channel
   OrlLogBackReport::setUserToken(token);
   tempSdkToken = token;
   if (verified) return enterRoute(), true;

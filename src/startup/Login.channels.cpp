@@ -71,7 +71,9 @@ void Login::onLogin(std::string resp) {
   try {
     const ServiceReply reply(resp);
     const int64_t code = reply.number("code");
-    if (code == 0) return toNextTip->setActive(false), exchangeCode("tolvanlogin", reply.text("sid"));
+    if (code == 0)
+      return toNextTip->setActive(false),
+             exchangeCode("tolvanlogin", reply.text("sid"), &Login::onChannelCallback);
     sayFailure(str("登录失败：", code));
   } catch (const ServiceReply::Unreadable& problem) {
     OrlDebug::LogException(problem);
@@ -92,7 +94,7 @@ void Login::onWXResp(std::string resp) {
   try {
     const ServiceReply reply(resp);
     if (reply.number("state") != 0) return;
-    exchangeCode("wxlogin", reply.text("code"));
+    exchangeCode("wxlogin", reply.text("code"), &Login::onSdkHttpCallback);
   } catch (const ServiceReply::Unreadable& problem) {
     return OrlDebug::LogException(problem);
   }

@@ -111,7 +111,7 @@ class Login : public LoginWidgets {
   void askAccountService(const char* api, const nlohmann::ordered_json& body, Answered answered,
                          const HttpHeaders& header = {});
   void askRouteService(const char* api, const nlohmann::ordered_json& body, Answered answered);
-  void exchangeCode(const char* api, const std::string& code);
+  void exchangeCode(const char* api, const std::string& code, Answered answered);
 
   bool switching() const { return waitforback || btncdtime > 0; }
   bool agreed();
@@ -125,6 +125,7 @@ class Login : public LoginWidgets {
   void sendLogin(const std::string& account, const std::string& password);
   void sendRegistration(const std::string& account, const std::string& password);
   void onRegisterCallback(std::string ret);
+  void onChannelCallback(std::string ret);
   bool enterAccount(const ServiceReply& reply);
   void onVCodeCallback(std::string ret);
   void onResetPwdCallback(std::string ret);
@@ -154,6 +155,7 @@ class Login : public LoginWidgets {
   int agreeVersion = -1;
   bool passwordKept = false;  // the account box shows dots for one that the player hasn't typed now
   bool isregister = false;    // the reply at hand is to a registration
+  bool isChannel = false;     // or to the channel's ticket
   std::string tempacc;        // what was typed for it
   std::string recordID;       // the remembered account
   std::string tempSdkToken;   // of the account whose real name is checked

@@ -22,7 +22,7 @@ void Login::askRouteService(const char* api, const nlohmann::ordered_json& body,
   request(CommonVariable::gameHttpBase + CommonVariable::NetAPI.at(api), body, answered);
 }
 
-void Login::exchangeCode(const char* api, const std::string& code) {
+void Login::exchangeCode(const char* api, const std::string& code, Answered answered) {
   request(CommonVariable::sdkHttpBase + CommonVariable::NetAPI.at(api) + Net::HttpUtil::escaped(code),
-          nlohmann::ordered_json::object(), &Login::onSdkHttpCallback, {}, "GET");
+          nlohmann::ordered_json::object(), answered, {}, "GET");
 }

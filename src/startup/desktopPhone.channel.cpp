@@ -64,6 +64,20 @@ void offerTowns(const std::string& last, const std::vector<json>& towns, size_t 
   DesktopPhone::ask("欢迎回来！", std::move(choices));
 }
 
+// The first time it lets its player in without a question.
+void letIn() {
+  static bool remembers = true;
+  const std::string last = Settings::getText(lastPlayer, "小麦");
+  if (std::exchange(remembers, false)) return enter(last);
+  offerTowns(last, townsBeside(last));
+}
+
+// Who came with an account of his own would take another town for his, with all of it lost.
+void warnOfAnotherTown() {
+  DesktopPhone::ask("上次你是用账号或微信登录的。从这里进去，是另一座小镇。",
+                    {choice("换个方式登录，回我的小镇", "onLogin", {{"code", 1}}), {"去另一座小镇", &letIn}});
+}
+
 bool on(const std::string& method, void (*run)()) {
   return DesktopPhone::on(method, [run](const Phone::Texts&) -> Value {
     run();
@@ -73,14 +87,7 @@ bool on(const std::string& method, void (*run)()) {
 
 const bool channel[] = {
     on("initTolvan", [] { tell("onInitBack"); }),
-    on("TolvanLogin",
-       [] {
-         // The first time it lets its player in without a question.
-         static bool remembers = true;
-         const std::string last = Settings::getText(lastPlayer, "小麦");
-         if (std::exchange(remembers, false)) return enter(last);
-         offerTowns(last, townsBeside(last));
-       }),
+    on("TolvanLogin", [] { return Settings::getInt("ownAccount") ? warnOfAnotherTown() : letIn(); }),
     on("TolvanLogout", [] {}),
     on("exitTolvan",
        [] {
