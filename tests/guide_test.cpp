@@ -425,6 +425,20 @@ TEST_F(Newcomer, IsFreeWhenTheServerRefuses) {
   EXPECT_TRUE(follow([] { return done(1); }));
 }
 
+// Nor does the next login take for built what the server has refused.
+TEST_F(Newcomer, LearnsToBuildAlthoughTheServerHasRefusedAtFirst) {
+  click("跳过");
+  ASSERT_TRUE(followTo(stepOf("Placed=105")));
+  frames(1);
+  const auto items = std::exchange(player.of<Bag>().items, {});
+  obey();
+  EXPECT_TRUE(until([] { return !Guide::guiding; }, 1));
+  player.of<Bag>().items = items;
+  EventManager::backToLogin();
+  comeBack(account);
+  EXPECT_TRUE(follow([] { return done(1); }));
+}
+
 // Who can't pay for the building of the lesson looks for another one.
 TEST_F(Newcomer, MayScrollTheBuildMenuOnceHeIsFree) {
   click("跳过");

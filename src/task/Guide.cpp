@@ -110,6 +110,14 @@ bool isKept(const GuideJsonData& step) {
   return step.F_Crux == 1 || step.F_End == 1;
 }
 
+// The server may have refused what the player was taken to have done when he left.
+bool isMissing(const GuideJsonData& step) {
+  return std::ranges::any_of(actsOf(step), [](const auto& one) {
+    const auto [act, what] = one;
+    return (act == Act::Placed || act == Act::Repaired) && !isSeen(act, what);
+  });
+}
+
 Ref<UBuilding> standing(int type) {
   const Ref<UBuilding>* found = UBuildingManager::buildingforTypeDic.get(type);
   return found ? *found : nullptr;
@@ -295,7 +303,7 @@ int Guide::stepAtLogin() const {
   int step = GuideStep;
   const auto begins = [&] {
     const auto before = GuideJsonData::getItemData(tableKey(GuideId, step - 1));
-    return !before || isKept(*before);
+    return !before || (isKept(*before) && !isMissing(*before));
   };
   while (!begins()) --step;
   return step;
