@@ -114,6 +114,20 @@ TEST_F(CoreContent, HasEveryRowThatTheCodeNames) {
   EXPECT_THAT(missing, IsEmpty());
 }
 
+// A row that was copied and has kept its number would take the place of the one it comes from.
+TEST_F(CoreContent, GivesEachRowANumberOfItsOwn) {
+  for (const auto& [name, table] : DataDicVariables::tableJsonDic) {
+    std::set<std::string> taken;
+    for (const json& row : table.at("datas")) {
+      if (row.contains("id") && !taken.insert("id " + row["id"].dump()).second)
+        missing.insert(str("another id for the second ", row["id"], " of ", name));
+      if (name == "t_guide" && !taken.insert(tableKey(row["F_Guide_Group"], row["F_Step"])).second)
+        missing.insert(str("another F_Step for lesson ", row["F_Guide_Group"], ", step ", row["F_Step"]));
+    }
+  }
+  EXPECT_THAT(missing, IsEmpty());
+}
+
 // A typing error in a price would show only when a player meets it.
 TEST_F(CoreContent, NamesOnlyItemsTasksAndTagsThatExist) {
   const std::pair<const char*, const char*> costs[] = {{"t_item", "F_sell"},
@@ -168,7 +182,11 @@ TEST_F(CoreContent, NamesOnlyItemsTasksAndTagsThatExist) {
   for (const auto& [id, task] : TaskBaseJsonData::dataDic) {
     if (split(task->F_describe, ';').size() != task->ConList().size())
       missing.insert(str("a text of task ", id));
-    for (const int condition : task->ConList()) need("t_task_comp", TaskCompJsonData::dataDic, {condition});
+    for (const int condition : task->ConList()) {
+      need("t_task_comp", TaskCompJsonData::dataDic, {condition});
+      if (condition / 10000 != id / 1000)  // it would be counted, and forgotten, with another list
+        missing.insert(str("a goal that begins with ", id / 1000, " for task ", id));
+    }
   }
   for (const auto& [key, step] : GuideJsonData::dataDic) {
     for (const std::string& tag : {step->F_Start_Ui_Button, step->F_Stop_Ui_Button})
@@ -307,6 +325,13 @@ TEST_F(CoreContent, SendsNobodyToBuildWhatLiesInRuins) {
   for (const auto& [id, one] : town.buildings) ruins.insert(one.type);
   for (const auto& [id, goal] : TaskCompJsonData::dataDic)
     EXPECT_FALSE(goal->f_comp_jump == buildMenu && ruins.contains(goal->f_Jump_comparisonvalue)) << id;
+}
+
+TEST_F(CoreContent, HasAFileForEachSound) {
+  for (const std::string& name : column("t_sound_effect", "f_effect"))
+    if (!Catalogue::exists("audio/se/" + name + ".mp3") && !Catalogue::exists("audio/bgm/" + name + ".mp3"))
+      missing.insert("content/audio/se/" + name + ".mp3");
+  EXPECT_THAT(missing, IsEmpty());
 }
 
 TEST_F(CoreContent, HasAPictureForEveryName) {
