@@ -1,6 +1,8 @@
 // Scripts that replace what the game's methods do.
 #include <gmock/gmock.h>
 
+#include <ctime>
+
 #include "engine/hotfix.h"
 #include "engine/loop.h"
 #include "engine/scene.h"
@@ -49,6 +51,9 @@ class AppleStall : public Component {
     throw std::out_of_range("worms");
   }
   void order() { Hotfix::acted(); }  // apples from elsewhere
+  void polish() {                    // takes a while
+    for (const auto over = std::clock() + CLOCKS_PER_SEC / 50; std::clock() < over;) continue;
+  }
   int worth(Quality quality) const { return int(quality); }
   static int stalls(int factor) {
     HOTFIX_VALUE(factor);
@@ -75,8 +80,8 @@ class AppleStall : public Component {
 };
 Ref<AppleStall> AppleStall::instance;
 MEMBERS(AppleStall, Component, instance, apples, names, neighbour, awning,
-        (price, int(int), int(const std::string&)), sell, close, visit, spoil, order, worth, stalls, ripen,
-        fruit, bell, listen, ignore, (Box))
+        (price, int(int), int(const std::string&)), sell, close, visit, spoil, order, polish, worth, stalls,
+        ripen, fruit, bell, listen, ignore, (Box))
 
 // The stall's work is sometimes done by others.
 inline int weigh(Ref<AppleStall> stall, int more) {
@@ -248,6 +253,8 @@ TEST_F(ScriptsTest, AfterAMistakeTheMethodGoesOn) {
       {"local function deep() AppleStall.instance:visit(deep) end deep()", "C stack overflow"},
       {"local all = {} while true do all[#all + 1] = ('x'):rep(1e7) .. #all end", "not enough memory"},
       {"while true do end", endless},
+      {"for i = 1, 500 do self:polish() end", endless},
+      {"for i = 1, 500 do pcall(self.polish, self) end", endless},
       {"while true do pcall(function() while true do end end) end", endless},
       {"while true do pcall(coroutine.wrap(function() while true do end end)) end", endless},
   };

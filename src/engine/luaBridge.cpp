@@ -81,6 +81,7 @@ Value takeFunction(lua_State* lua, int index) {
 }
 
 int callHeld(lua_State* lua) {
+  Lua::watch(lua);
   const HeldFunction* held = Lua::held<HeldFunction>(lua, lua_upvalueindex(1));
   if (!held) throw MissingObject();  // collected before the script's own finalizer
   const HeldFunction function = *held;

@@ -66,6 +66,8 @@ Values call(lua_State* lua, int arguments);
 
 // --- Functions of ours that scripts call ---
 
+// Each call into the game begins with it: a few of them may take longer than all instructions around them.
+void watch(lua_State* lua);
 // What the body throws becomes an error in the script, at its line.
 void raise(lua_State* lua, const std::exception& problem);
 template <int (*body)(lua_State*)>

@@ -1,6 +1,7 @@
 // A script may neither run for ever nor take all memory: the game would stand still, or end, for everybody.
 #include <cstdlib>
 #include <ctime>
+#include <utility>
 
 #include "engine/luaBridge.h"
 
@@ -17,12 +18,12 @@ double clockOfThread() {
 }
 
 // An error that the script catches comes again with the next instruction, until nothing of the call is left.
-void look(lua_State* lua, lua_Debug*) {
+void look(lua_State* lua, lua_Debug* instruction) {
   const bool over = ScriptTurn::tooLong();
   for (lua_State* one : {lua, Scripts::State::of(lua).lua})
     lua_sethook(one, &look, LUA_MASKCOUNT, over ? 1 : often);
   if (!over) return;
-  luaL_where(lua, 0);
+  luaL_where(lua, instruction ? 0 : 1);
   lua_pushstring(lua, "this runs without end, and isn't called any more");
   lua_concat(lua, 2);
   lua_error(lua);
@@ -66,6 +67,13 @@ void Scripts::State::makeRoom() {
   memory.refused = false;
   freeFunctions();
   lua_gc(lua, LUA_GCCOLLECT);
+}
+
+void Lua::watch(lua_State* lua) {
+  static long last = 0;
+  timespec now;
+  clock_gettime(CLOCK_MONOTONIC_COARSE, &now);  // costs next to nothing, and stands still for milliseconds
+  if (std::exchange(last, now.tv_nsec) != now.tv_nsec) look(lua, nullptr);
 }
 
 lua_State* Lua::open(ScriptMemory& memory) {

@@ -94,6 +94,7 @@ void refuseToDestroy(const SceneObject& object) {
 }
 
 int callMethod(lua_State* lua) {
+  Lua::watch(lua);
   const Class& type = *static_cast<const Class*>(lua_touserdata(lua, lua_upvalueindex(1)));
   const Instance self = instanceAt(lua, 1);
   const Call call = findCall(type, textAt(lua, lua_upvalueindex(2)), Lua::takeAll(lua, 1),
