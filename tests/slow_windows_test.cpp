@@ -74,6 +74,18 @@ TEST_F(SlowWindows, OfferNothingBeforeItIsKnown) {
   frames(1.5f);
   EXPECT_TRUE(seen("人才市场"));
   EXPECT_FALSE(seen("btnBuy"));
+  click("close");
+  frames(1);
+  main().showMailBox();
+  frames(1.5f);
+  EXPECT_TRUE(seen("邮件"));
+  EXPECT_FALSE(seen("信箱里还没有邮件"));
+  click("close");
+  frames(1);
+  main().openPort();
+  frames(2);
+  EXPECT_TRUE(seen("港口"));
+  EXPECT_FALSE(seen("未开启"));
 }
 
 TEST_F(SlowWindows, AVisitWithoutAnAnswerHoldsNothingBack) {

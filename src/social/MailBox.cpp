@@ -24,10 +24,10 @@
 
 MEMBERS(MailBox, BaseWindow, instance, current, mailList, maxnum, exchangeCode, initListener, clearListener,
         Clear, updateMailList, showMail, updateMailState, onGetExitem, onAllGet, onAllDelete, onClose,
-        onClickCopyExchangeCode, onClickShowQRCode, onClickScreenCapture, mailNode, noneNode, mailListContent,
-        msgNode, msgNoneNode, bonusNode, mailBonusContent, btnMailBonusGet, exchangeNode, qrNode,
-        qrBtnCapture, mailNum, unreadNum, title, mailMsgContent, fromText, expireTime, date, exchangeCodeText,
-        qrTitleText, qrTimeText, qrPhoneText, qrExchangCodeText, qrCordeImage, onDataRes)
+        onClickCopyExchangeCode, onClickShowQRCode, onClickScreenCapture, mailNode, noneNode, noneTip,
+        mailListContent, msgNode, msgNoneNode, bonusNode, mailBonusContent, btnMailBonusGet, exchangeNode,
+        qrNode, qrBtnCapture, mailNum, unreadNum, title, mailMsgContent, fromText, expireTime, date,
+        exchangeCodeText, qrTitleText, qrTimeText, qrPhoneText, qrExchangCodeText, qrCordeImage, onDataRes)
 
 using Message::MessageEvent;
 using State = MailCell::MAIL_STATE;
@@ -87,6 +87,7 @@ bool MailBox::opens(Ref<UBuilding>) {
   current = nullptr;
   mailNode->setActive(false);
   noneNode->setActive(true);
+  noneTip->setActive(false);  // the server has yet to say so
   qrNode->setActive(false);
   return true;
 }
@@ -120,6 +121,7 @@ void MailBox::updateMailList(Shared<const MailListRes> reply) {
   });
   mailNode->setActive(!mailList.empty());
   noneNode->setActive(mailList.empty());
+  noneTip->setActive(true);
 
   const int count = std::clamp(maxnum, 0, int(mailList.size()));
   fillCells(*mailListContent, std::span(mailList).first(count),

@@ -58,7 +58,7 @@ class MailBox : public BaseWindow {
   void showBonus(const MailInfo& info);
 
   std::vector<Shared<const MailInfo>> mailList;
-  Bound<SceneObject> mailNode, noneNode, mailListContent, msgNode, msgNoneNode;
+  Bound<SceneObject> mailNode, noneNode, noneTip, mailListContent, msgNode, msgNoneNode;
   Bound<SceneObject> bonusNode, mailBonusContent, btnMailBonusGet, exchangeNode, qrNode, qrBtnCapture;
   Bound<Text> mailNum, unreadNum, title, mailMsgContent, fromText, expireTime, date;
   Bound<Text> exchangeCodeText, qrTitleText, qrTimeText, qrPhoneText, qrExchangCodeText;
