@@ -53,6 +53,19 @@ TEST_F(Recharge, TwoPressesOnASlowLineBuyOnce) {
   EXPECT_EQ(bag.count(jewel), 600);
 }
 
+// The phone's question lies under his finger.
+TEST_F(Recharge, NobodyPaysByTappingOn) {
+  DesktopPhone::chooseBy(nullptr);
+  const Vec2 place = middleOf(*seen("68元"));
+  tapOn(place, 9);
+  frames(2);
+  EXPECT_EQ(bag.count(jewel), 300);
+  ASSERT_TRUE(seen("支付"));
+  tapOn(place, 1);
+  frames(2);
+  EXPECT_EQ(bag.count(jewel), 1020);
+}
+
 TEST_F(Recharge, WhoDoesNotPayGetsNothing) {
   choice = 1;
   buy("30元");

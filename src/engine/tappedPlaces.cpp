@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/camera.h"
+#include "engine/phonePanel.h"
 #include "engine/scene.h"
 
 namespace {
@@ -72,7 +73,8 @@ bool TappedPlaces::Place::isNew() const {
   if (there == meant) return false;  // or there again, when a note has passed over it
   const double shown = watched() - changed;
   const bool tapsOn = watched() - tapped <= rhythm;
-  return tapsOn ? shown <= look || swallowed < enough : shown <= reaction;
+  const bool asksForMoney = there && there->inParents<PhonePanel>();
+  return tapsOn ? shown <= look || swallowed < enough || asksForMoney : shown <= reaction;
 }
 
 void TappedPlaces::Place::change() {
