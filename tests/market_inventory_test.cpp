@@ -59,6 +59,9 @@ TEST_F(Warehouse, ShowsWhatThePlayerHas) {
   click("作物");
   EXPECT_EQ(cells().back(), "小麦");
   EXPECT_TRUE(seen("x7"));
+  EXPECT_FALSE(seen("这里还没有东西"));
+  for (int crop = 1001; crop <= 1020; ++crop) command(str("item ", crop, " -", has(crop)));
+  EXPECT_TRUE(seen("这里还没有东西"));
 }
 
 TEST_F(Warehouse, SellsSome) {

@@ -135,6 +135,7 @@ void InventoryManager::showInventory() {
       listed.push_back(id);
   cells = 0;
   showCells();
+  object().findDeep("nothing")->setActive(listed.empty());
   showRoom();
   showRecycled();
   sellOperateId = priceType = -1;
