@@ -433,6 +433,17 @@ TEST_F(Tasks, LeadToWhereTheyAreDone) {
   frames(1);
   EXPECT_TRUE(seen("蛋鸡场")) << "in the build menu";
   picture("task_build");
+
+  UBuilding& farm = **Manager::buildingforTypeDic.at(BuildingType::danjichang);
+  farm.state = UBuilding::Working;
+  const auto fromMiddle = [&farm] {
+    const Vec2 place = CameraManager::instance->MainCamera->toScreen(farm.object().worldPosition());
+    return Vec2::distance(place, Screen::size() / 2);
+  };
+  const float before = fromMiddle();
+  TaskJump::OnClickSkip(TaskCompJsonData::getItemData(160041));
+  frames(1);
+  EXPECT_LT(fromMiddle(), before / 4) << "the menu has no more of it: it waits to be finished";
 }
 
 class DailyTasks : public Served {};

@@ -148,10 +148,18 @@ void openFishing(bool handbook) {
       });
 }
 
+Building beingBuilt(int type) {
+  for (const auto& [id, building] : Manager::buildingDic)
+    if (building->buildingType == type && building->GetState() == UBuilding::Working) return building;
+  return nullptr;
+}
+
+// The menu may have no more of what stands there unfinished, so that is shown behind it.
 void openBuildMenu(int entry) {
   main().OpenGenrepanel();
   const auto row = MenuIconJsonData::getItemData(entry);
   if (UBuildingWindow::instance && row) UBuildingWindow::instance->onClickMainButton(row);
+  goTo(beingBuilt(entry), nullptr);
 }
 
 // --- The places, by window or type of building ---
