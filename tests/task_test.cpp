@@ -434,7 +434,7 @@ TEST_F(Tasks, LeadToWhereTheyAreDone) {
   EXPECT_TRUE(seen("蛋鸡场")) << "in the build menu";
   picture("task_build");
 
-  UBuilding& farm = **Manager::buildingforTypeDic.at(BuildingType::danjichang);
+  UBuilding& farm = *Manager::buildingforTypeDic.at(BuildingType::danjichang);
   farm.state = UBuilding::Working;
   const auto fromMiddle = [&farm] {
     const Vec2 place = CameraManager::instance->MainCamera->toScreen(farm.object().worldPosition());
