@@ -297,14 +297,17 @@ TEST_F(CoreContent, TeachesHeroesWhatTheyCanUse) {
   EXPECT_THAT(missing, IsEmpty());
 }
 
-// The market shows all cards that let it earn more.
-TEST_F(CoreContent, GivesEachCardOfTheMarket) {
+// The market shows all cards that let it earn more, and the fishing ground all baits.
+TEST_F(CoreContent, GivesEachCardAndEachBait) {
+  constexpr int bait = 64;
   std::set<std::string> given;
   for (const std::string& item : column("t_shop", "F_item_id")) given.insert(item);
   for (const json& level : json::parse(readFile("server/levelPass.json").value()))
     for (const auto& [item, count] : costOf(level["free"])) given.insert(std::to_string(item));
   for (const auto& [id, card] : ItemJsonData::scoreDataDic)
     EXPECT_TRUE(given.contains(std::to_string(id))) << card->F_name;
+  for (const auto& [id, item] : ItemJsonData::dataDic)
+    EXPECT_TRUE(item->F_type != bait || given.contains(std::to_string(id))) << item->F_name;
 }
 
 // What nothing counts is never done, and neither is what the player can't find.
