@@ -3,6 +3,7 @@
 
 #include "engine/desktopPhone.h"
 #include "engine/text.h"
+#include "game/Pay.pb.h"
 #include "server/items.h"
 #include "tests/support/town.h"
 
@@ -91,6 +92,16 @@ TEST_F(Recharge, ItemsBuyUntilTheLimit) {
   buy("50");
   EXPECT_TRUE(seen("购买次数已达上限"));
   EXPECT_EQ(bag.count(jewel), 200);
+}
+
+TEST_F(Recharge, AnOfferThatCannotBeReadHidesNoOther) {
+  const auto list = std::make_shared<protocol::PayOrdersListRes>();
+  for (const char* offer :
+       {"{", R"({"id": 1, "moduleId": 62, "type": 1, "showGroup": 1, "moneyGame": "7元"})"})
+    list->add_ordermodels()->set_data(offer);
+  Charge::instance->updateGoodsList(list);
+  frames(0.5f);
+  EXPECT_TRUE(seen("7元"));
 }
 
 TEST_F(Recharge, AVideoBringsItsReward) {

@@ -5,7 +5,6 @@
 
 #include "activity/TicketEffectManager.h"
 #include "building/UBuilding.h"
-#include "core/DataDicConventer.h"
 #include "core/parse.h"
 #include "core/tables/activity.h"
 #include "core/tables/shop.h"
@@ -23,6 +22,7 @@
 #include "net/event.h"
 #include "net/messageValue.h"
 #include "net/send.h"
+#include "shop/offers.h"
 #include "toast/ToastManager.h"
 #include "toast/ask.h"
 
@@ -203,8 +203,8 @@ void ActiveTicket::updateGoodsList(Shared<const PayOrdersListRes> reply) {
   HOTFIX(this, reply);
   enum { pass = 3, levels };
   for (const PayOrderModelDTO& model : reply->ordermodels()) {
-    const auto row = DataDicConventer::convertData<ChargeJsonData>(model.data());
-    if (row->moduleId != module) continue;
+    const auto row = readOffer(model);
+    if (!row || row->moduleId != module) continue;
     row->init();
     if (row->type == pass) {
       ticketGoodsId = row->id;

@@ -4,7 +4,6 @@
 
 #include "activity/MonthlyCardItems.h"
 #include "building/UBuilding.h"
-#include "core/DataDicConventer.h"
 #include "core/OrlDebug.h"
 #include "core/tables/shop.h"
 #include "engine/hotfix.h"
@@ -16,6 +15,7 @@
 #include "net/NetManager.h"
 #include "net/event.h"
 #include "net/send.h"
+#include "shop/offers.h"
 #include "ui/fillCells.h"
 
 MEMBERS(MonthlyCardManager, PayWindow, instance, InitListener, ClearListener, onClickClose,
@@ -122,8 +122,8 @@ void MonthlyCardManager::updateGoodsList(Shared<const PayOrdersListRes> reply) {
   HOTFIX(this, reply);
   constexpr int card = 6;
   for (const PayOrderModelDTO& model : reply->ordermodels()) {
-    const auto row = DataDicConventer::convertData<ChargeJsonData>(model.data());
-    if (row->moduleId != module) continue;
+    const auto row = readOffer(model);
+    if (!row || row->moduleId != module) continue;
     row->init();
     if (row->type != card) continue;
     buyPrice->setText(row->moneyGame);

@@ -3,7 +3,6 @@
 #include <set>
 
 #include "building/UBuilding.h"
-#include "core/DataDicConventer.h"
 #include "core/cooldown.h"
 #include "core/tables/shop.h"
 #include "core/tip.h"
@@ -19,6 +18,7 @@
 #include "shop/ChargePack.h"
 #include "shop/HeroShopManager.h"
 #include "shop/ItemPack.h"
+#include "shop/offers.h"
 #include "ui/WindowManager.h"
 
 MEMBERS(Charge, PayWindow, instance, onClickClose, UpdateOpenUBuilding, showPackInfo, requestExchange,
@@ -102,8 +102,8 @@ void Charge::updateGoodsList(Shared<const PayOrdersListRes> reply) {
   loadTip->object().setActive(false);
   std::set<std::pair<int, int>> blocks;  // group and kind
   for (const PayOrderModelDTO& model : reply->ordermodels()) {
-    const auto row = DataDicConventer::convertData<ChargeJsonData>(model.data());
-    if (row->moduleId != module) continue;
+    const auto row = readOffer(model);
+    if (!row || row->moduleId != module) continue;
     row->init();
     row->limitNow = model.limitnumnow();
     row->refreshTime = model.limitrefreshtime();
