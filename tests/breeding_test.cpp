@@ -87,6 +87,22 @@ TEST_F(Farm, AnimalsAreFedAndGiveEggs) {
   EXPECT_GT(player.of<Profile>().experience, experience);
 }
 
+TEST_F(Farm, NothingIsFedBeforeItIsKnownWhichAnimalsAreHungry) {
+  own(chickenFeed, 5);
+  enter(Type::danjichang);
+  feed({0});
+  EXPECT_EQ(has(chickenFeed), 4);
+  click("close");
+  frames(1);
+  server.setDelay(10);
+  enter(Type::danjichang);
+  feed({0});
+  EXPECT_EQ(has(chickenFeed), 4);
+  server.setDelay(0);
+  frames(10);
+  EXPECT_EQ(window().pen(0).statusValue, Pen::Making);
+}
+
 TEST_F(Farm, FeedLastsForSoManyAnimalsAndCanBeBought) {
   own(chickenFeed, 2);
   enter(Type::danjichang);

@@ -34,6 +34,7 @@ class BreedManager : public WorkplaceWindow {
   void requestCollectData(int index);                           // a pen
 
   // --- The pens ---
+  bool knowsPens() const { return bool(state); }  // before that they only look empty
   BreedItemManager& pen(int index) const;
   void updateBreed(Shared<const BuildingHusbandryRes> res);
   void updateBreedItem(int itemId, int index, int state, const SynthesisData& synthesisData);

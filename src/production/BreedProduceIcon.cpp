@@ -95,7 +95,7 @@ void BreedProduceIcon::ExitPointer(const PointerEvent& event) {
 
 void BreedProduceIcon::feed(SceneObject& box) {
   BreedManager& farm = *BreedManager::instance;
-  if (!dragFlag || box.parent() != &*farm.breedBoxes) return;
+  if (!dragFlag || !farm.knowsPens() || box.parent() != &*farm.breedBoxes) return;
   const int index = box.siblingIndex();
   const BreedItemManager& pen = farm.pen(index);
   if (pen.statusValue != BreedItemManager::Idle || pen.asked.waits() || sendstate.contains(index)) return;
