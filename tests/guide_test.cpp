@@ -658,6 +658,18 @@ TEST_F(GuideSteps, LetTouchesThroughAfterAWhile) {
   EXPECT_FALSE(Guide::instance->GetEv()->lockstate);
 }
 
+// He has looked at the ruins, and only their repair is missing.
+TEST_F(GuideSteps, AreNotAskedForAgainWhileAStationLiesInRuins) {
+  constexpr int lesson = 7, repairs = 2;
+  UBuildingManager::buildingforTypeDic.at(BuildingType::gaotie)->state = UBuilding::Broken;
+  Guide::guidelist[lesson] = repairs;
+  Guide::instance->showGuide(lesson, repairs);
+  frames(1);
+  Guide::refused();
+  EXPECT_FALSE(Guide::guiding);
+  EXPECT_EQ(Guide::guidelist[lesson], repairs);
+}
+
 // A reward that comes when the player sets out goes with the windows, before he has closed it.
 TEST_F(GuideSteps, AreThereAgainAfterAJourney) {
   const auto points = [] { return bool(seen("overlay")); };

@@ -95,14 +95,18 @@ bool names(const std::string& column, Act act, int what) {
   });
 }
 
-// The acts that end a step or make it pointless.
-std::vector<std::pair<Act, int>> actsOf(const GuideJsonData& step) {
+std::vector<std::pair<Act, int>> actsIn(const std::string& column) {
   std::vector<std::pair<Act, int>> acts;
-  for (const std::string& one : split(str(step.F_Past, ';', step.F_Act), ';')) {
+  for (const std::string& one : split(column, ';')) {
     const auto [name, what] = numbered(one);
     if (const auto act = enumValue<Act>(name)) acts.emplace_back(*act, what);
   }
   return acts;
+}
+
+// The acts that end a step or make it pointless.
+std::vector<std::pair<Act, int>> actsOf(const GuideJsonData& step) {
+  return actsIn(str(step.F_Past, ';', step.F_Act));
 }
 
 // The server keeps it, and the lesson goes on behind it after a new login.
@@ -112,7 +116,7 @@ bool isKept(const GuideJsonData& step) {
 
 // The server may have refused what the player was taken to have done when he left.
 bool isMissing(const GuideJsonData& step) {
-  return std::ranges::any_of(actsOf(step), [](const auto& one) {
+  return std::ranges::any_of(actsIn(step.F_Act), [](const auto& one) {
     const auto [act, what] = one;
     return (act == Act::Placed || act == Act::Repaired) && !isSeen(act, what);
   });
