@@ -177,6 +177,16 @@ TEST_F(Factory, WhatIsRefusedIsTakenBack) {
   EXPECT_EQ(queue().front(), Machine::Empty);
 }
 
+// The answer to the opening comes in between.
+TEST_F(Factory, WhatIsRefusedLateIsTakenBack) {
+  server.setDelay(3);
+  enter(Type::shipinjiagongchang);
+  player.of<Bag>().items[wheat].num = 1;
+  make(flour);
+  frames(8);
+  EXPECT_EQ(has(wheat), 1);
+}
+
 TEST_F(Factory, AFullShelfStopsTheMachine) {
   enter(Type::shipinjiagongchang);
   command("item 1001 9");

@@ -134,7 +134,7 @@ void WorkplaceWindow::ask() {
   if (outdated) return;
   BuildingSynthesisShowReq request;
   request.set_id(operaBuilding->id);
-  Net::send(request);
+  if (Net::send(request)) ++unanswered;
 }
 
 // What the player begins is shown at once, without its materials. The server may refuse, or say nothing.

@@ -70,6 +70,6 @@ class WorkplaceWindow : public BaseWindow {
   void recheck();
 
   Ref<UBuilding> coming;    // on the way to it
-  int unanswered = 0;       // things that the player has begun
+  int unanswered = 0;       // questions, and things that the player has begun
   std::set<int> materials;  // that they have taken off the store
 };
