@@ -53,7 +53,7 @@ void BaseWindow::show(bool needEffect, Action callback, bool FromMainUI, Action 
     appears();
     if (asks == Asks::WhenSeen) askAgain();
   };
-  const Action begins = mine([=, this] {
+  const Action begins = mine([=] {
     isSeen();
     if (RequestCallback) RequestCallback();
   });
