@@ -115,9 +115,14 @@ TEST_F(Friends, AreVisitedWithoutTheWindowsOfHome) {
   MainButtonUi::_instance->openInventory();
   frames(1);
   EXPECT_TRUE(MainButtonUi::opened<BaseWindow>(WindowType::Inventory)) << "the friend's town is on its way";
+  MainButtonUi::_instance->openPlant(UBuildingManager::buildingforTypeDic.at(BuildingType::gengdi), 0);
+  MainButtonUi::_instance->OpenGenrepanel();
   arrive();
   ASSERT_TRUE(UserData::IsVisitor);
   EXPECT_TRUE(MainButtonUi::_instance->checkNoneWindow());
+  EXPECT_FALSE(seen("按住作物，拖到耕地上种植"));
+  EXPECT_FALSE(seen("选择想要建造的东西"));
+  EXPECT_TRUE(seen("回家"));
 }
 
 TEST_F(Friends, AskTheMayorAndPart) {

@@ -349,8 +349,10 @@ void MainButtonUi::updateMap(int playerId, Shared<const FriendsListRes> flRes, A
   fadeOut(mine([=, this] {
     LoadingData::comingTown = 0;
     if (callBack) callBack();
-    CloseAllWnd();                                   // also what was opened before the cover came
-    if (Guide::instance) Guide::instance->reshow();  // nobody closes any more what it has waited behind
+    // What was opened before the cover came would lie over the other town, and hide the guide.
+    CloseAllWnd();
+    CloseOtherWnd();
+    if (Guide::instance) Guide::instance->reshow();
     if (MainMenuManager::instance) MainMenuManager::instance->showVisit(playerId);
     FriendVistorList* visitors = FriendVisitWnd ? FriendVisitWnd->get<FriendVistorList>() : nullptr;
     if (visitors) visitors->init(flRes);

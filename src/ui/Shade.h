@@ -6,8 +6,8 @@
 // town.
 class Shade : public Component {
  public:
-  bool onWindows =
-      false;  // the window is opened from the town and from other windows, and darkens only these
+  // The window is opened from the town and from other windows, and darkens only these.
+  bool onWindows = false;
 
   void shown() override;
   void hidden() override;
