@@ -307,6 +307,7 @@ TEST_F(MiniGames, OneGameTakesOneTicketOnAnyLine) {
   ticketFront().OnClickExit();
   for (frames(10); seen("收下"); frames(1)) click("收下");
   click("开始");
+  frames(0.1f);  // the server has it
   server.setDelay(0);
   breakLine();
   EXPECT_FALSE(plays());

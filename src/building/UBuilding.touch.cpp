@@ -54,7 +54,8 @@ bool shopOpens() {
 
 void UBuilding::OnPointerDown(const PointerEvent& event) {
   HOTFIX(this, event);
-  const int key = UBuildingManager::pointerupID + buildingType * 1000 + id;
+  const int key =
+      int(uint32_t(UBuildingManager::pointerupID) + uint32_t(buildingType) * 1000u + uint32_t(id));
   if (Guide::guiding && !Guide::pointsAt(object())) return;
   if (mapIsBusy() || !mayAsk(key)) return;
   touchFlag = true;
