@@ -54,6 +54,16 @@ TEST_F(Recharge, TwoPressesOnASlowLineBuyOnce) {
   EXPECT_EQ(bag.count(jewel), 600);
 }
 
+TEST_F(Recharge, TheGameGoesOnWhileTheTillIsSlow) {
+  DesktopPhone::chooseBy([this](const std::string&, const Phone::Texts&) {
+    server.setDelay(2);
+    return 0;
+  });
+  buy("30元");
+  frames(10);
+  EXPECT_EQ(bag.count(jewel), 600);
+}
+
 // The phone's question lies under his finger.
 TEST_F(Recharge, NobodyPaysByTappingOn) {
   DesktopPhone::chooseBy(nullptr);

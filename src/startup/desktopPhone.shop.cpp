@@ -7,6 +7,7 @@
 #include "core/CommonVariable.h"
 #include "core/UserData.h"
 #include "engine/http.h"
+#include "net/HttpUtil.h"
 #include "startup/desktop.h"
 
 using nlohmann::json;
@@ -48,8 +49,8 @@ Value pay(const Phone::Texts& call) {
   const auto back = [] { Phone::answer("LoadGD", "onPayBack", "{}"); };
   const auto paid = [order, back] {
     const json notice{{"orderId", order["orderId"]}, {"amount", order["amount"]}, {"extra", order["extra"]}};
-    Http::send(HttpRequest(order["backUrl"], "POST", {}, notice.dump())).wait();
-    back();
+    Net::HttpUtil::PostRequest(
+        order["backUrl"], notice.dump(), {}, [back](const auto&) { back(); }, "");
   };
   DesktopPhone::ask(
       str("支付 ", order["amount"].get<double>(), " 元购买“", order["name"].get<std::string>(), "”？"),
