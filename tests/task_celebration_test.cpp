@@ -116,6 +116,8 @@ TEST_F(TaskCelebration, ANewLevelSaysWhatItBrings) {
   picture("level");
   EXPECT_TRUE(seen("您已升级到10级"));
   EXPECT_TRUE(seen("蛋糕"));
+  EXPECT_TRUE(seen("风车"));
+  EXPECT_FALSE(seen("x2"));  // there may be as many windmills as one likes
 
   bool askedForLand = false;  // scripts may have a say there
   const char* const land = "UBuildingManager.checkAreaUnlock";

@@ -41,11 +41,11 @@ void UpLevel::showUnlocked(int level) {
   for (const auto& [id, recipe] : SynthesisJsonData::dataForIDDic)
     if (recipe->F_unlocking == level) showItem(next(), recipe->F_item_id, "");
   const auto* buildings = BuildingUnlockJsonData::UnLockLevelBuildingDic.get(level);
-  for (const auto& [type, count] : buildings ? *buildings : ItemCounts()) {
+  for (const auto& [type, rows] : buildings ? *buildings : ItemCounts()) {
     const auto row = BuildingBaseData::getItemData(type);
     if (!row || type == BuildingType::weijiesuodikuai) continue;
     SceneObject& cell = next();
-    showItem(cell, 0, count > 1 ? str("x", count) : "");
+    showItem(cell, 0, "");  // the rows of a level don't tell how many more may be built
     cell.findDeep("icon")->get<Image>()->sprite = AssetsManager::LoadBuildingMenuIcon(row->icon);
     cell.findDeep("icon")->setActive(true);
     cell.findDeep("name")->get<Text>()->setText(row->F_name);
