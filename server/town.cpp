@@ -71,8 +71,13 @@ struct Neighbour {
 constexpr Neighbour neighbours[] = {
     {"隔壁的小镇", 30, 1, "neighbour"}, {"桃花渡", 18, 5}, {"星星农场", 24, 10}};
 
+struct Whereabouts {
+  int host = 0;  // none at home
+};
+
 const bool enters = on<LoginWorldReq>([](Player& player, const LoginWorldReq& request, Reply& reply) {
   enum { Arrives, ComesBack };  // after a broken line
+  player.of<Whereabouts>() = {};
   tellTown(player, reply);
   tellItems(player, reply);
   tellDraws(player, reply);
@@ -126,8 +131,13 @@ void visit(Player& player, int host, Reply& reply) {
   auto& answer = reply.send<VisitPlayerRes>();  // empty when there is nobody to visit
   Player* visited = host == player.id ? &player : resident(reply.server, host);
   if (!visited) return;
+  player.of<Whereabouts>().host = visited == &player ? 0 : host;
   describe(*visited, *answer.mutable_player());
   tellTown(*visited, reply);
+}
+
+bool isAtHome(Player& player) {
+  return !player.of<Whereabouts>().host;
 }
 
 void Standing::take(const std::string& drawing) {

@@ -45,3 +45,5 @@ Player* resident(Server& server, int id);
 
 // Sends the player to another one's town, or home to the own one.
 void visit(Player& player, int host, Reply& reply);
+// Whether the player's client shows his own town. It would put news of that into another one's.
+bool isAtHome(Player& player);

@@ -9,6 +9,7 @@
 #include "game/General.pb.h"
 #include "net/MsgManager.h"
 #include "server/items.h"
+#include "tests/support/otherPlayer.h"
 #include "tests/support/town.h"
 #include "ui/WindowManager.h"
 
@@ -123,6 +124,47 @@ TEST_F(Friends, AreVisitedWithoutTheWindowsOfHome) {
   EXPECT_FALSE(seen("按住作物，拖到耕地上种植"));
   EXPECT_FALSE(seen("选择想要建造的东西"));
   EXPECT_TRUE(seen("回家"));
+}
+
+// Another player of the same server helps at home, while this one is out.
+class FriendsOfTwo : public Friends {
+ protected:
+  std::unique_ptr<OtherPlayer> other;
+
+  void SetUp() override {
+    server.of<Accounts>().addReady("laowang", "secret").gameToken = "his token";
+    other = std::make_unique<OtherPlayer>(server.game().port(), "his token");
+    Friends::SetUp();
+  }
+  void help(int building) {
+    other->ask("HelpBuildReq", str("otherId: ", player.id, " buildId: ", building));
+    other->news();
+  }
+};
+
+TEST_F(FriendsOfTwo, HelpAtHomeShowsThereAndNotInTheTownThatIsVisited) {
+  constexpr int aWhile = 1'000'000;
+  PlayerPrefsOverride::SetInt("ShowHelpFriend", 1);
+  auto& [id, site] = *player.of<Standing>().buildings.rbegin();
+  site.state = Standing::Working;
+  site.start = server.millis();
+  site.end = site.start + aWhile;
+  openWindow();
+  ask("9002");
+  click("btnVisit");
+  arrive();
+  ASSERT_FALSE(UBuildingManager::buildingDic.contains(id));
+  help(id);
+  frames(0.5f);
+  EXPECT_LT(site.end, site.start + aWhile);
+  EXPECT_FALSE(UBuildingManager::buildingDic.contains(id)) << "it has come along";
+
+  click("btnHome");
+  arrive();
+  EXPECT_EQ(UBuildingManager::buildingDic.at(id)->endTime, site.end / 1000);
+  help(id);
+  frames(0.5f);
+  EXPECT_EQ(UBuildingManager::buildingDic.at(id)->endTime, site.end / 1000) << "who is at home sees it";
 }
 
 TEST_F(Friends, AskTheMayorAndPart) {
