@@ -22,7 +22,7 @@ uint32_t crc32(const std::string& bytes) {
 // Numbers in the archive have a size in bytes, the lowest first.
 std::string number(uint64_t value, int size) {
   std::string bytes;
-  for (int i = 0; i < size; ++i) bytes += char(value >> 8 * i);
+  for (; size > 0; --size, value >>= 8) bytes += char(value);
   return bytes;
 }
 
