@@ -431,6 +431,19 @@ TEST_F(LoginWindow, TheChannelOffersEveryTownThatWasBegunHere) {
   EXPECT_FALSE(seen("更多小镇"));
 }
 
+TEST_F(LoginWindow, TheChannelLeadsNobodyNewIntoTheTownOfAnother) {
+  Account& other = accounts.add();
+  other.channel = "小麦";
+  server.player(other.id).name = "云上小镇";
+  startReady();
+  click("进入小镇");
+  ASSERT_TRUE(shows("回到云上小镇（12级）"));
+  EXPECT_FALSE(seen("继续我的小镇"));
+  click("开始新的小镇");
+  ASSERT_TRUE(inTown());
+  EXPECT_NE(Tarn::UserData::userId, other.id);
+}
+
 TEST_F(LoginWindow, TheChannelLeadsNobodyAwayFromHisTownWithoutAWord) {
   const std::string back = "换个方式登录，回我的小镇";
   startReady();

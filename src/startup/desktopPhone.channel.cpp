@@ -50,7 +50,8 @@ std::vector<json> townsBeside(const std::string& last) {
 // Some on each page.
 void offerTowns(const std::string& last, const std::vector<json>& towns, size_t from = 0) {
   constexpr size_t aPage = 3;
-  std::vector<DesktopPhone::Choice> choices{{"继续我的小镇", [=] { enter(last); }}};
+  std::vector<DesktopPhone::Choice> choices;
+  if (!last.empty()) choices.push_back({"继续我的小镇", [=] { enter(last); }});
   const size_t to = std::min(from + aPage, towns.size());
   for (size_t i = from; i < to; ++i) {
     const std::string who = towns[i]["who"], name = towns[i]["name"];
@@ -61,15 +62,18 @@ void offerTowns(const std::string& last, const std::vector<json>& towns, size_t 
   if (to < towns.size()) choices.push_back({"更多小镇", [=] { offerTowns(last, towns, to); }});
   choices.push_back({"开始新的小镇", [] { enter(str("新居民", std::hex, Clock::localMillis())); }});
   choices.push_back(choice("取消", "onLogin", {{"code", 1}}));
-  DesktopPhone::ask("欢迎回来！", std::move(choices));
+  DesktopPhone::ask(last.empty() ? "欢迎！这里已经有小镇了。" : "欢迎回来！", std::move(choices));
 }
 
-// The first time it lets its player in without a question.
+// The first time it lets its player in without a question. Who is new on this device would take the town of
+// another one, and throw him out of it.
 void letIn() {
   static bool remembers = true;
-  const std::string last = Settings::getText(lastPlayer, "小麦");
-  if (std::exchange(remembers, false)) return enter(last);
-  offerTowns(last, townsBeside(last));
+  const std::string last = Settings::getText(lastPlayer);
+  if (std::exchange(remembers, false) && !last.empty()) return enter(last);
+  const std::vector<json> others = townsBeside(last);
+  if (last.empty() && others.empty()) return enter("小麦");
+  offerTowns(last, others);
 }
 
 // Who came with an account of his own would take another town for his, with all of it lost.
