@@ -127,9 +127,14 @@ TEST_F(Passes, ThePassUnlocksTheRest) {
 TEST_F(Passes, ADailyTaskBringsExperience) {
   open();
   EXPECT_FLOAT_EQ(window().object().findDeep("levelProgress")->get<Image>()->fillAmount, 0);
+  take(0, "normalObj");
+  press("收下", 2);
+  const Ref<SceneObject> badge = MainMenuManager::instance->btnActiveTicket->findDeep("badge");
+  EXPECT_FALSE(badge->active());
   press("btnToGetScore");
   EXPECT_FALSE(window().object().active());
   press("领取", 1);  // for having logged in
+  EXPECT_TRUE(badge->active()) << "the next level's reward waits";
   MainButtonUi::_instance->CloseAllWnd();
   frames(1);
   open();

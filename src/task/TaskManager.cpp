@@ -240,6 +240,8 @@ void TaskManager::requestExchange(int exchangeId) {
 // The list that a reward came from has changed.
 void TaskManager::rewarded(int module) {
   InventoryManager::sellOperateId = -1;
+  if (module == MODEL_ID::taskDaily && MainButtonUi::_instance)
+    MainButtonUi::_instance->InitActiveTicket();  // the pass may have risen, and its badge tells so
   if (module == MODEL_ID::taskLine) {
     if (MasterStrokeManager::instance) MasterStrokeManager::instance->RequestTaskList();
   } else if (module == MODEL_ID::recommendTask) {
