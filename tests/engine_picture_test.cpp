@@ -24,6 +24,13 @@ TEST(EnginePicture, SurvivesItsFile) {
   EXPECT_FALSE(Texture::fromPng(""));
 }
 
+// The rest of a download that broke off.
+TEST(EnginePicture, RefusesHalfAFile) {
+  const std::string png = Texture::blank(8, 8)->png();
+  for (size_t length = 0; length < png.size(); ++length)
+    EXPECT_THROW(Pixels::fromPng(png.substr(0, length)), std::invalid_argument) << length;
+}
+
 // Their heads promise more than a screen shows, or they are of a kind that nobody needs.
 TEST(EnginePicture, RefusesWhatWouldTakeAllTheMemory) {
   std::string png = Texture::blank(8, 8)->png();

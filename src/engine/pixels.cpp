@@ -79,8 +79,19 @@ struct Head {
   uint32_t width = 0, height = 0;  // 0 where it is neither PNG nor JPEG
 };
 
+// Its sections tell their own length. Whoever reads past the last one never comes back.
+bool isWholePng(std::string_view bytes) {
+  constexpr size_t frame = 12;  // length, name and checksum
+  for (size_t at = 8; at + frame <= bytes.size();) {
+    const std::string_view name = bytes.substr(at + 4, 4);
+    at += frame + number(bytes, at, 4);
+    if (name == "IEND") return at <= bytes.size();
+  }
+  return false;
+}
+
 Head pngHead(std::string_view bytes) {
-  if (bytes.size() < 24 || bytes.substr(12, 4) != "IHDR") return {};
+  if (bytes.size() < 24 || bytes.substr(12, 4) != "IHDR" || !isWholePng(bytes)) return {};
   return {true, number(bytes, 16, 4), number(bytes, 20, 4)};
 }
 
