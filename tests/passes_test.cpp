@@ -158,6 +158,7 @@ TEST_F(Passes, ReadsWhatTheServerSays) {
       true);
   add(R"({"level": 1, "exp": 9, "reward1": "24104=3", "reward2": "21104=1", "name1": "碎片", "describe1": "三片"})",
       false);
+  add("{", false);
   push(state);
   ASSERT_EQ(window().object().findDeep("itemContent")->childCount(), 3) << "the other levels have gone";
   EXPECT_EQ(text(*level(0).findDeep("normalObj"), "count"), "x5") << "up to what can't be read";

@@ -5,6 +5,7 @@
 
 #include "activity/TicketEffectManager.h"
 #include "building/UBuilding.h"
+#include "core/DataDicConventer.h"
 #include "core/parse.h"
 #include "core/tables/activity.h"
 #include "core/tables/shop.h"
@@ -22,7 +23,6 @@
 #include "net/event.h"
 #include "net/messageValue.h"
 #include "net/send.h"
-#include "shop/offers.h"
 #include "toast/ToastManager.h"
 #include "toast/ask.h"
 
@@ -203,7 +203,7 @@ void ActiveTicket::updateGoodsList(Shared<const PayOrdersListRes> reply) {
   HOTFIX(this, reply);
   enum { pass = 3, levels };
   for (const PayOrderModelDTO& model : reply->ordermodels()) {
-    const auto row = readOffer(model);
+    const auto row = DataDicConventer::convertData<ChargeJsonData>(model.data());
     if (!row || row->moduleId != module) continue;
     row->init();
     if (row->type == pass) {

@@ -59,6 +59,7 @@ void ActiveTicket::fileRows(const ActiveBaseShowRes& state) {
   maxLevel = 0;
   for (const ActiveRewardInfo& info : state.rewards()) {
     const auto row = DataDicConventer::convertData<ActiveTicketJsonData>(info.leveldata());
+    if (!row) continue;
     row->normalGetOver = info.getreward();
     row->vipGetOver = info.getrewardvip();
     row->nowLevel = state.level();

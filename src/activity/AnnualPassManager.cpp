@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "building/UBuilding.h"
+#include "core/DataDicConventer.h"
 #include "core/OrlDebug.h"
 #include "core/tables/shop.h"
 #include "engine/hotfix.h"
@@ -15,7 +16,6 @@
 #include "net/event.h"
 #include "net/messageValue.h"
 #include "net/send.h"
-#include "shop/offers.h"
 #include "ui/itemCell.h"
 
 MEMBERS(AnnualPassManager, PayWindow, instance, canBuy, currentChargeInfo, initListener, clearListener,
@@ -162,7 +162,7 @@ void AnnualPassManager::updateGoodsList(Shared<const PayOrdersListRes> reply) {
   HOTFIX(this, reply);
   constexpr int card = 7, year = 3;
   for (const PayOrderModelDTO& model : reply->ordermodels()) {
-    const auto row = readOffer(model);
+    const auto row = DataDicConventer::convertData<ChargeJsonData>(model.data());
     if (!row || row->moduleId != module) continue;
     row->init();
     if (row->type != card || row->parameter != year) continue;

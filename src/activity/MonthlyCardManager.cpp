@@ -4,6 +4,7 @@
 
 #include "activity/MonthlyCardItems.h"
 #include "building/UBuilding.h"
+#include "core/DataDicConventer.h"
 #include "core/OrlDebug.h"
 #include "core/tables/shop.h"
 #include "engine/hotfix.h"
@@ -15,7 +16,6 @@
 #include "net/NetManager.h"
 #include "net/event.h"
 #include "net/send.h"
-#include "shop/offers.h"
 #include "ui/fillCells.h"
 
 MEMBERS(MonthlyCardManager, PayWindow, instance, InitListener, ClearListener, onClickClose,
@@ -122,7 +122,7 @@ void MonthlyCardManager::updateGoodsList(Shared<const PayOrdersListRes> reply) {
   HOTFIX(this, reply);
   constexpr int card = 6;
   for (const PayOrderModelDTO& model : reply->ordermodels()) {
-    const auto row = readOffer(model);
+    const auto row = DataDicConventer::convertData<ChargeJsonData>(model.data());
     if (!row || row->moduleId != module) continue;
     row->init();
     if (row->type != card) continue;

@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "core/table.h"
+#include "engine/log.h"
 
 // Turns the files of the tables into rows.
 class DataDicConventer {
@@ -21,9 +22,16 @@ class DataDicConventer {
     T::columns([&](const char* name, auto field) { read(row, name, (*made).*field); });
     return made;
   }
+  // The same from a row that came in an answer. None for one that can't be read: the log shows it, and the
+  // answer's other rows are there.
   template <class T>
   static Row<T> convertData(const std::string& text) {
-    return convertData<T>(nlohmann::json::parse(text));
+    try {
+      return convertData<T>(nlohmann::json::parse(text));
+    } catch (const std::exception& problem) {
+      Log::error("a row can't be read: ", problem.what(), ", in ", text);
+      return nullptr;
+    }
   }
 
  private:

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "building/UBuilding.h"
+#include "core/DataDicConventer.h"
 #include "core/cooldown.h"
 #include "core/tables/shop.h"
 #include "core/tip.h"
@@ -18,7 +19,6 @@
 #include "shop/ChargePack.h"
 #include "shop/HeroShopManager.h"
 #include "shop/ItemPack.h"
-#include "shop/offers.h"
 #include "ui/WindowManager.h"
 
 MEMBERS(Charge, PayWindow, instance, onClickClose, UpdateOpenUBuilding, showPackInfo, requestExchange,
@@ -102,7 +102,7 @@ void Charge::updateGoodsList(Shared<const PayOrdersListRes> reply) {
   loadTip->object().setActive(false);
   std::set<std::pair<int, int>> blocks;  // group and kind
   for (const PayOrderModelDTO& model : reply->ordermodels()) {
-    const auto row = readOffer(model);
+    const auto row = DataDicConventer::convertData<ChargeJsonData>(model.data());
     if (!row || row->moduleId != module) continue;
     row->init();
     row->limitNow = model.limitnumnow();

@@ -5,6 +5,7 @@
 #include "badges/RedDotDataMgr.h"
 #include "badges/RedDotSystem.h"
 #include "building/UBuilding.h"
+#include "core/DataDicConventer.h"
 #include "core/cooldown.h"
 #include "core/ids.h"
 #include "core/tables/shop.h"
@@ -16,7 +17,6 @@
 #include "net/MsgManager.h"
 #include "net/event.h"
 #include "net/send.h"
-#include "shop/offers.h"
 #include "shop/privilegeCellManager.h"
 #include "task/Guide.h"
 #include "ui/Help.h"
@@ -38,7 +38,7 @@ namespace {
 void showChargeBadge(const PayOrdersListRes& goods) {
   std::optional<bool> free;
   for (const PayOrderModelDTO& model : goods.ordermodels()) {
-    const auto row = readOffer(model);
+    const auto row = DataDicConventer::convertData<ChargeJsonData>(model.data());
     if (!row || row->moduleId != PayWindow::CHARGE_TYPE::SHOP) continue;
     free = row->moneyGame == "免费" && model.limitnumnow() > 0 && row->limitNum > 0;
     if (row->moneyGame == "免费") break;
@@ -166,7 +166,7 @@ void PrivilegeManager::updateGoodsList(Shared<const PayOrdersListRes> reply) {
   HOTFIX(this, reply);
   priced = true;
   for (const PayOrderModelDTO& model : reply->ordermodels()) {
-    const auto row = readOffer(model);
+    const auto row = DataDicConventer::convertData<ChargeJsonData>(model.data());
     if (row && row->moduleId == module) row->init();
   }
 }
