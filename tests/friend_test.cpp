@@ -2,11 +2,13 @@
 #include "social/Friend.h"
 
 #include "building/UBuilding.h"
+#include "building/UBuildingWindow.h"
 #include "core/PlayerPrefsOverride.h"
 #include "engine/inputField.h"
 #include "engine/text.h"
 #include "game/Friend.pb.h"
 #include "game/General.pb.h"
+#include "map/LoadingData.h"
 #include "net/MsgManager.h"
 #include "server/items.h"
 #include "tests/support/otherPlayer.h"
@@ -124,6 +126,27 @@ TEST_F(Friends, AreVisitedWithoutTheWindowsOfHome) {
   EXPECT_FALSE(seen("按住作物，拖到耕地上种植"));
   EXPECT_FALSE(seen("选择想要建造的东西"));
   EXPECT_TRUE(seen("回家"));
+}
+
+// What he paints there, he would get at home.
+TEST_F(Friends, AreVisitedWithoutTheBrushOfHome) {
+  openWindow();
+  ask("9001");
+  frames(0.5f);
+  server.setDelay(2);
+  const std::pair<const char*, const char*> brushes[] = {{"tile_1", "点击或拖动，改变地形"},
+                                                         {"scene_way_11", "点击或拖动铺设路面"},
+                                                         {"scene_brick_21", "点击或拖动铺设地砖"}};
+  for (int host = neighbour; const auto& [brush, tip] : brushes) {
+    LoadingData::askForTown(host++);
+    MainButtonUi::_instance->OpenGenrepanel();
+    UBuildingWindow::instance->onItemClick(brush);
+    ASSERT_TRUE(seen(tip)) << brush;
+    drag({700, 400}, {100, 0});
+    arrive();
+    EXPECT_FALSE(seen(tip)) << brush;
+    EXPECT_TRUE(seen("回家")) << brush;
+  }
 }
 
 // Another player of the same server helps at home, while this one is out.
