@@ -26,6 +26,7 @@
 #include "engine/files.h"
 #include "engine/loop.h"
 #include "engine/scene.h"
+#include "engine/skeleton.h"
 #include "engine/time.h"
 #include "map/townDrawing.h"
 #include "server/guide.h"
@@ -73,6 +74,10 @@ class CoreContent : public testing::Test {
   void needSprite(const std::string& atlas, const std::string& name) {
     const auto found = Assets::load<Atlas>("Art/" + atlas + ".spriteatlas");
     if (!found || !found->get(name)) missing.insert(str("sprite ", atlas, "/", name));
+  }
+  void needSkin(const std::string& figure, const std::string& name) {
+    const auto found = Assets::load<Skeleton>("Figure/" + figure + ".figure");
+    if (!found || !found->skins.contains(name)) missing.insert(str("skin ", name, " of ", figure, ".figure"));
   }
   // All values of a column, as texts.
   static std::vector<std::string> column(const std::string& table, const std::string& name) {
@@ -297,6 +302,22 @@ TEST_F(CoreContent, TeachesHeroesWhatTheyCanUse) {
   EXPECT_THAT(missing, IsEmpty());
 }
 
+// Buffs and vouchers speed up all that players have built: a new workshop is easily left out of their lists.
+TEST_F(CoreContent, SpeedsUpEveryWorkshop) {
+  constexpr int fields = 101, farms = 102, factories = 103, everywhere = 110, savesTime = 1;
+  for (const auto& [id, entry] : MenuIconJsonData::dataDic) {
+    if (!isWorkshop(id)) continue;
+    const bool field = id == BuildingType::gengdi;  // it stands at once: only its crops take time
+    const bool factory = BuildingBaseData::getItemData(id)->F_code_type == Tarn::Ids::BUILDING_CODE::FACTORY;
+    for (const int buff : {field ? fields : factory ? factories : farms, everywhere})
+      if (!std::ranges::count(BuffJsonData::getItemData(buff)->BuildingList(), id))
+        missing.insert(str("building ", id, " in t_buff ", buff));
+    if (ItemTimeRepayJsonData::getItemDataByFunc(savesTime, id, 0).size() < (field ? 1 : 2))
+      missing.insert(str("building ", id, " in t_item_time_repay"));
+  }
+  EXPECT_THAT(missing, IsEmpty());
+}
+
 // The market shows all cards that let it earn more, and the fishing ground all baits.
 TEST_F(CoreContent, GivesEachCardAndEachBait) {
   constexpr int bait = 64;
@@ -361,6 +382,10 @@ TEST_F(CoreContent, HasAPictureForEveryName) {
     for (int kind = 1; kind <= building->F_fence; ++kind)
       needSprite(buildings, str(building->F_prefab, "_01_0", kind));
   }
+  for (const auto& [hero, stars] : HeroStarJsonData::dataDic)
+    needSkin("folk", HeroStarJsonData::star(hero, 1)->F_hero_model);
+  for (const std::string& rod : column("t_fish_pole", "id"))
+    needSkin("rod", ItemJsonData::getItemData(needWholeNumber(rod))->F_spine);
   for (int kind = 0; kind < 6; ++kind)
     for (const char* state : {"", "_unlock"}) needSprite(buildings, str("weijiesuodikuai", kind, state));
   needSprite(buildings, "weijiesuodikuaijiesuo");

@@ -160,13 +160,17 @@ TEST_F(PackTest, ListsWhatASceneUses) {
 
 TEST_F(PackTest, RefusesMistakesAndKeepsTheLastCatalogue) {
   pack();
-  write("Prefab/Wrong.prefab", "<object>\n<Shelf titel=''/>\n<Shelf board='UI/Shop/pear'/></object>");
+  write("Figure/tree.figure", "<figure><picture name='crown'/><skin name='winter'/></figure>");
+  write("Prefab/Wrong.prefab",
+        "<object>\n<Shelf titel=''/>\n<Shelf board='UI/Shop/pear'/>\n"
+        "<Figure data='Figure/tree.figure' skin='wintre'/></object>");
   write("Assets/HotConfig/XLuaNames.txt", "main.txt,gone.txt");
   write("main.txt", "local price\nprice = = 1");
   const std::string said = pack();
   EXPECT_FALSE(packed);
   EXPECT_THAT(said, HasSubstr("Prefab/Wrong.prefab:2: Shelf has no member titel, did you mean title?"));
   EXPECT_THAT(said, HasSubstr("Prefab/Wrong.prefab:3: there is no picture \"UI/Shop/pear\""));
+  EXPECT_THAT(said, HasSubstr("Prefab/Wrong.prefab:4: the figure has no skin wintre, did you mean winter?"));
   EXPECT_THAT(said, HasSubstr("main.txt:2: unexpected symbol near '='"));
   EXPECT_THAT(said, HasSubstr("XLuaNames.txt: there is no gone.txt"));
   EXPECT_TRUE(Assets::prefab("Prefab/Shelf.prefab"));

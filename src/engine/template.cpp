@@ -24,7 +24,7 @@ class Reader {
     file.root = root.get();
     TemplateFiller filler(file, problems);
     for (const TemplatePart& part : parts) filler.fill(part);
-    for (const TemplatePart& part : parts) filler.checkBound(part);
+    for (const TemplatePart& part : parts) filler.checkBound(part), filler.checkFigure(part);
     return root;
   }
 

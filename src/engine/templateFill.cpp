@@ -1,6 +1,7 @@
 #include "engine/templateFill.h"
 
 #include "engine/assets.h"
+#include "engine/figure.h"
 #include "engine/template.h"
 #include "engine/templateBox.h"
 #include "engine/templateElements.h"
@@ -33,6 +34,21 @@ void TemplateFiller::checkBound(const Part& part) {
         problem(part.node, "",
                 str(component->type().name, ".", member->name, " is empty: one element must say field=\"",
                     member->name, "\""));
+}
+
+// Nothing would be seen where the file of a figure lacks what it is to wear or to play.
+void TemplateFiller::checkFigure(const Part& part) {
+  const Figure* figure = part.object->get<Figure>();
+  if (!figure || !figure->data) return;
+  std::vector<std::string_view> skins, animations;
+  for (const auto& [name, pictures] : figure->data->skins) skins.push_back(name);
+  for (const auto& one : figure->data->animations) animations.push_back(one.name);
+  const auto check = [&](const char* kind, const std::string& name, const auto& known) {
+    if (part.node.attribute(kind) && !name.empty() && !std::ranges::count(known, name))
+      problem(part.node, kind, str("the figure has no ", kind, " ", name, suggest(name, known)));
+  };
+  check("skin", figure->skin, skins);
+  check("animation", figure->animation, animations);
 }
 
 // --- Members ---

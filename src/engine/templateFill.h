@@ -16,7 +16,9 @@ class TemplateFiller {
   TemplateFiller(const TemplateFile& file, std::vector<std::string>& problems)
       : file(file), problems(problems) {}
   void fill(const TemplatePart& part);
-  void checkBound(const TemplatePart& part);  // after everything has been filled
+  // After everything has been filled:
+  void checkBound(const TemplatePart& part);
+  void checkFigure(const TemplatePart& part);
 
  private:
   using Part = TemplatePart;
