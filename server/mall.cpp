@@ -157,7 +157,7 @@ json takeOrder(Server& server, Player& player, const std::string& number) {
   const auto offer = server.of<Stock>().offers.extract(number);
   const json* product =
       offer && offer.mapped().first == player.id ? productWith(offer.mapped().second) : nullptr;
-  if (!product) return {{"text", "订单已失效。"}};
+  if (!product) return {{"text", "这个订单已经处理过或已失效，请看“我的订单”。"}};
   if (const std::string why = refusal(server, player, *product); !why.empty()) return {{"text", why}};
   player.of<Customer>().bought.push_back((*product)["id"]);
   ++server.of<Stock>().sold[(*product)["id"]];

@@ -54,7 +54,7 @@ TEST_F(EnginePhone, TakesThePlayerAwayAndAnswersAfterwards) {
   EXPECT_THAT(heard, ElementsAre());
   frames(6);
   EXPECT_THAT(asked, ElementsAre("支付 6 元: 支付, 取消", "支付 30 元: 支付, 取消"));
-  EXPECT_THAT(heard, ElementsAre("away", "back", "paid yes", "away", "back", "paid no"));
+  EXPECT_THAT(heard, ElementsAre("away", "paid yes", "back", "paid no"));
   EXPECT_THROW(Phone::current().call("com.shop.Pay", "requestMoney", {}), std::invalid_argument);
 }
 

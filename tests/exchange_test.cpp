@@ -250,6 +250,44 @@ TEST_F(Exchange, TheShopIsEnteredFirst) {
   EXPECT_THAT(phone, ElementsAre("你已经登录栖禾云商。", "还没有订单。"));
 }
 
+TEST_F(Exchange, ASlowShopStopsNobodyAndCallsNobodyBack) {
+  DesktopPhone::chooseBy(nullptr);  // by touch
+  bag.items[points].num = 500;
+  openGoods();
+  int returns = 0;
+  const auto visit = [&] {
+    EventManager::addFocusCallback([&] { ++returns; });
+    click(place(0).findDeep("picture"));
+    frames(1);
+  };
+  server.setDelay(3);
+  visit();
+  ASSERT_TRUE(seen("栖禾云商正在加载……"));
+  picture("exchange_slow");
+  click("返回游戏");
+  frames(5);
+  EXPECT_EQ(returns, 1);
+  EXPECT_FALSE(seen("返回游戏")) << "he has left";
+
+  server.setDelay(0);
+  frames(5);
+  server.answerInstead("/mall/page", WebAnswer{"", 0});
+  visit();
+  ASSERT_TRUE(seen("没有收到回应，请检查网络后再试。"));
+  server.answerInstead("/mall/page", {});
+  click("再试一次");
+  frames(1);
+  server.setDelay(2);
+  click("兑换");
+  frames(1);
+  EXPECT_EQ(returns, 1) << "the game would look for what he hasn't bought yet";
+  frames(3);
+  click("返回游戏");
+  frames(1);
+  EXPECT_EQ(returns, 2);
+  EXPECT_EQ(bag.count(points), 100);
+}
+
 TEST_F(Exchange, AddressesStayWithThePlayer) {
   open();
   auto& form = *window().object().findDeep("address")->get<ExchangeAddressWnd>();

@@ -431,6 +431,27 @@ TEST_F(LoginWindow, TheChannelOffersEveryTownThatWasBegunHere) {
   EXPECT_FALSE(seen("更多小镇"));
 }
 
+TEST_F(LoginWindow, ASilentChannelStopsNobody) {
+  const std::string slow = "正在寻找这里的小镇……";
+  startReady();
+  server.setDelay(3);
+  click("进入小镇");
+  frames(1);
+  ASSERT_TRUE(seen(slow));
+  picture("login_slow_channel");
+  click("取消");
+  frames(5);
+  EXPECT_FALSE(seen(slow));
+  ASSERT_TRUE(seen("进入小镇")) << "the late answer logs nobody in";
+
+  server.setDelay(20);  // longer than anybody waits
+  click("进入小镇");
+  ASSERT_TRUE(shows("再试一次"));
+  server.setDelay(0);
+  click("再试一次");
+  EXPECT_TRUE(inTown());
+}
+
 TEST_F(LoginWindow, TheChannelLeadsNobodyNewIntoTheTownOfAnother) {
   Account& other = accounts.add();
   other.channel = "小麦";

@@ -2,11 +2,16 @@
 
 #include <deque>
 #include <map>
+#include <nlohmann/json.hpp>
 #include <stdexcept>
 
 #include "engine/device.h"
+#include "engine/http.h"
 #include "engine/loop.h"
 #include "engine/phonePanel.h"
+#include "engine/time.h"
+
+using nlohmann::json;
 
 namespace {
 
@@ -18,11 +23,19 @@ std::map<std::string, DesktopPhone::Method>& methods() {
 struct Question {
   std::string text;
   std::vector<DesktopPhone::Choice> choices;
+  HttpCall service = {};                // answers, unless the player leaves before
+  std::function<void()> answered = {};  // none where only the player is asked
+  double began = Time::realNow;
 
   Phone::Texts names() const {
     Phone::Texts all;
     for (const auto& choice : choices) all.push_back(choice.text);
     return all;
+  }
+  // What comes at once needs no word.
+  bool shows() const {
+    constexpr double atOnce = 0.3;  // seconds
+    return !answered || Time::realNow - began >= atOnce;
   }
 };
 
@@ -31,22 +44,26 @@ bool asked = false;
 Ref<PhonePanel> panel;
 DesktopPhone::Chooser chooser;  // in the player's place
 
-void choose(size_t index) {
-  const Question answered = std::move(questions.front());
+void end(std::function<void()> next) {
   questions.pop_front();
   asked = false;
   if (panel) panel->close();
-  Device::setFocused(true);
-  if (const auto& choice = answered.choices.at(index); choice.chosen) choice.chosen();
+  if (next) guarded(next);
+  if (questions.empty()) Device::setFocused(true);
+}
+
+void choose(size_t index) {
+  end(questions.front().choices.at(index).chosen);
 }
 
 const bool asking = Loop::at(Phase::Input, [] {
   if (questions.empty()) return;
   const Question& question = questions.front();
-  if (asked && chooser) return choose(chooser(question.text, question.names()));
-  if (std::exchange(asked, true)) return;
-  Device::setFocused(false);
-  if (!chooser) panel = PhonePanel::open(question.text, question.names(), &choose);
+  if (question.answered && question.service.over()) return end(question.answered);
+  if (asked && chooser && !question.answered) return choose(chooser(question.text, question.names()));
+  if (!panel && !chooser) panel = PhonePanel::open(question.text, question.names(), &choose);
+  if (panel) panel->setShown(question.shows());
+  if (question.shows() && !std::exchange(asked, true)) Device::setFocused(false);
 });
 
 }  // namespace
@@ -64,6 +81,21 @@ Value DesktopPhone::call(const std::string& className, const std::string& method
 
 void DesktopPhone::ask(const std::string& question, std::vector<Choice> choices) {
   questions.push_back({question, std::move(choices)});
+}
+
+void DesktopPhone::askService(const std::string& awaited, const HttpRequest& request, const Choice& leave,
+                              const Answered& answered) {
+  constexpr double patience = 15;  // seconds
+  HttpRequest patient = request;
+  patient.timeout = patience;
+  const HttpCall service = Http::send(std::move(patient));
+  const auto hear = [=] {
+    const json answer = json::parse(service.result().body, nullptr, false);
+    if (service.result().ok() && !answer.is_discarded()) return answered(answer);
+    const auto again = [=] { askService(awaited, request, leave, answered); };
+    ask("没有收到回应，请检查网络后再试。", {{"再试一次", again}, leave});
+  };
+  questions.push_back({awaited, {leave}, service, hear});
 }
 
 void DesktopPhone::chooseBy(Chooser other) {

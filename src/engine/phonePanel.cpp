@@ -4,6 +4,7 @@
 
 #include "engine/assets.h"
 #include "engine/camera.h"
+#include "engine/group.h"
 #include "engine/scene.h"
 
 PhonePanel& PhonePanel::open(const std::string& question, const std::vector<std::string>& choices,
@@ -21,6 +22,12 @@ PhonePanel& PhonePanel::open(const std::string& question, const std::vector<std:
     button.object().setActive(true);
   }
   return panel;
+}
+
+void PhonePanel::setShown(bool shown) {
+  Group& all = object().need<Group>();
+  all.opacity = shown ? 1 : 0;
+  all.interactable = shown;
 }
 
 void PhonePanel::close() {

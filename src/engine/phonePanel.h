@@ -13,6 +13,7 @@ class PhonePanel : public Component {
 
   static PhonePanel& open(const std::string& question, const std::vector<std::string>& choices,
                           std::function<void(size_t)> chosen);
+  void setShown(bool shown);  // takes the touches either way
   void close();
 
   static void members(Class&);

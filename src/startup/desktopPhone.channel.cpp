@@ -37,15 +37,7 @@ void enter(const std::string& who) {
   tell("onLogin", {{"code", 0}, {"sid", ticketOf(who)}});
 }
 
-// The other towns that were begun here.
-std::vector<json> townsBeside(const std::string& last) {
-  HttpCall call = Http::send(HttpRequest(Tarn::CommonVariable::sdkHttpBase + "/channel/towns"));
-  call.wait();
-  std::vector<json> others;
-  if (call.result().ok()) others = json::parse(call.result().body);
-  std::erase_if(others, [&](const json& town) { return town["who"] == last; });
-  return others;
-}
+const DesktopPhone::Choice cancel = choice("取消", "onLogin", {{"code", 1}});
 
 // Some on each page.
 void offerTowns(const std::string& last, const std::vector<json>& towns, size_t from = 0) {
@@ -61,7 +53,7 @@ void offerTowns(const std::string& last, const std::vector<json>& towns, size_t 
   }
   if (to < towns.size()) choices.push_back({"更多小镇", [=] { offerTowns(last, towns, to); }});
   choices.push_back({"开始新的小镇", [] { enter(str("新居民", std::hex, Clock::localMillis())); }});
-  choices.push_back(choice("取消", "onLogin", {{"code", 1}}));
+  choices.push_back(cancel);
   DesktopPhone::ask(last.empty() ? "欢迎！这里已经有小镇了。" : "欢迎回来！", std::move(choices));
 }
 
@@ -71,9 +63,12 @@ void letIn() {
   static bool remembers = true;
   const std::string last = Settings::getText(lastPlayer);
   if (std::exchange(remembers, false) && !last.empty()) return enter(last);
-  const std::vector<json> others = townsBeside(last);
-  if (last.empty() && others.empty()) return enter("小麦");
-  offerTowns(last, others);
+  const HttpRequest towns(Tarn::CommonVariable::sdkHttpBase + "/channel/towns");
+  DesktopPhone::askService("正在寻找这里的小镇……", towns, cancel, [last](std::vector<json> others) {
+    std::erase_if(others, [&](const json& town) { return town["who"] == last; });
+    if (last.empty() && others.empty()) return enter("小麦");
+    offerTowns(last, others);
+  });
 }
 
 // Who came with an account of his own would take another town for his, with all of it lost.

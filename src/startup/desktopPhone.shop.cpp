@@ -7,7 +7,6 @@
 #include "core/CommonVariable.h"
 #include "core/UserData.h"
 #include "engine/http.h"
-#include "net/HttpUtil.h"
 #include "startup/desktop.h"
 
 using nlohmann::json;
@@ -15,31 +14,35 @@ using Tarn::CommonVariable;
 
 namespace {
 
+const DesktopPhone::Choice toGame{"返回游戏", nullptr};
+
 // A page is what the shop says and what can be done there, which leads to the next one.
 void show(const std::string& page) {
   const size_t services = CommonVariable::shopHttpBase.find("/orlith/");
-  HttpCall call = Http::send(HttpRequest(CommonVariable::shopHttpBase.substr(0, services) + "/mall/page",
-                                         "POST", {{"Authorization", Tarn::UserData::AccountToken}}, page));
-  call.wait();
-  const json answer = call.result().ok() ? json::parse(call.result().body) : json::object();
-  std::vector<DesktopPhone::Choice> choices;
-  for (const json& choice : answer.value("choices", json::array()))
-    choices.push_back({choice["text"], [next = choice["page"].get<std::string>()] { show(next); }});
-  choices.push_back({"返回游戏", nullptr});
-  DesktopPhone::ask(answer.value("text", "这里是栖禾云商。"), choices);
+  const HttpRequest request(CommonVariable::shopHttpBase.substr(0, services) + "/mall/page", "POST",
+                            {{"Authorization", Tarn::UserData::AccountToken}}, page);
+  DesktopPhone::askService("栖禾云商正在加载……", request, toGame, [](const json& answer) {
+    std::vector<DesktopPhone::Choice> choices;
+    for (const json& choice : answer.value("choices", json::array()))
+      choices.push_back({choice["text"], [next = choice["page"].get<std::string>()] { show(next); }});
+    choices.push_back(toGame);
+    DesktopPhone::ask(answer.value("text", "这里是栖禾云商。"), choices);
+  });
+}
+
+void logIn(const std::string& account) {
+  const HttpRequest request(str(CommonVariable::sdkHttpBase, "/shop/login?account=", account));
+  DesktopPhone::askService("正在登录栖禾云商……", request, toGame,
+                           [](const json&) { DesktopPhone::ask("你已经登录栖禾云商。", {toGame}); });
 }
 
 Value callMini(const Phone::Texts& call) {
   const std::string& page = call.at(3);
   const std::string login = "pages/login/", account = "orlAccountId=";
-  if (page.starts_with(login)) {
-    Http::send(HttpRequest(str(CommonVariable::sdkHttpBase,
-                               "/shop/login?account=", page.substr(page.find(account) + account.size()))))
-        .wait();
-    DesktopPhone::ask("你已经登录栖禾云商。", {{"返回游戏", nullptr}});
-  } else {
+  if (page.starts_with(login))
+    logIn(page.substr(page.find(account) + account.size()));
+  else
     show(page);
-  }
   return {std::string("success")};
 }
 
@@ -49,8 +52,8 @@ Value pay(const Phone::Texts& call) {
   const auto back = [] { Phone::answer("LoadGD", "onPayBack", "{}"); };
   const auto paid = [order, back] {
     const json notice{{"orderId", order["orderId"]}, {"amount", order["amount"]}, {"extra", order["extra"]}};
-    Net::HttpUtil::PostRequest(
-        order["backUrl"], notice.dump(), {}, [back](const auto&) { back(); }, "");
+    DesktopPhone::askService("正在支付……", HttpRequest(order["backUrl"], "POST", {}, notice.dump()),
+                             {"返回游戏", back}, [back](const json&) { back(); });
   };
   DesktopPhone::ask(
       str("支付 ", order["amount"].get<double>(), " 元购买“", order["name"].get<std::string>(), "”？"),
