@@ -122,16 +122,17 @@ std::string text(const json& body, const char* key) {
   return body.at(key).get<std::string>();
 }
 
+bool opens(const std::string& password, const Account& account) {
+  return crypto_pwhash_str_verify(account.passwordHash.c_str(), password.data(), password.size()) == 0;
+}
+
 void checkPassword(const std::string& password) {
   if (password.size() < 6 || password.size() > 20) throw Refused{13, "密码应为6-20位"};
 }
 
 const bool login = serve("/login/1.0/phone/uname", [](Server& server, const WebRequest&, const json& body) {
   Account* account = server.of<Accounts>().with(&Account::name, text(body, "account"));
-  const std::string password = text(body, "pw");
-  if (!account ||
-      crypto_pwhash_str_verify(account->passwordHash.c_str(), password.data(), password.size()) != 0)
-    throw Refused{11, "账号或密码错误"};
+  if (!account || !opens(text(body, "pw"), *account)) throw Refused{11, "账号或密码错误"};
   return welcome(*account);
 });
 
@@ -140,7 +141,11 @@ const bool enrol =
       Accounts& accounts = server.of<Accounts>();
       const std::string name = text(body, "account"), phone = text(body, "phone");
       checkPassword(text(body, "pw"));
-      if (accounts.with(&Account::name, name)) throw Refused{12, "该账号已被注册"};
+      if (Account* known = accounts.with(&Account::name, name)) {
+        // Who hasn't heard that he was registered tries again.
+        if (known->phone == phone && opens(text(body, "pw"), *known)) return welcome(*known);
+        throw Refused{12, "该账号已被注册"};
+      }
       if (accounts.with(&Account::phone, phone)) throw Refused{14, "该手机号已注册过账号"};
       if (!server.of<Messages>().accept(phone, "register", text(body, "code"), server.millis()))
         throw Refused{15, "验证码错误或已过期"};

@@ -6,6 +6,7 @@
 #include "engine/audio.h"
 #include "engine/desktopPhone.h"
 #include "engine/files.h"
+#include "engine/http.h"
 #include "engine/keyboard.h"
 #include "engine/scene.h"
 #include "engine/settings.h"
@@ -201,6 +202,34 @@ TEST_F(LoginWindow, RegistersANewPlayerAndChecksHisName) {
   ASSERT_TRUE(inTown());
   EXPECT_EQ(Settings::getText("ID"), "dashan");
   EXPECT_EQ(Secrets::get("PW"), "");
+}
+
+TEST_F(LoginWindow, WhoHasNotHeardOfHisRegistrationTriesAgain) {
+  startReady();
+  press("账号登录");
+  press("注册新账号");
+  fill({{"registerIdText", "dashan"},
+        {"registerPwdText", "mountain7"},
+        {"registerPhoneNumText", "13800000001"}});
+  click("获取验证码");
+  type("code", lastCode());
+  Http::sendNow(
+      {server.address() + "/orlith/account/login/1.0/phone/register",
+       "POST",
+       {},
+       R"({"account": "dashan", "pw": "mountain7", "phone": "13800000001", "code": ")" + lastCode() + "\"}"});
+  click("注 册");
+  EXPECT_TRUE(shows("NameCheckWnd"));
+
+  startReady();
+  press("账号登录");
+  press("注册新账号");
+  fill({{"registerIdText", "dashan"},
+        {"registerPwdText", "another-one"},
+        {"registerPhoneNumText", "13800000001"}});
+  type("code", "000000");
+  click("注 册");
+  EXPECT_TRUE(shows("该账号已被注册"));
 }
 
 TEST_F(LoginWindow, TheAgreementCanBeAcceptedWhereItIsAskedFor) {
