@@ -30,9 +30,14 @@ struct Customer {
   std::vector<std::string> bought;  // products
 };
 LASTS(Customer, bought)
+struct Order {
+  int player;
+  const json& product;
+  json answer = nullptr;  // once it has been placed
+};
 struct Stock {
-  std::map<std::string, int> sold;                            // by product
-  std::map<std::string, std::pair<int, std::string>> offers;  // open orders: for whom and what
+  std::map<std::string, int> sold;  // by product
+  std::map<std::string, Order> orders;
 };
 LASTS(Stock, sold)
 
@@ -135,7 +140,7 @@ json showProduct(Server& server, Player& player, const json& product) {
   const std::string name = product["name"], order = Accounts::newToken();
   const int stock = left(server, product);
   if (stock < 1) return {{"text", name + "\n已售罄"}};
-  server.of<Stock>().offers[order] = {player.id, product["id"]};
+  server.of<Stock>().orders.insert({order, {player.id, product}});
   return {{"text", str(name, "\n", priceOf(product), "，库存", stock)},
           {"choices",
            {{{"text", product.contains("points") ? "兑换" : "购买"}, {"page", "order?number=" + order}}}}};
@@ -152,22 +157,27 @@ std::string refusal(Server& server, Player& player, const json& product) {
   return "";
 }
 
-// An order counts once: its number is used up, whatever comes of it.
-json takeOrder(Server& server, Player& player, const std::string& number) {
-  const auto offer = server.of<Stock>().offers.extract(number);
-  const json* product =
-      offer && offer.mapped().first == player.id ? productWith(offer.mapped().second) : nullptr;
-  if (!product) return {{"text", "这个订单已经处理过或已失效，请看“我的订单”。"}};
-  if (const std::string why = refusal(server, player, *product); !why.empty()) return {{"text", why}};
-  player.of<Customer>().bought.push_back((*product)["id"]);
-  ++server.of<Stock>().sold[(*product)["id"]];
-  if (const int price = product->value("points", 0)) {
+json buy(Server& server, Player& player, const json& product) {
+  if (const std::string why = refusal(server, player, product); !why.empty()) return {{"text", why}};
+  player.of<Customer>().bought.push_back(product["id"]);
+  ++server.of<Stock>().sold[product["id"]];
+  if (const int price = product.value("points", 0)) {
     Reply news(server);
     charge(player, {{points, price}}, news);
     describePoints(player, news.push<MallScoreBaseShowRes>(), server.millis());
     for (const auto& message : news.pushes) server.game().push(player, *message);
   }
-  return {{"text", "下单成功！“" + (*product)["name"].get<std::string>() + "”将尽快寄出。"}};
+  return {{"text", "下单成功！“" + product["name"].get<std::string>() + "”将尽快寄出。"}};
+}
+
+// An order counts once. Who places it again, as the answer was lost, hears the same.
+json placeOrder(Server& server, Player& player, const std::string& number) {
+  auto& orders = server.of<Stock>().orders;
+  const auto order = orders.find(number);
+  if (order == orders.end() || order->second.player != player.id) return {{"text", "订单已失效。"}};
+  json& answer = order->second.answer;
+  if (answer.is_null()) answer = buy(server, player, order->second.product);
+  return answer;
 }
 
 json showOrders(const std::vector<std::string>& bought) {
@@ -186,7 +196,7 @@ const bool browses = Server::web("/mall/page", [](Server& server, const WebReque
   if (!account) return {"{}", 401};
   Player& player = server.player(account->id);
   const std::string& page = request.body;
-  if (page.starts_with("order?")) return {takeOrder(server, player, parameter(page, "number")).dump()};
+  if (page.starts_with("order?")) return {placeOrder(server, player, parameter(page, "number")).dump()};
   if (page.starts_with("pages/order/")) return {showOrders(player.of<Customer>().bought).dump()};
   const std::string forPoints = parameter(page, "pointProductId"), id = parameter(page, "productId");
   if (const json* product = productWith(forPoints.empty() ? id : forPoints))

@@ -5,6 +5,7 @@
 #include "core/tables/shop.h"
 #include "engine/button.h"
 #include "engine/desktopPhone.h"
+#include "engine/http.h"
 #include "engine/inputField.h"
 #include "engine/text.h"
 #include "engine/toggle.h"
@@ -286,6 +287,19 @@ TEST_F(Exchange, ASlowShopStopsNobodyAndCallsNobodyBack) {
   frames(1);
   EXPECT_EQ(returns, 2);
   EXPECT_EQ(bag.count(points), 100);
+}
+
+TEST_F(Exchange, AnOrderCountsOnceThoughItsAnswerWasLost) {
+  bag.items[points].num = 900;
+  const auto visit = [&](const std::string& page) {
+    const HttpRequest request(server.address() + "/mall/page", "POST", {{"Authorization", "token"}}, page);
+    return nlohmann::json::parse(Http::sendNow(request).body);
+  };
+  const std::string order = visit("detail?productId=J201")["choices"][0]["page"];
+  const auto answer = visit(order);
+  EXPECT_EQ(bag.count(points), 500);
+  EXPECT_EQ(visit(order), answer);
+  EXPECT_EQ(bag.count(points), 500);
 }
 
 TEST_F(Exchange, AddressesStayWithThePlayer) {
