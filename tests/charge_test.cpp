@@ -60,8 +60,13 @@ TEST_F(Recharge, TheGameGoesOnWhileTheTillIsSlow) {
     return 0;
   });
   buy("30元");
-  frames(10);
+  server.setDelay(0);
+  EXPECT_EQ(bag.count(jewel), 300);
+  frames(3);
   EXPECT_EQ(bag.count(jewel), 600);
+  click("btnOK");
+  frames(10);
+  EXPECT_FALSE(seen("支付成功\n宝石 x300")) << "he would think that he has paid twice";
 }
 
 // The phone's question lies under his finger.
