@@ -74,6 +74,8 @@ TEST_F(Startup, BringsTheContentOnTheFirstStartAndChangesAfterwards) {
   ASSERT_TRUE(atLogin());
   EXPECT_EQ(*Assets::load<std::string>("news.txt"), "第一天");
   EXPECT_THAT(log, Contains("脚本在运行"));
+  frames(0.1f);
+  EXPECT_TRUE(EventManager::tolvanReady) << "nobody has heard of the channel";
 
   // The next day, after a logout: only what has changed is fetched, and the scripts don't run again.
   pack("第二天", "Log.info('脚本在运行')");

@@ -9,8 +9,10 @@
 #include "engine/device.h"
 #include "engine/http.h"
 #include "engine/log.h"
+#include "engine/loop.h"
 #include "engine/settings.h"
 #include "engine/time.h"
+#include "startup/EventManager.h"
 
 using nlohmann::json;
 
@@ -77,6 +79,12 @@ void warnOfAnotherTown() {
                     {choice("换个方式登录，回我的小镇", "onLogin", {{"code", 1}}), {"去另一座小镇", &letIn}});
 }
 
+// The game starts the channel before it has anybody who could hear that it is ready.
+bool starting = false;
+const bool started = Loop::at(Phase::Frame, [] {
+  if (EventManager::instance && std::exchange(starting, false)) tell("onInitBack");
+});
+
 bool on(const std::string& method, void (*run)()) {
   return DesktopPhone::on(method, [run](const Phone::Texts&) -> Value {
     run();
@@ -85,7 +93,7 @@ bool on(const std::string& method, void (*run)()) {
 }
 
 const bool channel[] = {
-    on("initTolvan", [] { tell("onInitBack"); }),
+    on("initTolvan", [] { starting = true; }),
     on("TolvanLogin", [] { return Settings::getInt("ownAccount") ? warnOfAnotherTown() : letIn(); }),
     on("TolvanLogout", [] {}),
     on("exitTolvan",
