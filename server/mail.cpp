@@ -68,8 +68,10 @@ const bool lists = on<MailListReq>([](Player& player, const MailListReq&, Reply&
   }
 });
 
-// A letter goes forward only, and is thrown away only once nothing is left in it.
+// A letter goes forward only, and is thrown away only once nothing is left in it. Who takes all gifts at once
+// hasn't seen the codes yet.
 bool mayBecome(const Letter& letter, int state) {
+  if (state == MailBag::Taken && letter.state == MailBag::Unread && !letter.code.empty()) return false;
   return state > letter.state && state <= MailBag::Deleted &&
          (state != MailBag::Deleted || letter.state == MailBag::Taken);
 }

@@ -80,6 +80,17 @@ TEST_F(Mail, ShowsCodesAndClearsUp) {
   picture("mail_none");
 }
 
+TEST_F(Mail, ACodeThatNobodyHasSeenIsNotClearedUp) {
+  openBox();
+  click("btnAllGet");
+  frames(1);
+  MainButtonUi::_instance->CloseWindowUI(WindowType::BonusTip);
+  frames(1);
+  click("btnAllDelete");
+  frames(1);
+  EXPECT_THAT(titles(), ElementsAre("丰收市集兑换码"));
+}
+
 // Such as all of a pass that was bought and forgotten.
 TEST_F(Mail, HowMuchEverIsAttachedCanBeSeen) {
   MailBag::Letter letter{.id = 9, .title = "通行证", .expires = server.millis() + 1'000'000'000'000};
