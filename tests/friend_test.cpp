@@ -129,23 +129,29 @@ TEST_F(Friends, AreVisitedWithoutTheWindowsOfHome) {
 }
 
 // What he paints there, he would get at home.
-TEST_F(Friends, AreVisitedWithoutTheBrushOfHome) {
+TEST_F(Friends, AreVisitedWithEmptyHands) {
+  PlayerPrefsOverride::SetInt("ShowHelpFriend", 1);
   openWindow();
   ask("9001");
   frames(0.5f);
   server.setDelay(2);
-  const std::pair<const char*, const char*> brushes[] = {{"tile_1", "点击或拖动，改变地形"},
-                                                         {"scene_way_11", "点击或拖动铺设路面"},
-                                                         {"scene_brick_21", "点击或拖动铺设地砖"}};
-  for (int host = neighbour; const auto& [brush, tip] : brushes) {
-    LoadingData::askForTown(host++);
+  const std::pair<const char*, const char*> things[] = {{"tile_1", "点击或拖动，改变地形"},
+                                                        {"scene_way_11", "点击或拖动铺设路面"},
+                                                        {"scene_brick_21", "点击或拖动铺设地砖"},
+                                                        {"building_base_8101", "拖动装饰，让小镇更漂亮"}};
+  for (const auto& [thing, tip] : things) {
+    LoadingData::askForTown(neighbour);
     MainButtonUi::_instance->OpenGenrepanel();
-    UBuildingWindow::instance->onItemClick(brush);
-    ASSERT_TRUE(seen(tip)) << brush;
+    UBuildingWindow::instance->onItemClick(thing);
+    ASSERT_TRUE(seen(tip)) << thing;
     drag({700, 400}, {100, 0});
     arrive();
-    EXPECT_FALSE(seen(tip)) << brush;
-    EXPECT_TRUE(seen("回家")) << brush;
+    EXPECT_FALSE(seen(tip)) << thing;
+    EXPECT_TRUE(seen("回家")) << thing;
+    EXPECT_FALSE(seen("建造")) << thing;
+    click("btnHome");
+    arrive();
+    EXPECT_TRUE(seen("建造")) << thing;
   }
 }
 

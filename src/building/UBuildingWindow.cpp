@@ -11,6 +11,7 @@
 #include "building/menuEntry.h"
 #include "core/AssetsManager.h"
 #include "core/PlayerPrefsOverride.h"
+#include "core/UserData.h"
 #include "core/tables/general.h"
 #include "core/timeText.h"
 #include "core/tip.h"
@@ -56,7 +57,12 @@ void UBuildingWindow::show() {
 void UBuildingWindow::onClickClose() {
   HOTFIX(this);
   object().setActive(false);
-  mainMenu->setActive(true);
+  showMainMenu();
+}
+
+// Which made way for this one. The player may have come to another one's town since.
+void UBuildingWindow::showMainMenu() {
+  mainMenu->setActive(!Tarn::UserData::IsVisitor);
 }
 
 void UBuildingWindow::updateBuildingTypeData() {

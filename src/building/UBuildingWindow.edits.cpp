@@ -76,7 +76,7 @@ void UBuildingWindow::handOver(Signal<>& exitEvent, Handler back, const Ref<Scen
 void UBuildingWindow::takeBack(Signal<>& exitEvent, Handler back, const Ref<SceneObject>& panel) {
   exitEvent.remove({this, back});
   if (panel) panel->setActive(false);
-  mainMenu->setActive(true);
+  showMainMenu();
 }
 
 void UBuildingWindow::ExitTerrainEditMode() {
