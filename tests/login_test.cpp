@@ -518,6 +518,21 @@ TEST_F(LoginWindow, TheChannelLeadsNobodyAwayFromHisTownWithoutAWord) {
   EXPECT_TRUE(shows("继续我的小镇")) << "that is the one he was in last";
 }
 
+TEST_F(LoginWindow, WhoOnlyTriedAnotherAccountStillFindsHisTown) {
+  DesktopPhone::chooseBy([](const std::string&, const Phone::Texts&) { return 0; });
+  startReady();
+  click("进入小镇");
+  ASSERT_TRUE(inTown());
+  const int town = Tarn::UserData::userId;
+  startReady();
+  click("微信登录");
+  ASSERT_TRUE(shows("NameCheckWnd"));
+  click("换个账号登录");
+  click("进入小镇");
+  ASSERT_TRUE(inTown());
+  EXPECT_EQ(Tarn::UserData::userId, town);
+}
+
 TEST_F(LoginWindow, TakesPlayersOfWeChat) {
   std::vector<size_t> choices{1, 0};  // first refuses, then allows
   DesktopPhone::chooseBy([&](const std::string&, const Phone::Texts&) {

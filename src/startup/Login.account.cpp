@@ -80,7 +80,7 @@ bool Login::enterAccount(const ServiceReply& reply) {
   Tarn::UserData::AccountToken = token;
   Settings::setInt("orlAccountId", int32_t(account));
   Secrets::set("accountToken", token);
-  Settings::setInt("ownAccount", !isChannel);  // its town isn't found through the channel
+  ownAccount = !isChannel;
   OrlLogBackReport::setUserToken(token);
   tempSdkToken = token;
   if (verified) return enterRoute(), true;

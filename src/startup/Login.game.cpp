@@ -76,6 +76,7 @@ void Login::toGameScene() {
   HOTFIX(this);
   if (std::exchange(toGameFlag, true)) return;
   for (const Ref<SceneObject>& box : {loginBox, registerBox, NameCheckWnd}) box->setActive(false);
+  Settings::setInt("ownAccount", ownAccount);
   UserInfo::testtime = Clock::localMillis();
   const auto again = mine([this] { toGameScene(); });
   AALoader::Loader().LoadSceneAsync("Assets/Velmora/Res/Scenes/MapScene.unity", false, true, nullptr, nullptr,

@@ -156,6 +156,7 @@ class Login : public LoginWidgets {
   bool passwordKept = false;  // the account box shows dots for one that the player hasn't typed now
   bool isregister = false;    // the reply at hand is to a registration
   bool isChannel = false;     // or to the channel's ticket
+  bool ownAccount = false;    // the town isn't found through the channel
   std::string tempacc;        // what was typed for it
   std::string recordID;       // the remembered account
   std::string tempSdkToken;   // of the account whose real name is checked
