@@ -155,6 +155,27 @@ TEST_F(Friends, AreVisitedWithEmptyHands) {
   }
 }
 
+TEST_F(Friends, DoNotGetWhatWasJustBuiltAtHome) {
+  PlayerPrefsOverride::SetInt("ShowHelpFriend", 1);
+  openWindow();
+  ask("9001");
+  frames(0.5f);
+  server.setDelay(3);
+  click("btnVisit");
+  MainButtonUi::_instance->OpenGenrepanel();
+  UBuildingWindow::instance->onItemClick("building_base_8101");
+  frames(1);
+  UBuildingManager::Instance()->settleDownBuilding();
+  arrive();
+  frames(3);
+  const int id = player.of<Standing>().buildings.rbegin()->first;
+  EXPECT_FALSE(UBuildingManager::buildingDic.contains(id));
+  server.setDelay(0);
+  click("btnHome");
+  arrive();
+  EXPECT_TRUE(UBuildingManager::buildingDic.contains(id));
+}
+
 // Another player of the same server helps at home, while this one is out.
 class FriendsOfTwo : public Friends {
  protected:
