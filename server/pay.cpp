@@ -152,8 +152,12 @@ const bool credits =
       const json& row = goodsOf(order.goods);
       if (notice.value("extra", "") != order.proof || notice.value("amount", 0.0) != row["moneyYuan"])
         return {"{}", 403};
-      if (std::exchange(order.paid, true)) return {"{}"};
       Player& player = server.player(order.player);
+      if (order.paid) return {"{}"};
+      // Another order for it, opened at the same time, has been paid before.
+      if (!sells(player, row, server.millis()))
+        return {json{{"refused", "这件商品不能再买了，没有扣款。"}}.dump()};
+      order.paid = true;
       Reply reply(server);
       deliver(player, row, reply);
       auto& entered = reply.push<PayOrderEnterRes>();

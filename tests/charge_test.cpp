@@ -90,6 +90,23 @@ TEST_F(Recharge, WhoDoesNotPayGetsNothing) {
   EXPECT_FALSE(seen("支付成功"));
 }
 
+// On two devices, or by somebody who left the till while it was still at work.
+TEST_F(Recharge, NobodyPaysTwiceForWhatHeCanHaveOnce) {
+  constexpr int newcomersPack = 6211;
+  DesktopPhone::chooseBy(nullptr);
+  for (int order = 0; order < 2; ++order) {
+    Charge::instance->onClickCharge(newcomersPack);
+    frames(1.5f);
+  }
+  click("支付");
+  frames(1.5f);
+  EXPECT_EQ(bag.count(jewel), 400);
+  click("支付");
+  frames(1.5f);
+  EXPECT_TRUE(seen("这件商品不能再买了，没有扣款。"));
+  EXPECT_EQ(bag.count(jewel), 400);
+}
+
 TEST_F(Recharge, ItemsBuyUntilTheLimit) {
   drag({1300, 500}, {-900, 0});
   picture("charge_more");

@@ -53,7 +53,10 @@ Value pay(const Phone::Texts& call) {
   const auto paid = [order, back] {
     const json notice{{"orderId", order["orderId"]}, {"amount", order["amount"]}, {"extra", order["extra"]}};
     DesktopPhone::askService("正在支付……", HttpRequest(order["backUrl"], "POST", {}, notice.dump()),
-                             {"返回游戏", back}, [back](const json&) { back(); });
+                             {"返回游戏", back}, [back](const json& answer) {
+                               if (!answer.contains("refused")) return back();
+                               DesktopPhone::ask(answer["refused"], {{"返回游戏", back}});
+                             });
   };
   DesktopPhone::ask(
       str("支付 ", order["amount"].get<double>(), " 元购买“", order["name"].get<std::string>(), "”？"),
