@@ -69,6 +69,7 @@ TEST_F(EnginePhone, PutsAPanelOverTheGameUntilThePlayerChooses) {
   Screen::resize({1920, 1080});
   Phone::current().call("com.shop.Pay", "requestCoins", {"6"});
   frames(2);
+  for (const bool focused : {false, true}) Device::setFocused(focused);  // to another window, and back
   EXPECT_THAT(heard, ElementsAre("away"));
   EXPECT_EQ(Scene::findComponent<PhonePanel>()->question->text(), "支付 6 元");
 

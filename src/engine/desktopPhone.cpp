@@ -49,7 +49,7 @@ void end(std::function<void()> next) {
   asked = false;
   if (panel) panel->close();
   if (next) guarded(next);
-  if (questions.empty()) Device::setFocused(true);
+  if (questions.empty()) Device::setCovered(false);
 }
 
 void choose(size_t index) {
@@ -63,7 +63,7 @@ const bool asking = Loop::at(Phase::Input, [] {
   if (asked && chooser && !question.answered) return choose(chooser(question.text, question.names()));
   if (!panel && !chooser) panel = PhonePanel::open(question.text, question.names(), &choose);
   if (panel) panel->setShown(question.shows());
-  if (question.shows() && !std::exchange(asked, true)) Device::setFocused(false);
+  if (question.shows() && !std::exchange(asked, true)) Device::setCovered(true);
 });
 
 }  // namespace

@@ -9,9 +9,15 @@
 
 namespace {
 
-bool hasFocus = true, inBackground = false;
+bool hasFocus = true, isCovered = false, inBackground = false;
 std::string copied;  // without a window there is no clipboard
 std::function<void(const std::string&)> opener;
+
+void change(bool& part, bool now) {
+  const bool before = Device::focused();
+  part = now;
+  if (Device::focused() != before) Device::focusChanged(!before);
+}
 
 bool isWebAddress(const std::string& address) {
   const bool web = address.starts_with("https://") || address.starts_with("http://");
@@ -21,11 +27,15 @@ bool isWebAddress(const std::string& address) {
 }  // namespace
 
 bool Device::focused() {
-  return hasFocus;
+  return hasFocus && !isCovered;
 }
 
 void Device::setFocused(bool focused) {
-  if (std::exchange(hasFocus, focused) != focused) focusChanged(focused);
+  change(hasFocus, focused);
+}
+
+void Device::setCovered(bool covered) {
+  change(isCovered, covered);
 }
 
 void Device::setPaused(bool paused) {

@@ -15,8 +15,9 @@ inline Signal<> quitting;
 
 bool focused();
 
-// --- Told by the window, and by what the desktop phone lays over the game ---
+// --- Told by the window, and by the desktop phone, which lies over the game ---
 void setFocused(bool focused);
+void setCovered(bool covered);
 void setPaused(bool paused);
 
 void copyText(const std::string& text);  // to the clipboard
