@@ -72,6 +72,16 @@ TEST_F(ExpressStation, DeliversAnOrder) {
   EXPECT_TRUE(until([&] { return cell(order->id())->getInfo()->state() == 0; }, 40)) << "another one comes";
 }
 
+// The list has come at the login, before anybody has looked at the map.
+TEST_F(ExpressStation, ItsOrdersStandInTheirPlacesAtOnce) {
+  server.setDelay(3);
+  visit();
+  ASSERT_TRUE(cell(1));
+  const Vec3 at = cell(1)->object().position();
+  frames(4);
+  EXPECT_EQ(cell(1)->object().position(), at);
+}
+
 TEST_F(ExpressStation, ItsCustomersLiveInHouses) {
   visit();
   for (int id = 1; const Ref<ExpressCell> order = cell(id); ++id) {

@@ -89,6 +89,7 @@ bool Express::opens(Ref<UBuilding> building) {
   getSpeedUpInfo();
   calculateCameraInfo();
   expressPointScreenPosCalc();
+  for (const auto& [id, cell] : expressInfos) place(*cell);
   return true;
 }
 
