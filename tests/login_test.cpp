@@ -63,6 +63,10 @@ class LoginWindow : public Play {
     frames(0.1f);  // until the request has arrived
     return server.of<Messages>().codes.back().code;
   }
+  // What the window asks for next, asked once before: as if the answer to that had been lost.
+  void losesAnswer(const std::string& api, const nlohmann::json& body) {
+    Http::sendNow({Tarn::CommonVariable::sdkHttpBase + api, "POST", {}, body.dump()});
+  }
 };
 
 // --- Before the login ---
@@ -213,11 +217,8 @@ TEST_F(LoginWindow, WhoHasNotHeardOfHisRegistrationTriesAgain) {
         {"registerPhoneNumText", "13800000001"}});
   click("获取验证码");
   type("code", lastCode());
-  Http::sendNow(
-      {server.address() + "/orlith/account/login/1.0/phone/register",
-       "POST",
-       {},
-       R"({"account": "dashan", "pw": "mountain7", "phone": "13800000001", "code": ")" + lastCode() + "\"}"});
+  losesAnswer("/login/1.0/phone/register",
+              {{"account", "dashan"}, {"pw", "mountain7"}, {"phone", "13800000001"}, {"code", lastCode()}});
   click("注 册");
   EXPECT_TRUE(shows("NameCheckWnd"));
 
@@ -379,6 +380,20 @@ TEST_F(LoginWindow, TriesAgainToLoadTheTown) {
     ASSERT_TRUE(until([&] { return !seen(failed); }));
   }
   EXPECT_TRUE(inTown());
+}
+
+TEST_F(LoginWindow, WhoHasNotHeardOfHisNewPasswordTriesAgain) {
+  xiaomai.phone = "13800000002";
+  startReady();
+  press("账号登录");
+  press("忘记密码？");
+  type("resetPhoneNumText", "13800000002");
+  click("获取验证码");
+  fill({{"code", lastCode()}, {"resetPwdText", "barley-88"}});
+  losesAnswer("/login/1.0/phone/pw/updatePw",
+              {{"pw", "barley-88"}, {"phone", "13800000002"}, {"code", lastCode()}});
+  click("确认修改");
+  EXPECT_TRUE(shows("密码重置成功"));
 }
 
 TEST_F(LoginWindow, ResetsAForgottenPassword) {
