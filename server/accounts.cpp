@@ -170,7 +170,8 @@ const bool reset =
     serve("/login/1.0/phone/pw/updatePw", [](Server& server, const WebRequest&, const json& body) {
       Account* account = server.of<Accounts>().with(&Account::phone, text(body, "phone"));
       checkPassword(text(body, "pw"));
-      if (account && opens(text(body, "pw"), *account)) return json::object();  // changed before, and not heard of
+      // Who hasn't heard that it was changed tries again.
+      if (account && opens(text(body, "pw"), *account)) return json::object();
       if (!account ||
           !server.of<Messages>().accept(account->phone, "changePw", text(body, "code"), server.millis()))
         throw Refused{15, "验证码错误或已过期"};
