@@ -133,6 +133,19 @@ TEST_F(CoreContent, GivesEachRowANumberOfItsOwn) {
   EXPECT_THAT(missing, IsEmpty());
 }
 
+// What no row class reads is 0 in the game, and nothing says so.
+TEST_F(CoreContent, NamesOnlyColumnsThatAreRead) {
+  std::set<std::string> columns;
+  for (const Class* row : Class::all())
+    if (row->is(Class::of<BaseFormData>()))
+      for (const Member* member : row->fields()) columns.emplace(member->name);
+  for (const auto& [name, table] : DataDicVariables::tableJsonDic)
+    for (const json& row : table.at("datas"))
+      for (const auto& [column, value] : row.items())
+        if (!columns.contains(column)) missing.insert(str("column ", column, " of ", name));
+  EXPECT_THAT(missing, IsEmpty());
+}
+
 // A typing error in a price would show only when a player meets it.
 TEST_F(CoreContent, NamesOnlyItemsTasksAndTagsThatExist) {
   const std::pair<const char*, const char*> costs[] = {{"t_item", "F_sell"},
@@ -214,12 +227,29 @@ TEST_F(CoreContent, NamesOnlyItemsTasksAndTagsThatExist) {
   }
   std::set<int> copies;
   for (const auto& [key, copy] : BuildingUnlockJsonData::dataDic) copies.insert(copy->id);
-  for (const auto& [key, level] : BuildingLevelJsonData::dataDic)
+  for (const auto& [key, level] : BuildingLevelJsonData::dataDic) {
     need("t_building_unlock, named by t_building_level", copies, {level->F_building_id});
-  for (const auto& [id, entry] : MenuIconJsonData::dataDic)
-    if (entry->building_type.starts_with("building_base_"))
-      need("t_building_unlock", BuildingUnlockJsonData::buildingUnlockNumDic,
-           {entry->building_type.substr(14)});
+    if (level->F_lv > 1)
+      need("t_building_level", BuildingLevelJsonData::dataDic,
+           {tableKey(level->F_building_id, level->F_lv - 1)});
+  }
+  EXPECT_THAT(missing, IsEmpty());
+}
+
+// Tasks lead to a building's entry by its number, and the entry tells from which level on it can be built.
+TEST_F(CoreContent, OffersBuildingsAsTheyAre) {
+  constexpr int farming = 4;  // behind ground, roads and pavement
+  for (const auto& [id, entry] : MenuIconJsonData::dataDic) {
+    if (entry->menu_type < farming) continue;
+    EXPECT_EQ(entry->building_type, str("building_base_", id));
+    const auto building = BuildingBaseData::getItemData(id);
+    const auto first = BuildingUnlockJsonData::getItemData(tableKey(id, 1));
+    if (!building) missing.insert(str("t_building_base ", id));
+    if (!first) missing.insert(str("t_building_unlock for the first ", id));
+    if (!building || !first) continue;
+    EXPECT_EQ(entry->name, building->F_name) << "t_menu_icon and t_building_base, " << id;
+    EXPECT_EQ(entry->level, first->f_level) << "t_menu_icon and t_building_unlock, " << entry->name;
+  }
   EXPECT_THAT(missing, IsEmpty());
 }
 
@@ -238,6 +268,8 @@ TEST_F(CoreContent, LetsPlayersMakeAllGoods) {
     if (!recipe->F_building) continue;
     const auto workshop = BuildingUnlockJsonData::getItemData(str(recipe->F_building, "_1"));
     EXPECT_TRUE(works(recipe->F_building)) << recipe->F_name << " is made where no window opens";
+    ASSERT_TRUE(workshop) << "t_building_unlock has no " << recipe->F_building << " to make "
+                          << recipe->F_name;
     EXPECT_TRUE(recipe->F_building != Type::shuichang || id == water) << recipe->F_name;
     EXPECT_LE(workshop->f_level, recipe->F_unlocking) << recipe->F_name;
     EXPECT_TRUE(recipe->F_building == Type::gengdi ||
