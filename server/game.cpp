@@ -31,6 +31,12 @@ constexpr uint32_t longest = 1 << 20;  // bytes of a request; more than any has
 // Tips that answer a request that has failed.
 constexpr int systemError = 1;
 
+// "LoginReq", or the number of what has none.
+std::string nameOf(int id) {
+  const std::string& name = protocol::MSG_Name(protocol::MSG(id));
+  return name.empty() ? std::to_string(id) : name.substr(3);
+}
+
 struct Filed {
   const Message* example;
   Game::Handler handler;
@@ -199,9 +205,9 @@ struct Game::Inside {
 
   void answer(Game& game, Connection& connection, int sequence, int id, const std::string& body) {
     const auto filed = handlers().find(id);
-    if (filed == handlers().end()) return Log::warning("the local server doesn't know request ", id);
+    if (filed == handlers().end()) return Log::warning("the local server doesn't know request ", nameOf(id));
     std::unique_ptr<Message> request(filed->second.example->New());
-    if (!request->ParseFromString(body)) return Log::warning("the local server can't read request ", id);
+    if (!request->ParseFromString(body)) return Log::warning("the local server can't read request ", nameOf(id));
     if (!connection.player && !isForEverybody(id)) return;
     connection.heldUntil = connection.heard + server.delay();
     server.hold(connection.heldUntil - Clock::seconds());

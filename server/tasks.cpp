@@ -210,13 +210,15 @@ std::vector<int> newlyDone(Player& player, int list) {
 
 // The lists in which it changes something.
 std::set<int> count(Player& player, int kind, int id, int number) {
-  constexpr int named[] = {Counted::Gained, Counted::GainedOfType, Counted::Made, Counted::Owned,
-                           Counted::Planted};
+  constexpr int named[] = {Counted::Gained, Counted::GainedOfType, Counted::Sold,   Counted::Bought,
+                           Counted::Made,   Counted::Owned,        Counted::Caught, Counted::FishKnown,
+                           Counted::Hired,  Counted::Planted};
   std::set<int> lists;
   for (const json& goal : Tables::rows("t_task_comp")) {
     const int wanted = goal["F_type"];
     const bool sameKind = wanted == kind || (wanted == Counted::OwnedOfKind && kind == Counted::Owned);
-    if (!sameKind || (std::ranges::count(named, wanted) && thingOf(goal) != id)) continue;
+    const bool isOther = thingOf(goal) && thingOf(goal) != id;
+    if (!sameKind || (isOther && std::ranges::count(named, wanted))) continue;
     int& counted = player.of<Tasks>().counts[idOf(goal)];
     counted = int(std::min<int64_t>(int64_t(counted) + number, goal["f_comp_num"]));
     lists.insert(listOfGoal(idOf(goal)));

@@ -7,7 +7,8 @@ namespace protocol {
 class TaskListRes;
 }
 
-// What tasks count: F_type in t_task_comp.
+// What tasks count: F_type in t_task_comp. The things behind them are those that a goal may name, in
+// f_Jump_comparisonvalue; else any will do. What opens later than the tasks stands in levelOf(), too.
 NUMBERS(Counted, Level = 1, Login = 11,
         Gained = 101,        // an item
         GainedOfType = 102,  // F_type of items

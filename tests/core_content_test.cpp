@@ -5,6 +5,7 @@
 
 #include "building/BuildingType.h"
 #include "building/workshops.h"
+#include "core/DataDicConventer.h"
 #include "core/DataDicVariables.h"
 #include "core/DataManager.h"
 #include "core/LoadExcelData.h"
@@ -130,6 +131,24 @@ TEST_F(CoreContent, GivesEachRowANumberOfItsOwn) {
         missing.insert(str("another F_Step for lesson ", row["F_Guide_Group"], ", step ", row["F_Step"]));
     }
   }
+  EXPECT_THAT(missing, IsEmpty());
+}
+
+// The game passes over tables that its lists don't name, and those for which it has no rows.
+TEST_F(CoreContent, ReadsEveryTable) {
+  bool read = false;
+  const auto complaint = Log::subscribe(Log::On::WritingThread, [&](const LogEntry&) { read = true; });
+  std::set<std::string> listed;
+  for (const auto& table : DataDicVariables::tableList) listed.insert(table.t_name);
+  for (const auto& [file, attributes] : DataDicVariables::fileContainerList)
+    for (const json& table : json::parse(readFile("content/Data/GameData/json/" + file + ".json").value())) {
+      const std::string name = table["name"];
+      if (!listed.contains(name) || !std::ranges::count(attributes.tables, name))
+        missing.insert(name + " in t_filelist.json, which names it twice");
+      read = false;
+      DataDicConventer::convertTableData("no row", name);
+      if (!read) missing.insert(name + " in src/core/DataDicConventer.cpp");
+    }
   EXPECT_THAT(missing, IsEmpty());
 }
 

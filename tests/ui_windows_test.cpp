@@ -48,12 +48,18 @@ using testing::IsEmpty;
 
 TEST_F(UiWindows, OpenAndCloseByNumber) {
   const Ref<MainMenuManager> menu = MainMenuManager::instance;
+  std::vector<std::string>
+      problems;  // such as a part that the template lacks, or a request unknown to the server
+  const auto logged = Log::subscribe(Log::On::MainThread, [&](const LogEntry& entry) {
+    if (entry.type != LogType::Log) problems.push_back(entry.text);
+  });
   for (const WindowManager::Row& row : WindowManager::Path) {
     SCOPED_TRACE(row.prefab);
     const Ref<UBuilding> building = placeOf(row.type);
     main().InitWindow(row.type, building, nullptr);
     main().InitWindow(row.type, building, nullptr);  // a second tap
     frames(building ? 1.2f : 0.6f);
+    EXPECT_THAT(std::exchange(problems, {}), IsEmpty());
     EXPECT_THAT(shown(), ElementsAre(row.type));
     EXPECT_EQ(menu->btnBuild->position().y < -540, row.withEffect() && row.fromMainUI());
     main().CloseWindow(row.type, nullptr);
