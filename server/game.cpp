@@ -207,7 +207,8 @@ struct Game::Inside {
     const auto filed = handlers().find(id);
     if (filed == handlers().end()) return Log::warning("the local server doesn't know request ", nameOf(id));
     std::unique_ptr<Message> request(filed->second.example->New());
-    if (!request->ParseFromString(body)) return Log::warning("the local server can't read request ", nameOf(id));
+    if (!request->ParseFromString(body))
+      return Log::warning("the local server can't read request ", nameOf(id));
     if (!connection.player && !isForEverybody(id)) return;
     connection.heldUntil = connection.heard + server.delay();
     server.hold(connection.heldUntil - Clock::seconds());

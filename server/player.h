@@ -8,7 +8,7 @@ class PlayerMsg;
 
 // How far a player has come: player.of<Profile>().
 struct Profile {
-  int level = 12;  // most of the game is open to a newcomer here
+  int level = 12;  // in towns without a guide, as tests have them; receive() begins all others
   int experience = 0;
   int head = 1;
 };
