@@ -334,6 +334,27 @@ TEST_F(Newcomer, GoesOnWithTheLessonAfterABrokenLine) {
   EXPECT_TRUE(follow([] { return done(1); }));
 }
 
+// Field by field, as the hand shows it.
+TEST_F(Newcomer, SowsAndReapsEverythingByFollowingTheHand) {
+  click("跳过");
+  for (const char* act : {"Sowed", "Harvested"}) {
+    const std::string lesson = stepOf(act);
+    ASSERT_TRUE(followTo(lesson));
+    for (int fields = 0; fields < 20 && step() == lesson; ++fields, frames(1)) {
+      if (!Guide::instance->TargetStart) continue;  // it has gone with the last of them
+      const Vec2 thing = onScreen(Guide::instance->TargetStart);
+      const SceneObject& hand = *Guide::instance->object().findDeep("hand")->parent();
+      Vec2 way;
+      for (int parts = 0; parts < 32; ++parts, frames(0.1f))
+        if (const Vec2 now = hand.inParents<Canvas>()->toScreen(hand.worldPosition().xy()) - thing;
+            now.length() > way.length())
+          way = now;
+      drag(thing, way);
+    }
+    EXPECT_NE(step(), lesson);
+  }
+}
+
 TEST_F(Newcomer, MayPullTheFeedStraightToTheMachine) {
   click("跳过");
   ASSERT_TRUE(followTo(stepOf("Started=105")));

@@ -485,7 +485,7 @@ void Guide::CreateRectangleMask(Ref<SceneObject> target) {
 
 // --- How to drag ---
 
-// From the thing to where it belongs, again and again.
+// From the thing to where it belongs, again and again: on to the next field, once one is sown or reaped.
 Routine Guide::showDragTarget() {
   HOTFIX_ROUTINE(this);
   const Image* picture = TargetStart->get<Image>();
@@ -495,8 +495,10 @@ Routine Guide::showDragTarget() {
   while (TargetStart && TargetEnd) {
     constexpr float under = 8;
     const Vec2 start = TargetStart->worldRect().center();
-    Vec2 end = TargetEnd->worldRect().center();
-    if (const UBuilding* building = buildingOn(TargetEnd)) {
+    const Ref<SceneObject> next = field(TargetEnd->tag(), asksFor(Act::Harvested));
+    const Ref<SceneObject> to = next ? next : TargetEnd;
+    Vec2 end = to->worldRect().center();
+    if (const UBuilding* building = buildingOn(to)) {
       putOverMiddle(*building, *handnode);
       end = handnode->worldPosition().xy() - Vec2{0, under};
     }
