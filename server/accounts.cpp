@@ -159,9 +159,8 @@ const bool enrol =
 const bool sendCode =
     serve("/login/1.0/check/code/send", [](Server& server, const WebRequest&, const json& body) {
       const std::string phone = text(body, "phone"), purpose = text(body, "module");
-      if (purpose == "changePw" && !server.of<Accounts>().with(&Account::phone, phone))
-        throw Refused{16, "该手机号尚未注册"};
-      const std::string code = std::to_string(100000 + randombytes_uniform(900000));
+      const bool known = purpose != "changePw" || server.of<Accounts>().with(&Account::phone, phone);
+      const std::string code = known ? std::to_string(100000 + randombytes_uniform(900000)) : "";
       server.of<Messages>().codes.push_back({phone, purpose, code, server.millis()});
       return json::object();
     });
@@ -256,7 +255,8 @@ const bool inbox = Server::web("/phone/messages", [](Server& server, const WebRe
   json texts = json::array();
   for (Messages::Code& one : server.of<Messages>().codes)
     if (!std::exchange(one.delivered, true))
-      texts.push_back("【雾岭传说】验证码 " + one.code + "，5分钟内有效，请勿告诉他人。");
+      texts.push_back(one.code.empty() ? "【雾岭传说】这个手机号还没有注册账号。"
+                                       : "【雾岭传说】验证码 " + one.code + "，5分钟内有效，请勿告诉他人。");
   return {texts.dump()};
 });
 

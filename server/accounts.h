@@ -34,7 +34,7 @@ struct Accounts {
 // The text messages that were sent to phones: server.of<Messages>().
 struct Messages {
   struct Code {
-    std::string phone, purpose, code;
+    std::string phone, purpose, code;  // no code when the phone has no account
     int64_t sent = 0;
     bool delivered = false;
   };

@@ -382,6 +382,17 @@ TEST_F(LoginWindow, TriesAgainToLoadTheTown) {
   EXPECT_TRUE(inTown());
 }
 
+TEST_F(LoginWindow, NobodyWaitsForTheCodeOfAPhoneWithoutAnAccount) {
+  startReady();
+  press("账号登录");
+  press("忘记密码？");
+  type("resetPhoneNumText", "13800000009");
+  click("获取验证码");
+  frames(0.5f);
+  EXPECT_THAT(Http::sendNow({server.address() + "/phone/messages"}).body,
+              HasSubstr("这个手机号还没有注册账号"));
+}
+
 TEST_F(LoginWindow, WhoHasNotHeardOfHisNewPasswordTriesAgain) {
   xiaomai.phone = "13800000002";
   startReady();
