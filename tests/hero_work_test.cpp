@@ -227,6 +227,11 @@ TEST_F(HeroWork, HeroesAreRaisedAndSoldFromTheirCards) {
   click("田小满");
   const double coins = player.of<Bag>().count(Bag::Coin);
   open("出售");
+  picture("hero_sale_question");
+  open("取消");
+  EXPECT_EQ(HeroManagerPlus::heroInfos.size(), 4u);
+  open("出售");
+  open("确定");
   EXPECT_EQ(player.of<Bag>().count(Bag::Coin), coins + 400);
   EXPECT_EQ(HeroManagerPlus::heroInfos.size(), 2u);
   open("调离");
@@ -243,6 +248,7 @@ TEST_F(HeroWork, OneSaleFollowsAnother) {
   for (const char* hero : {"田小满", "铁师傅"}) {
     open(hero);
     open("出售");
+    open("确定");
     EXPECT_FALSE(seen(hero));
   }
   EXPECT_TRUE(player.of<Roster>().all.empty());

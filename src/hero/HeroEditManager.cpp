@@ -14,13 +14,14 @@
 #include "hero/heroStars.h"
 #include "net/messageValue.h"
 #include "net/msg.h"
+#include "toast/ask.h"
 #include "ui/itemCell.h"
 
 MEMBERS(HeroEditManager, Component, instance, show, Close, updateHeroList, onClickEdit, onClickMenuType,
         getCardCount, checkNextSec, showHeroTrain, updateHeroInfo, showHeroUpdateMsg, onClickAutoSelect,
-        onClickSell, updateSellState, SelectHero, UpdateHeroCard, editMode, menuType, currentInfos, cardList,
-        currentCard, secList, trainNode, effMang, heroListContent, transferNode, btnAutoSec, emptyNode,
-        transferPrice, editText, hint, transferUnitIcon, editImg, typebtnImg, editSpr, btnTypeSec,
+        askToSell, onClickSell, updateSellState, SelectHero, UpdateHeroCard, editMode, menuType, currentInfos,
+        cardList, currentCard, secList, trainNode, effMang, heroListContent, transferNode, btnAutoSec,
+        emptyNode, transferPrice, editText, hint, transferUnitIcon, editImg, typebtnImg, editSpr, btnTypeSec,
         btnTypeUnSec)
 
 Ref<HeroEditManager> HeroEditManager::instance;
@@ -193,6 +194,13 @@ void HeroEditManager::onClickAutoSelect() {
   if (editMode == train || !currentInfos) return;
   for (const Ref<HeroCardM>& card : cardList) card->AutoSelect();
   updateSellState(-1);
+}
+
+void HeroEditManager::askToSell() {
+  HOTFIX(this);
+  if (secList.empty()) return;
+  askPlayer(str("是否出售这", secList.size(), "位伙伴？\n卖出后就找不回来了"),
+            mine([this] { onClickSell(); }));
 }
 
 void HeroEditManager::onClickSell() {

@@ -44,6 +44,7 @@ class HeroEditManager : public Component {
   void select(int hero, bool selected);
   bool isSelected(int hero) const { return secList.contains(hero); }
   void onClickAutoSelect();  // idle beginners
+  void askToSell();          // nobody who is sold can be had back
   void onClickSell();
   void updateSellState(int cardId);  // what the chosen ones bring
 
