@@ -30,6 +30,7 @@
 #include "engine/skeleton.h"
 #include "engine/time.h"
 #include "map/townDrawing.h"
+#include "server/goodsPrices.h"
 #include "server/guide.h"
 #include "server/items.h"
 #include "server/player.h"
@@ -40,6 +41,7 @@
 #include "task/TaskJump.h"
 
 using nlohmann::json;
+using testing::HasSubstr;
 using testing::IsEmpty;
 
 namespace {
@@ -369,6 +371,13 @@ TEST_F(CoreContent, SpeedsUpEveryWorkshop) {
   EXPECT_THAT(missing, IsEmpty());
 }
 
+TEST_F(CoreContent, SellsInTheMarketWhatIsMade) {
+  for (const auto& [item, recipe] : SynthesisJsonData::dataForIDDic)
+    if (isWorkshop(recipe->F_building))
+      EXPECT_GT(goodsGroup(item), 0) << recipe->F_name << ": no counter for " << recipe->F_building
+                                     << " in server/goodsPrices.cpp, or no price";
+}
+
 // The market shows all cards that let it earn more, and the fishing ground all baits.
 TEST_F(CoreContent, GivesEachCardAndEachBait) {
   constexpr int bait = 64;
@@ -389,6 +398,28 @@ TEST_F(CoreContent, KnowsWhatTasksCountAndWhereTheyLead) {
     const int place = goal->f_comp_jump;  // 0 where the player needn't go anywhere
     EXPECT_TRUE(!place || TaskJump::knows(place)) << "no way leads to " << place << " of " << id;
   }
+}
+
+// A good that was renamed, or a number that was changed, would live on in the sentence that tells it.
+TEST_F(CoreContent, AsksInWordsForWhatIsCounted) {
+  for (const auto& [id, task] : TaskBaseJsonData::dataDic) {
+    const std::vector<std::string> texts = split(task->F_describe, ';');
+    for (size_t i = 0; i < task->ConList().size(); ++i) {
+      const auto goal = TaskCompJsonData::getItemData(task->ConList()[i]);
+      const int thing = goal->f_Jump_comparisonvalue;
+      std::string name;
+      if (goal->F_type == Counted::Owned) name = BuildingBaseData::getItemData(thing)->F_name;
+      for (const int ofItems :
+           {Counted::Gained, Counted::Made, Counted::Planted, Counted::Sold, Counted::Caught})
+        if (goal->F_type == ofItems && thing) name = ItemJsonData::getItemData(thing)->F_name;
+      EXPECT_THAT(texts.at(i), HasSubstr(name)) << id;
+      if (goal->f_comp_num > 1) EXPECT_THAT(texts[i], HasSubstr(std::to_string(goal->f_comp_num))) << id;
+    }
+  }
+  for (const json& offer : Tables::rows("t_exchange"))  // "小麦换木板"
+    for (const char* goods : {"f_cost_item", "f_gain_item"})
+      for (const auto& [item, count] : costOf(offer[goods]))
+        EXPECT_THAT(offer["F_title"].get<std::string>(), HasSubstr(ItemJsonData::getItemData(item)->F_name));
 }
 
 // What a new town has in ruins can only be repaired.
