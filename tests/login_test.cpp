@@ -559,6 +559,20 @@ TEST_F(LoginWindow, WhoOnlyTriedAnotherAccountStillFindsHisTown) {
   EXPECT_EQ(Tarn::UserData::userId, town);
 }
 
+TEST_F(LoginWindow, WhoWasStoppedOnTheWayToHisTownIsNotLedToAnother) {
+  const std::string route = "/velmora/route/login/orlith/token";
+  startReady();
+  server.answerInstead(route, WebAnswer{"", 0});
+  logIn("xiaomai", "wheat-2046");
+  ASSERT_TRUE(shows("网络异常，请稍后再试"));
+  server.answerInstead(route, {});
+  frames(1);
+  Login::instance->closeLoginPanel();
+  frames(0.5f);
+  click("进入小镇");
+  EXPECT_TRUE(shows("去另一座小镇"));
+}
+
 TEST_F(LoginWindow, TakesPlayersOfWeChat) {
   std::vector<size_t> choices{1, 0};  // first refuses, then allows
   DesktopPhone::chooseBy([&](const std::string&, const Phone::Texts&) {

@@ -28,6 +28,7 @@ bool endsAccount(int64_t state) {
 
 void Login::enterRoute() {
   waitforback = true;
+  Settings::setInt("ownAccount", ownAccount);
   askRouteService("gamelogin", {{"token", tempSdkToken}}, &Login::onGameHttpLoginCallback);
 }
 
@@ -76,7 +77,6 @@ void Login::toGameScene() {
   HOTFIX(this);
   if (std::exchange(toGameFlag, true)) return;
   for (const Ref<SceneObject>& box : {loginBox, registerBox, NameCheckWnd}) box->setActive(false);
-  Settings::setInt("ownAccount", ownAccount);
   UserInfo::testtime = Clock::localMillis();
   const auto again = mine([this] { toGameScene(); });
   AALoader::Loader().LoadSceneAsync("Assets/Velmora/Res/Scenes/MapScene.unity", false, true, nullptr, nullptr,
