@@ -39,6 +39,7 @@
 #include "server/town.h"
 #include "task/Act.h"
 #include "task/TaskJump.h"
+#include "ui/WindowManager.h"
 
 using nlohmann::json;
 using testing::HasSubstr;
@@ -167,6 +168,21 @@ TEST_F(CoreContent, NamesOnlyColumnsThatAreRead) {
   EXPECT_THAT(missing, IsEmpty());
 }
 
+TEST_F(CoreContent, ListsNumbersInTheirOwnWay) {
+  const struct {
+    const char *table, *column;
+    char between;
+  } lists[] = {{"t_building_base", "F_apply_scene_type", ','},
+               {"t_item_time_repay", "building_id", ','},
+               {"t_buff", "target_option", ':'},
+               {"t_buff", "buff_option", ':'}};
+  for (const auto& [table, name, between] : lists)
+    for (const std::string& text : column(table, name))
+      for (const std::string& piece : split(text, between))
+        if (!wholeNumber(piece)) missing.insert(str("a number in ", text, " of ", table, " ", name));
+  EXPECT_THAT(missing, IsEmpty());
+}
+
 // A typing error in a price would show only when a player meets it.
 TEST_F(CoreContent, NamesOnlyItemsTasksAndTagsThatExist) {
   const std::pair<const char*, const char*> costs[] = {{"t_item", "F_sell"},
@@ -233,6 +249,8 @@ TEST_F(CoreContent, NamesOnlyItemsTasksAndTagsThatExist) {
     for (const std::string& act : split(step->F_Act + ";" + step->F_Past, ';'))
       if (!act.empty() && !enumValue<Act>(split(act, '=')[0]))
         missing.insert(str("act ", act, " of step ", key));
+    if (!step->F_Window.empty() && !WindowManager::row(needWholeNumber(split(step->F_Window, '=')[0])))
+      missing.insert(str("window ", step->F_Window, " of step ", key));
     if (step->F_Class && step->F_Start_Ui_Button.empty())
       missing.insert(str("what the player is to touch in step ", key));
     if (step->F_Next_Step) {
@@ -348,6 +366,9 @@ TEST_F(CoreContent, HasAPriceForEachPlot) {
 TEST_F(CoreContent, TeachesHeroesWhatTheyCanUse) {
   for (const auto& [hero, stars] : HeroStarJsonData::dataDic)
     for (const auto& [star, row] : *stars) {
+      need("t_skill_describe", SkillDescribeJsonData::dataDic, {row->F_skill_id});
+      if (row->F_hero_relation_main)
+        need("t_hero_relation_main", HeroRelationMainJsonData::dataDic, {row->F_hero_relation_main});
       const std::vector<std::string> skill = split(row->f_property, '-');  // "more--1--103:104--240:1"
       for (const std::string& building : split(skill.at(4), ':'))
         need(row->F_hero_name.c_str(), BuildingUnlockJsonData::buildingUnlockNumDic, {building});
@@ -400,19 +421,34 @@ TEST_F(CoreContent, KnowsWhatTasksCountAndWhereTheyLead) {
   }
 }
 
+// What a task names: a building, an item, or nothing.
+static std::string nameIn(const TaskCompJsonData& goal) {
+  const int thing = goal.f_Jump_comparisonvalue;
+  switch (goal.F_type) {
+    case Counted::Owned: {
+      const auto building = BuildingBaseData::getItemData(thing);
+      return building ? building->F_name : str("building ", thing);
+    }
+    case Counted::Gained:
+    case Counted::Made:
+    case Counted::Planted:
+    case Counted::Sold:
+    case Counted::Caught: {
+      const auto item = ItemJsonData::getItemData(thing);
+      return item ? item->F_name : thing ? str("item ", thing) : "";
+    }
+  }
+  return "";
+}
+
 // A good that was renamed, or a number that was changed, would live on in the sentence that tells it.
 TEST_F(CoreContent, AsksInWordsForWhatIsCounted) {
   for (const auto& [id, task] : TaskBaseJsonData::dataDic) {
     const std::vector<std::string> texts = split(task->F_describe, ';');
     for (size_t i = 0; i < task->ConList().size(); ++i) {
       const auto goal = TaskCompJsonData::getItemData(task->ConList()[i]);
-      const int thing = goal->f_Jump_comparisonvalue;
-      std::string name;
-      if (goal->F_type == Counted::Owned) name = BuildingBaseData::getItemData(thing)->F_name;
-      for (const int ofItems :
-           {Counted::Gained, Counted::Made, Counted::Planted, Counted::Sold, Counted::Caught})
-        if (goal->F_type == ofItems && thing) name = ItemJsonData::getItemData(thing)->F_name;
-      EXPECT_THAT(texts.at(i), HasSubstr(name)) << id;
+      ASSERT_TRUE(goal) << "t_task_comp " << task->ConList()[i];
+      EXPECT_THAT(texts.at(i), HasSubstr(nameIn(*goal))) << id;
       if (goal->f_comp_num > 1) EXPECT_THAT(texts[i], HasSubstr(std::to_string(goal->f_comp_num))) << id;
     }
   }
