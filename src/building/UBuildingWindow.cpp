@@ -11,7 +11,6 @@
 #include "building/menuEntry.h"
 #include "core/AssetsManager.h"
 #include "core/PlayerPrefsOverride.h"
-#include "core/UserData.h"
 #include "core/tables/general.h"
 #include "core/timeText.h"
 #include "core/tip.h"
@@ -57,12 +56,7 @@ void UBuildingWindow::show() {
 void UBuildingWindow::onClickClose() {
   HOTFIX(this);
   object().setActive(false);
-  showMainMenu();
-}
-
-// Which made way for this one. The player may have come to another one's town since.
-void UBuildingWindow::showMainMenu() {
-  mainMenu->setActive(!Tarn::UserData::IsVisitor);
+  mainMenu->setActive(true);
 }
 
 void UBuildingWindow::updateBuildingTypeData() {

@@ -76,7 +76,7 @@ void UBuildingWindow::handOver(Signal<>& exitEvent, Handler back, const Ref<Scen
 void UBuildingWindow::takeBack(Signal<>& exitEvent, Handler back, const Ref<SceneObject>& panel) {
   exitEvent.remove({this, back});
   if (panel) panel->setActive(false);
-  showMainMenu();
+  mainMenu->setActive(true);
 }
 
 void UBuildingWindow::ExitTerrainEditMode() {

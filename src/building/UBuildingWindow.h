@@ -57,7 +57,6 @@ class UBuildingWindow : public Component {
 
  private:
   using Entry = Row<MenuIconJsonData>;
-  void showMainMenu();
   void head(const std::string& name, const std::string& icon);
   void addCategory(const Entry& first);
   void addCell(const Entry& entry, bool chosen);

@@ -7,6 +7,7 @@
 #include "activity/WelfareManager.h"
 #include "building/BuffManager.h"
 #include "building/UBuilding.h"
+#include "building/UBuildingManager.h"
 #include "core/AssetsConf.h"
 #include "core/CommonVariable.h"
 #include "core/MusicManager.h"
@@ -33,6 +34,8 @@
 #include "main/UserInfo.h"
 #include "main/nameEdit.h"
 #include "map/LoadingData.h"
+#include "map/UPavementManager.h"
+#include "map/URoadManager.h"
 #include "map/UTerrainManager.h"
 #include "minigame/hub/MiniGameTaskClient.h"
 #include "net/HttpUtil.h"
@@ -342,16 +345,34 @@ void MainButtonUi::showCG(bool start, Action callback) {
 
 // --- Other players' towns ---
 
+namespace {
+
+// What the player has open or in hand belongs to the town that he leaves: over another one it would lie in
+// his way, or change his own.
+void leaveTown(MainButtonUi& main) {
+  main.CloseAllWnd();
+  main.closePlant();
+  main.CloseBuild();
+  const std::function<void()> putDown[] = {
+      [] { Tarn::UTerrainManager::instance->CancelOperation(); },
+      [] { Tarn::UPavementManager::Instance()->CancelOperation(); },
+      [] { Tarn::URoadManager::Instance()->CancelRoadOperation(); },
+      [] { UBuildingManager::Instance()->OnExitBuildingEditMode(); },
+  };
+  for (const auto& thing : putDown) guarded(thing);
+}
+
+}  // namespace
+
+// Every way from one town to another leads through here, and what ends with a town ends under the cover.
 void MainButtonUi::updateMap(int playerId, Shared<const FriendsListRes> flRes, Action callBack) {
   HOTFIX(this, playerId, flRes, callBack);
   updateMapOver = false;
   LoadingData::comingTown = playerId;
   fadeOut(mine([=, this] {
     LoadingData::comingTown = 0;
+    leaveTown(*this);
     if (callBack) callBack();
-    // What was opened before the cover came would lie over the other town, and hide the guide.
-    CloseAllWnd();
-    CloseOtherWnd();
     if (Guide::instance) Guide::instance->reshow();
     if (MainMenuManager::instance) MainMenuManager::instance->showVisit(playerId);
     FriendVistorList* visitors = FriendVisitWnd ? FriendVisitWnd->get<FriendVistorList>() : nullptr;

@@ -85,7 +85,6 @@ Routine UPavementManager::CreatePavementTiles(bool update) {
   HOTFIX_ROUTINE(this, update);
   const bool stays = update && initover && town == LoadingData::shownTown();
   if (!stays) {
-    if (isPavementAddMode || isPavementEreaseMode) CancelOperation();  // the player has left the old town
     initover = false;
     town = LoadingData::shownTown();
     clearTiles();

@@ -80,7 +80,6 @@ Routine URoadManager::CreateRoadTiles(Ref<UMap> map, bool update) {
   HOTFIX_ROUTINE(this, map, update);
   const bool stays = update && initover && town == LoadingData::shownTown();
   if (!stays) {
-    if (isRoadAddMode || isRoadEreaseMode) CancelRoadOperation();  // the player has left the old town
     initover = false;
     town = LoadingData::shownTown();
     clearTiles();

@@ -143,7 +143,6 @@ Routine UTerrainManager::CreateTerrainTiles(Ref<UMap> map, bool update) {
   HOTFIX_ROUTINE(this, map, update);
   const bool stays = update && initover && town == LoadingData::shownTown();
   if (!stays) {
-    if (isTerrainEditMode) CancelOperation();  // the player has left the old town
     initover = false;
     town = LoadingData::shownTown();
     if (terrainTiles.size() != map->Size2D()) terrainTiles = Grid<Ref<UTerrainTile>>(map->Size2D());
