@@ -36,8 +36,9 @@ const std::map<int, Building>& designed() {
   return all;
 }
 
-void tell(int change, int id, const Building& building, Reply& reply) {
+void tell(Player& owner, int change, int id, const Building& building, Reply& reply) {
   auto& news = reply.push<BuildingInfosRes>();
+  news.set_playerid(owner.id);
   news.set_changetype(change);
   describe(id, building, reply.server.millis(), *news.add_datas());
 }
@@ -129,7 +130,7 @@ const bool places = on<BuildingCreateReq>([](Player& player, const BuildingCreat
   Building building{type, request.location().x(), request.location().y()};
   if (!isFree(player.of<Standing>(), 0, building)) return tip(reply, Tip::placeTaken);
   if (!begin(player, building, row, reply)) return;
-  tell(Placed, player.of<Standing>().add(building), building, reply);
+  tell(player, Placed, player.of<Standing>().add(building), building, reply);
   progress(player, Counted::Owned, type, 1, reply);
 });
 
@@ -141,7 +142,7 @@ const bool moves = on<BuildingMoveReq>([](Player& player, const BuildingMoveReq&
   moved.y = request.location().y();
   if (!isFree(player.of<Standing>(), request.id(), moved)) return tip(reply, Tip::placeTaken);
   *building = moved;
-  tell(Moved, request.id(), moved, reply);
+  tell(player, Moved, request.id(), moved, reply);
 });
 
 const bool removes = on<BuildingSellReq>([](Player& player, const BuildingSellReq& request, Reply& reply) {
@@ -152,7 +153,7 @@ const bool removes = on<BuildingSellReq>([](Player& player, const BuildingSellRe
     if (row["building_type"] != entry || row.value("F_dismantle", 0)) continue;
     sendAllHome(player, request.id(), reply);
     building->state = Standing::Removed;
-    return tell(Other, request.id(), *building, reply);
+    return tell(player, Other, request.id(), *building, reply);
   }
 });
 
@@ -171,7 +172,7 @@ const bool opens =
                                                   : 1);
       if (row.is_null() || !begin(player, building, row, reply)) return;
       buildings[request.id()] = building;
-      tell(Opened, request.id(), building, reply);
+      tell(player, Opened, request.id(), building, reply);
       progress(player, Counted::Owned, building.type, 1, reply);
     });
 
@@ -184,7 +185,7 @@ const bool finishes =
       const json& first = rowFor(building->type, 1);
       if (!first.is_null() && !charge(player, costOf(first["F_build_finish_cost"]), reply)) return;
       building->state = building->type == BuildingType::weijiesuodikuai ? Standing::Removed : Standing::Idle;
-      tell(Finished, request.id(), *building, reply);
+      tell(player, Finished, request.id(), *building, reply);
       tellProduction(player, request.id(), reply);
       progress(player, Counted::Owned, building->type, 1, reply);
       if (building->experience) gainExperience(player, building->experience, reply);
@@ -208,7 +209,7 @@ const bool improves =
       if (player.of<Profile>().level < asks["F_player_lv"]) return tip(reply, Tip::levelLow);
       if (!charge(player, costOf(now["F_upgrade_cost"]), reply)) return;
       ++building->level;
-      tell(Upgraded, request.id(), *building, reply);
+      tell(player, Upgraded, request.id(), *building, reply);
       if (building->type == BuildingType::cangku) {
         Bag& bag = player.of<Bag>();
         bag.capacity = next["F_capacity"];
@@ -241,7 +242,7 @@ const bool hurries =
       const int64_t now = reply.server.millis();
       if (building.end > now && payForTime(player, request, build, building.end - now, reply))
         building.end = now;
-      tell(Other, request.id(), building, reply);
+      tell(player, Other, request.id(), building, reply);
     });
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "map/townDrawing.h"
 #include "player.h"
 #include "tables.h"
+#include "town.h"
 
 using namespace protocol;
 
@@ -37,12 +38,13 @@ void add(SceneWayRes& answer, const Ground::Cell& cell, int way) {
   told.set_way(way);
 }
 
+// Who has left home meanwhile sees it when he comes back.
 const bool paints = on<SceneTexturesReq>([](Player& player, const SceneTexturesReq& request, Reply& reply) {
   auto& answer = reply.send<SceneTexturesRes>();
   for (const SceneTexturesDatas& wish : request.datas()) {
     if (!isOnMap(wish.x(), wish.y()) || !mayLay(player, "tile", wish.textures())) continue;
     player.of<Ground>().kinds[{wish.x(), wish.y()}] = wish.textures();
-    add(answer, {wish.x(), wish.y()}, wish.textures());
+    if (isAtHome(player)) add(answer, {wish.x(), wish.y()}, wish.textures());
   }
 });
 
@@ -52,7 +54,7 @@ const bool lays = on<SceneWayReq>([](Player& player, const SceneWayReq& request,
     if (!isOnMap(wish.x(), wish.y())) continue;
     if (wish.way() != 0 && !mayLay(player, "scene", wish.way())) continue;
     player.of<Ground>().ways[{wish.x(), wish.y()}] = wish.way();
-    add(answer, {wish.x(), wish.y()}, wish.way());
+    if (isAtHome(player)) add(answer, {wish.x(), wish.y()}, wish.way());
   }
 });
 

@@ -39,13 +39,16 @@ const bool counts = on<HelpBaseReq>([](Player& player, const HelpBaseReq& reques
     describe(player, *host, reply.send<HelpBaseRes>(), reply.server.millis());
 });
 
-// The building's news, for the visitor and for its owner. Who is out hears of it when he comes home.
+// The building's news, for the visitor and for its owner.
 void tell(Player& host, int id, const Standing::Building& building, Reply& reply) {
-  if (building.state == Standing::Working)
-    describe(id, building, reply.server.millis(), *reply.push<BuildingInfosRes>().add_datas());
-  else
+  if (building.state == Standing::Working) {
+    auto& news = reply.push<BuildingInfosRes>();
+    news.set_playerid(host.id);
+    describe(id, building, reply.server.millis(), *news.add_datas());
+  } else {
     tellProduction(host, id, reply);
-  if (isAtHome(host)) reply.server.game().push(host, *reply.pushes.back());
+  }
+  reply.server.game().push(host, *reply.pushes.back());
 }
 
 const bool helps = on<HelpBuildReq>([](Player& player, const HelpBuildReq& request, Reply& reply) {

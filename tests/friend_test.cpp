@@ -6,9 +6,12 @@
 #include "core/PlayerPrefsOverride.h"
 #include "engine/inputField.h"
 #include "engine/text.h"
+#include "game/BuildingMsg.pb.h"
 #include "game/Friend.pb.h"
 #include "game/General.pb.h"
 #include "map/LoadingData.h"
+#include "map/URoadManager.h"
+#include "map/brush.h"
 #include "net/MsgManager.h"
 #include "server/items.h"
 #include "tests/support/otherPlayer.h"
@@ -155,10 +158,14 @@ TEST_F(Friends, AreVisitedWithEmptyHands) {
   }
 }
 
-TEST_F(Friends, DoNotGetWhatWasJustBuiltAtHome) {
+TEST_F(Friends, DoNotGetWhatWasJustDoneAtHome) {
+  constexpr int way = 11, x = 30, y = 50;
   PlayerPrefsOverride::SetInt("ShowHelpFriend", 1);
+  auto& [site, state] = *player.of<Standing>().buildings.rbegin();
+  state.state = Standing::Working;
+  state.end = server.millis() + 1'000'000;
   openWindow();
-  ask("9001");
+  ask("9002");
   frames(0.5f);
   server.setDelay(3);
   click("btnVisit");
@@ -166,14 +173,23 @@ TEST_F(Friends, DoNotGetWhatWasJustBuiltAtHome) {
   UBuildingWindow::instance->onItemClick("building_base_8101");
   frames(1);
   UBuildingManager::Instance()->settleDownBuilding();
+  BuildingAccelerateReq hurries;
+  hurries.set_id(site);
+  Net::send(hurries);
+  Tarn::Brush::askForWays({{x, y}}, way);
   arrive();
-  frames(3);
-  const int id = player.of<Standing>().buildings.rbegin()->first;
-  EXPECT_FALSE(UBuildingManager::buildingDic.contains(id));
+  frames(6);
+  const int built = player.of<Standing>().buildings.rbegin()->first;
+  ASSERT_NE(built, site);
+  const auto road = [] { return bool(Tarn::URoadManager::Instance()->RoadTileMatrix().get({x, y})); };
+  EXPECT_FALSE(UBuildingManager::buildingDic.contains(built));
+  EXPECT_FALSE(UBuildingManager::buildingDic.contains(site));
+  EXPECT_FALSE(road());
   server.setDelay(0);
   click("btnHome");
   arrive();
-  EXPECT_TRUE(UBuildingManager::buildingDic.contains(id));
+  EXPECT_TRUE(UBuildingManager::buildingDic.contains(built));
+  EXPECT_TRUE(road());
 }
 
 // Another player of the same server helps at home, while this one is out.

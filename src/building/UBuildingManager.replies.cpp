@@ -90,9 +90,9 @@ void UBuildingManager::onDataRes(MSG msg, const MessageEvent& event) {
 }
 
 void UBuildingManager::changed(const BuildingInfosRes& reply) {
+  // News of a town that the player has left meanwhile; he sees it when he is back.
+  if (reply.playerid() && reply.playerid() != town) return;
   const int change = reply.changetype();
-  // What the player has done at home before he left; he sees it when he is back.
-  if (change && Tarn::UserData::IsVisitor) return;
   for (const BuildingInfo& info : reply.datas())
     guarded([&] {
       if (change == Placed || change == Moved) return placed(info, change == Placed);
