@@ -111,6 +111,7 @@ TEST_F(Friends, AreVisitedOneAfterTheOther) {
 }
 
 TEST_F(Friends, AreVisitedWithoutTheWindowsOfHome) {
+  PlayerPrefsOverride::SetInt("ShowHelpFriend", 1);
   openWindow();
   ask("9001");
   frames(0.5f);
@@ -123,9 +124,12 @@ TEST_F(Friends, AreVisitedWithoutTheWindowsOfHome) {
   EXPECT_TRUE(MainButtonUi::opened<BaseWindow>(WindowType::Inventory)) << "the friend's town is on its way";
   MainButtonUi::_instance->openPlant(UBuildingManager::buildingforTypeDic.at(BuildingType::gengdi), 0);
   MainButtonUi::_instance->OpenGenrepanel();
+  MainButtonUi::_instance->OpenMarket(nullptr);  // appears with the server's answer
   arrive();
+  frames(3);
   ASSERT_TRUE(UserData::IsVisitor);
   EXPECT_TRUE(MainButtonUi::_instance->checkNoneWindow());
+  EXPECT_FALSE(seen("furniture"));
   EXPECT_FALSE(seen("按住作物，拖到耕地上种植"));
   EXPECT_FALSE(seen("选择想要建造的东西"));
   EXPECT_TRUE(seen("回家"));

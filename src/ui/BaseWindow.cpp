@@ -1,6 +1,7 @@
 #include "ui/BaseWindow.h"
 
 #include "building/UBuilding.h"
+#include "core/UserData.h"
 #include "core/cooldown.h"
 #include "engine/hotfix.h"
 #include "engine/press.h"
@@ -47,6 +48,8 @@ void BaseWindow::arrived() {
 }
 
 void BaseWindow::show(bool needEffect, Action callback, bool FromMainUI, Action RequestCallback) {
+  // A visitor has no menu. He has asked for it at home, and the server's answer or the camera comes too late.
+  if (needEffect && FromMainUI && Tarn::UserData::IsVisitor) return hidden();
   meansAnew(object());  // it may just have closed, and have something else to say
   const bool moves = needEffect && GetEffmang();
   const auto isSeen = [this] {
