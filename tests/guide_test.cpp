@@ -201,6 +201,33 @@ TEST_F(Newcomer, LosesNoLessonByDoingSomethingElse) {
   learnEverything();
 }
 
+// A friend has built long ago what she asks for, and it is the player who has to learn it.
+TEST_F(Newcomer, IsTaughtOnlyAtHome) {
+  const auto travel = [this] {
+    ASSERT_TRUE(until([] { return covered(); }, 3));
+    ASSERT_TRUE(until([] { return !covered(); }, 60));
+  };
+  click("跳过");
+  const std::string lesson = stepOf("BuildMenuOpened");
+  ASSERT_TRUE(followTo(lesson));
+  LoadingData::askForTown(9003);
+  travel();
+  frames(1);
+  click(seen("Tip")->parent()->findDeep("close"));
+  command("exp 1000");
+  for (int i = 0; i < 15; ++i) {
+    for (const char* celebration : {"太棒了", "收下"})
+      if (seen(celebration)) click(celebration);
+    frames(1);
+    ASSERT_FALSE(isTaught()) << step();
+  }
+  click("btnHome");
+  travel();
+  frames(1);
+  EXPECT_TRUE(isTaught());
+  EXPECT_EQ(step(), lesson);
+}
+
 // The game ends, or the line breaks, at each step: before the player has done it, and when the server has
 // done it, but nobody has heard of that.
 struct Interruption {

@@ -457,7 +457,8 @@ bool MainButtonUi::checkGuide(int groupId, int step) {
   HOTFIX_VALUE(this, groupId, step);
   using GUIDE_ENTRY = CommonVariable::GUIDE_ENTRY;
   if (groupId == GUIDE_ENTRY::MARKET_GUIDE && !marketOpen) return false;
-  if (!CommonVariable::initOver() || Guide::guiding || !Guide::checkNeedGuide(groupId, step)) return false;
+  if (!CommonVariable::initOver() || UserData::IsVisitor) return false;
+  if (Guide::guiding || !Guide::checkNeedGuide(groupId, step)) return false;
   if (const auto done = Guide::guidelist.find(groupId);
       groupId == GUIDE_ENTRY::NAMING_GUIDE && (done == Guide::guidelist.end() || done->second < 2)) {
     showNameEdit(true);

@@ -2,6 +2,7 @@
 #include "task/Guide.h"
 
 #include "core/OrlDebug.h"
+#include "core/UserData.h"
 #include "core/tables/task.h"
 #include "engine/image.h"
 #include "engine/pointer.h"
@@ -36,6 +37,11 @@ bool cropsGrow() {
 
 void Guide::watch(float seconds) {
   if (!lineStands() || !MainButtonUi::_instance) return void(waited = inVain = freeFor = 0);
+  // What a lesson speaks of is at home, and what stands in another one's town says nothing of how far it is.
+  if (Tarn::UserData::IsVisitor) {
+    if (guiding) stepAside();
+    return _rawImage->object().setActive(false);
+  }
   if (guiding) return freeFor = 0, urge(seconds);
   if (state == State::Aside) waitAside(seconds);
   offer(seconds);
