@@ -15,6 +15,7 @@
 #include "server/player.h"
 #include "task/Guide.h"
 #include "tests/support/spending.h"
+#include "ui/WindowManager.h"
 
 using Type = BuildingType;
 using Manager = UBuildingManager;
@@ -167,6 +168,21 @@ TEST_F(Farm, WhoHasLeftTheLessonChoosesHisPenHimself) {
   EXPECT_TRUE(hurry->activeInScene());
   feed({2});  // and the server tells anew how all stand
   EXPECT_TRUE(hurry->activeInScene());
+}
+
+TEST_F(Farm, WhoIsToLeaveTheLessonMayTakeTheOtherEggsBefore) {
+  constexpr int lesson = 2, leaves = 12;
+  own(chickenFeed, 2);
+  enter(Type::danjichang);
+  feed({0, 1});
+  Guide::guidelist[lesson] = leaves;
+  Guide::instance->showGuide(lesson, leaves);
+  frames(120);
+  ASSERT_TRUE(Guide::awaits(Act::Closed, WindowType::Breed));
+  ASSERT_EQ(window().pen(1).statusValue, Pen::Done);
+  click(window().pen(1).object());
+  frames(1);
+  EXPECT_EQ(window().pen(1).statusValue, Pen::Idle);
 }
 
 TEST_F(Farm, OneMorePenCanBeBought) {

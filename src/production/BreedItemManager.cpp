@@ -27,6 +27,7 @@
 #include "startup/AdManager.h"
 #include "task/Guide.h"
 #include "toast/ToastManager.h"
+#include "ui/WindowManager.h"
 
 MEMBERS(BreedItemManager, Component, statusValue, itemNum, rewardExp, itemId, index, buildingId, breedtype,
         startTime, endTime, currentTime, checkstatuslock, chooseThis, unitId, price, repayCost, animalRoot,
@@ -204,7 +205,9 @@ void BreedItemManager::OnPointerExit(const PointerEvent& event) {
 // Once for each time that the finger comes here, as the server may refuse. Not with the tap that has just
 // opened the farm or bought time.
 void BreedItemManager::collect() {
-  const bool tooEarly = Guide::guiding && isTaught() && !Guide::awaits(Act::Collected, breedtype);
+  const bool taught =
+      Guide::awaits(Act::Collected, breedtype) || Guide::awaits(Act::Closed, WindowType::Breed);
+  const bool tooEarly = Guide::guiding && isTaught() && !taught;
   if (BreedManager::currentProduce || tooEarly) return;
   if (!LoadExcelData::AddLockMessageDic(UBuildingManager::pointerupID, LoadExcelData::now(), 3, false))
     return;
