@@ -140,7 +140,8 @@ const bool tells = on<PayOrderStateReq>([](Player& player, const PayOrderStateRe
   }
 });
 
-// The channel says what it has received. It may say so twice; the player gets the goods once.
+// The channel says what the player pays. It may say so twice; the player gets the goods once. For what is
+// refused here it takes nothing.
 const bool credits =
     Server::web("/orlith/game/pay/tolvan/pay", [](Server& server, const WebRequest& request) -> WebAnswer {
       const json notice = json::parse(request.body, nullptr, false);

@@ -212,7 +212,7 @@ std::vector<int> newlyDone(Player& player, int list) {
 std::set<int> count(Player& player, int kind, int id, int number) {
   constexpr int named[] = {Counted::Gained, Counted::GainedOfType, Counted::Sold,   Counted::Bought,
                            Counted::Made,   Counted::Owned,        Counted::Caught, Counted::FishKnown,
-                           Counted::Hired,  Counted::Planted};
+                           Counted::Hired,  Counted::Planted,      Counted::Cooked, Counted::Linked};
   std::set<int> lists;
   for (const json& goal : Tables::rows("t_task_comp")) {
     const int wanted = goal["F_type"];

@@ -46,7 +46,7 @@ Value callMini(const Phone::Texts& call) {
   return {std::string("success")};
 }
 
-// Tells the game's payment service what it has received.
+// Tells the game's payment service what the player pays, and takes nothing that it refuses.
 Value pay(const Phone::Texts& call) {
   const auto order = json::parse(call.at(0));
   const auto back = [] { Phone::answer("LoadGD", "onPayBack", "{}"); };
