@@ -4,6 +4,7 @@
 #include <set>
 
 #include "building/UBuildingWindow.h"
+#include "core/PlayerPrefsOverride.h"
 #include "core/tables/item.h"
 #include "core/tables/production.h"
 #include "core/tables/task.h"
@@ -201,31 +202,32 @@ TEST_F(Newcomer, LosesNoLessonByDoingSomethingElse) {
   learnEverything();
 }
 
-// A friend has built long ago what she asks for, and it is the player who has to learn it.
+// A friend has sown and built long ago what she asks for, and it is the player who has to learn it.
 TEST_F(Newcomer, IsTaughtOnlyAtHome) {
   const auto travel = [this] {
     ASSERT_TRUE(until([] { return covered(); }, 3));
     ASSERT_TRUE(until([] { return !covered(); }, 60));
   };
+  PlayerPrefsOverride::SetInt("ShowHelpFriend", 1);
   click("跳过");
-  const std::string lesson = stepOf("BuildMenuOpened");
-  ASSERT_TRUE(followTo(lesson));
-  LoadingData::askForTown(9003);
-  travel();
-  frames(1);
-  click(seen("Tip")->parent()->findDeep("close"));
-  command("exp 1000");
-  for (int i = 0; i < 15; ++i) {
-    for (const char* celebration : {"太棒了", "收下"})
-      if (seen(celebration)) click(celebration);
-    frames(1);
-    ASSERT_FALSE(isTaught()) << step();
+  for (const char* act : {"Sowed", "BuildMenuOpened"}) {
+    const std::string lesson = stepOf(act);
+    ASSERT_TRUE(followTo(lesson));
+    LoadingData::askForTown(9003);
+    travel();
+    command("exp 1000");
+    for (int i = 0; i < 15; ++i) {
+      for (const char* celebration : {"太棒了", "收下"})
+        if (seen(celebration)) click(celebration);
+      frames(1);
+      ASSERT_FALSE(isTaught()) << step();
+    }
+    click("btnHome");
+    travel();
+    EXPECT_EQ(step(), lesson);
+    EXPECT_TRUE(until(isTaught, 15));
   }
-  click("btnHome");
-  travel();
-  frames(1);
-  EXPECT_TRUE(isTaught());
-  EXPECT_EQ(step(), lesson);
+  EXPECT_THAT(log, Not(Contains(HasSubstr("the object isn't there"))));
 }
 
 // The game ends, or the line breaks, at each step: before the player has done it, and when the server has

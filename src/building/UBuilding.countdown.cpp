@@ -86,7 +86,7 @@ void UBuilding::updateState() {
   } else if (state == Working) {
     if (!std::exchange(constructionOver, true)) showNormalPicture();
     if (effectState != EffectState::Ready) offerEnd(*this);
-    if (!Tarn::UserData::IsVisitor) Guide::did(Act::Completed, buildingType);
+    Guide::did(Act::Completed, buildingType);
   } else if (state == Idle) {
     rest(*this);
   }

@@ -149,6 +149,7 @@ bool Guide::asksFor(Act act, int what) const {
 }
 
 bool Guide::did(Act act, int what) {
+  if (Tarn::UserData::IsVisitor) return false;  // what gets ready or ripe there is another one's
   const bool over = instance && instance->hears(act, what);
   learn(act, what);
   if (instance) instance->catchUp();

@@ -348,8 +348,9 @@ void Guide::pointAt(const GuideJsonData& row) {
 }
 
 void Guide::demonstrate() {
-  handnode->setActive(bool(TargetEnd));
-  if (!TargetEnd) return;
+  const bool drags = TargetStart && TargetEnd;
+  handnode->setActive(drags);
+  if (!drags) return;
   demonstration = showDragTarget();
   arrownode->setActive(false);
   pointereffectnode->setActive(true);
