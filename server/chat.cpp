@@ -1,11 +1,10 @@
 // The chat. What is said to one player waits until he fetches it; what is said to all is heard by those who
-// are there. The neighbours answer as chats.json says.
+// are there, and by those whose line has broken meanwhile. The neighbours answer as chats.json says.
 #include "chat.h"
 
 #include <algorithm>
 #include <deque>
 #include <nlohmann/json.hpp>
-#include <set>
 
 #include "core/tip.h"
 #include "engine/files.h"
@@ -24,8 +23,9 @@ using nlohmann::json;
 namespace {
 
 enum Channel { Private = 1, Group = 2 };
-constexpr int longest = 60;      // characters, as the client's field allows
-constexpr size_t waiting = 100;  // lines of one writer; older ones are forgotten
+constexpr int longest = 60;        // characters, as the client's field allows
+constexpr size_t waiting = 100;    // lines of one writer; older ones are forgotten
+constexpr size_t remembered = 29;  // lines to all: as many as clients keep
 
 struct Line {
   std::string text;
@@ -60,7 +60,8 @@ struct Talks {
 };
 LASTS(Talks, unread, fetched, echoes, coming)
 struct Everybody {
-  std::set<int> players;
+  std::map<int, int64_t> players;     // since when they are there
+  std::deque<ChatSendOtherRes> said;  // of late, oldest first
 };
 
 void ring(Player& player, int channel, Player& writer, Server& server) {
@@ -83,7 +84,10 @@ void tellAll(Player& writer, const std::string& text, Server& server) {
   describe(writer, *line.mutable_player());
   line.set_chat(text);
   line.set_sendtime(server.millis());
-  for (const int id : server.of<Everybody>().players) {
+  Everybody& everybody = server.of<Everybody>();
+  everybody.said.push_back(line);
+  if (everybody.said.size() > remembered) everybody.said.pop_front();
+  for (const auto& [id, since] : everybody.players) {
     Player& other = server.player(id);
     if (&other == &writer) continue;
     ring(other, Group, writer, server);
@@ -220,8 +224,13 @@ void repeatTalk(Player& player, Reply& reply) {
   }
 }
 
-void enterChat(Player& player, Reply& reply) {
-  reply.server.of<Everybody>().players.insert(player.id);
+void enterChat(Player& player, bool comesBack, Reply& reply) {
+  Everybody& everybody = reply.server.of<Everybody>();
+  int64_t& since = everybody.players[player.id];
+  if (!comesBack) since = reply.server.millis();
+  for (const ChatSendOtherRes& line : everybody.said)  // the client knows which of it is new
+    if (line.sendtime() > since && line.player().playerid() != player.id)
+      reply.push<ChatSendOtherRes>() = line;
   const auto& unread = player.of<Talks>().unread;
   if (unread.empty()) return;
   auto& news = reply.push<ChatNewRes>();

@@ -85,7 +85,7 @@ const bool enters = on<LoginWorldReq>([](Player& player, const LoginWorldReq& re
   tellPrivileges(player, reply);
   tellGuides(player, reply);
   tellShopNews(player, reply);
-  enterChat(player, reply);
+  enterChat(player, request.logintype() == ComesBack, reply);
   tellThief(player, reply);
   comeBackToMiniGames(player);
   if (request.logintype() == Arrives) tellPresents(player, reply);

@@ -248,6 +248,24 @@ TEST_F(TalkOfTwo, EachReadsEachLineOnceWhateverBreaks) {
   EXPECT_TRUE(seen("还没有聊天的对象"));
 }
 
+TEST_F(TalkOfTwo, WhatIsSaidToAllMeanwhileIsHeardBehindABrokenLine) {
+  Line line(server.game().port());
+  ASSERT_TRUE(Net::NetManager::instance->connect("127.0.0.1", line.port));
+  click("btnChat");
+  frames(1);
+  click("group");
+  write(second, "早上好！");
+  ASSERT_TRUE(until([] { return bool(seen("早上好！")); }, 5));
+  click("btnHide");
+  frames(1);
+  line.cut();
+  write(second, "谁要木材？");
+  ASSERT_TRUE(until([] { return lit(panel()->BtnWordsRedDot); }));
+  std::vector<std::string> heard;
+  for (const GroupTalk::Line& one : GroupTalk::lines) heard.push_back(one.info.chat);
+  EXPECT_THAT(heard, testing::ElementsAre("早上好！", "谁要木材？"));
+}
+
 TEST_F(TalkOfTwo, WhatTheServerRefusesCanBeSaidBetter) {
   click("btnChat");
   frames(1);

@@ -40,12 +40,15 @@ void GroupTalk::onDataRes(MSG msg, const Message::MessageEvent& messageEvent) {
 void GroupTalk::add(Line line) {
   constexpr size_t most = 29;
   if (std::ranges::count(lines, line.info, &Line::info)) return;  // after a broken line it is told again
-  lines.push_back(std::move(line));
+  const auto sent = [](const Line& one) { return one.info.sendTime; };
+  const bool own = !line.writer;
+  lines.insert(std::ranges::upper_bound(lines, sent(line), {}, sent), std::move(line));
   if (lines.size() > most) lines.erase(lines.begin());
   const Ref<TalkManager> panel = TalkManager::instance;
-  if (!panel || !panel->looksAt(TalkState::Words)) return;
-  panel->light(panel->BtnWordsRedDot, false);
-  showLines();
+  if (!panel) return;
+  const bool sees = panel->looksAt(TalkState::Words);
+  if (sees || !own) panel->light(panel->BtnWordsRedDot, !sees);
+  if (sees) showLines();
 }
 
 void GroupTalk::showLines() {
