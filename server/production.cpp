@@ -6,6 +6,7 @@
 #include "core/tip.h"
 #include "game/BuildingMsg.pb.h"
 #include "game/Item.pb.h"
+#include "guests.h"
 #include "items.h"
 #include "lasting.h"
 #include "orders.h"
@@ -184,6 +185,7 @@ const bool makes =
       else
         site.jobs[slot] = begin(site, wanted, now);
       tell(id, place, Started, reply);
+      tellGuests(player, *reply.pushes.back(), reply.server);
       if (place.building->type == field) progress(player, Counted::Planted, recipe["F_item_id"], 1, reply);
     });
 
@@ -242,6 +244,7 @@ const bool collects = on<BuildingSynthesisCollectReq>(
       gained[Bag::Experience] += experienceFrom(*place.site, recipe);
       give(player, gained, reply);
       tell(id, place, Collected, reply);
+      tellGuests(player, *reply.pushes.back(), reply.server);
       progress(player, Counted::Made, item, 1, reply);
       if (extra.empty()) return;
       ItemFlyShowInfo& shown = *reply.push<ItemFlyShowRes>().add_items();
@@ -262,6 +265,7 @@ const bool hurries = speedsUp([](Player& player, const BuildingAccelerateReq& re
   if (job.end > now && payForTime(player, request, kindOf(place.building->type), job.end - now, reply))
     job.end = now;
   tellProduction(player, request.id(), reply);
+  tellGuests(player, *reply.pushes.back(), reply.server);
   return true;
 });
 

@@ -14,6 +14,7 @@
 #include "game/General.pb.h"
 #include "game/Item.pb.h"
 #include "ground.h"
+#include "guests.h"
 #include "guide.h"
 #include "heroes.h"
 #include "items.h"
@@ -75,9 +76,13 @@ struct Whereabouts {
   int host = 0;  // none at home
 };
 
+void go(Player& player, int host, Server& server) {
+  moveGuest(player, std::exchange(player.of<Whereabouts>().host, host), host, server);
+}
+
 const bool enters = on<LoginWorldReq>([](Player& player, const LoginWorldReq& request, Reply& reply) {
   enum { Arrives, ComesBack };  // after a broken line
-  player.of<Whereabouts>() = {};
+  go(player, 0, reply.server);
   tellTown(player, reply);
   tellItems(player, reply);
   tellDraws(player, reply);
@@ -131,7 +136,7 @@ void visit(Player& player, int host, Reply& reply) {
   auto& answer = reply.send<VisitPlayerRes>();  // empty when there is nobody to visit
   Player* visited = host == player.id ? &player : resident(reply.server, host);
   if (!visited) return;
-  player.of<Whereabouts>().host = visited == &player ? 0 : host;
+  go(player, visited == &player ? 0 : host, reply.server);
   describe(*visited, *answer.mutable_player());
   tellTown(*visited, reply);
 }

@@ -16,6 +16,8 @@
 #include "server/items.h"
 #include "tests/support/otherPlayer.h"
 #include "tests/support/town.h"
+#include "toast/GetItem.h"
+#include "toast/ToastManager.h"
 #include "ui/WindowManager.h"
 
 using Tarn::UserData;
@@ -235,6 +237,37 @@ TEST_F(FriendsOfTwo, HelpAtHomeShowsThereAndNotInTheTownThatIsVisited) {
   help(id);
   frames(0.5f);
   EXPECT_EQ(UBuildingManager::buildingDic.at(id)->endTime, site.end / 1000) << "who is at home sees it";
+}
+
+TEST_F(FriendsOfTwo, WhatOneSowsAndHarvestsIsSeenByHisGuest) {
+  constexpr int wheat = 1001, enough = 1000, anHour = 3600;
+  PlayerPrefsOverride::SetInt("ShowHelpFriend", 1);
+  Player& host = server.player(server.of<Accounts>().with(&Account::name, "laowang")->id);
+  host.name = "老王农场";
+  host.of<Bag>().items[Bag::Coin].num = enough;
+  auto& buildings = host.of<Standing>().buildings;
+  const int field = std::ranges::find(buildings, BuildingType::gengdi, [](const auto& one) {
+                      return one.second.type;
+                    })->first;
+  LoadingData::askForTown(host.id);
+  arrive();
+  click("btnGoHelp");
+  EXPECT_TRUE(seen("已经没有可帮助的建筑了"));
+
+  other->ask("BuildingSynthesisReq", str("buildingId: ", field, " index: 1 synthesisId: ", wheat));
+  other->news();
+  frames(0.5f);
+  const Ref<UBuilding> shown = UBuildingManager::buildingDic.at(field);
+  ASSERT_TRUE(shown->crop);
+  EXPECT_TRUE(shown->CheckHelpGengDi());
+  EXPECT_EQ(UBuildingManager::helpBuilding.size(), 1);
+
+  server.setAhead(anHour);
+  other->ask("BuildingSynthesisCollectReq", str("buildingId: ", field, " index: 1"));
+  other->news();
+  frames(0.2f);
+  EXPECT_FALSE(shown->crop);
+  EXPECT_TRUE(ToastManager::Instance->object().inChildren<GetItem>().empty()) << "it is the host's";
 }
 
 TEST_F(Friends, AskTheMayorAndPart) {

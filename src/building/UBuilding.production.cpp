@@ -112,17 +112,18 @@ void grow(UBuilding& field, const SynthesisData& job) {
 
 void harvest(UBuilding& field) {
   const CropManager& crop = *field.crop;
-  if (ToastManager::Instance) {
+  const bool own = !Tarn::UserData::IsVisitor;  // a friend keeps what he harvests
+  if (own && ToastManager::Instance) {
     ToastManager::Instance->createGetItem(field.object(), ItemId::experience, crop.nowGetExp);
     ToastManager::Instance->createGetItem(field.object(), crop.id, crop.nowGetNum);
   }
-  MusicManager::play(Sound::harvest);
+  if (own) MusicManager::play(Sound::harvest);
   crop.object().destroy();
   field.isGrowed = field.cropDragLock = false;
   asked[field.id].answered();
   field.UpdateCropSpine();
   const Ref<MainButtonUi> main = MainButtonUi::_instance;
-  if (PlantManager::cropList.empty() && Guide::did(Act::Harvested) && main) main->CloseOtherWnd();
+  if (own && PlantManager::cropList.empty() && Guide::did(Act::Harvested) && main) main->CloseOtherWnd();
 }
 
 }  // namespace
