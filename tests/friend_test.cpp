@@ -308,6 +308,18 @@ TEST_F(Friends, CodesAreCheckedBeforeTheyAreSent) {
   }
 }
 
+TEST_F(Friends, CanBeAskedAgainWhenTheLineHasBroken) {
+  openWindow();
+  server.game().silent = true;
+  ask("9002");
+  ASSERT_FALSE(seen("idInput"));
+  server.game().drop();
+  server.game().silent = false;
+  ASSERT_TRUE(until([] { return bool(seen("idInput")); }));
+  click("btnSend");
+  EXPECT_TRUE(until([] { return bool(seen("桃花渡")); }, 2));
+}
+
 TEST_F(Friends, AVisitThatFailsChangesNothing) {
   openWindow();
   auto nobody = std::make_shared<PlayerMsg>();

@@ -82,6 +82,7 @@ void Friend::requestFriendList() {
 void Friend::askAgain() {
   requestFriendList();
   RequestListReq();
+  if (std::exchange(asksSomebody, false)) addWnd->setActive(true);  // lost with the line, perhaps
 }
 
 void Friend::updateFriendList(Shared<const FriendsListRes> reply) {
