@@ -464,6 +464,18 @@ TEST_F(Newcomer, IsOfferedALessonThreeTimesMore) {
   EXPECT_TRUE(follow([] { return done(2); }));
 }
 
+// What he tried in vain then says nothing of how he does now.
+TEST_F(Newcomer, HasTimeForALessonThatComesBack) {
+  click("跳过");
+  ASSERT_TRUE(followTo(stepOf("Sowed")));
+  for (int i = 0; i < 3; ++i, frames(1)) drag(onScreen(Guide::instance->TargetStart), {35, 25});
+  ASSERT_TRUE(until([] { return !Guide::guiding; }, 10));
+  MainButtonUi::_instance->closePlant();
+  ASSERT_TRUE(until([] { return Guide::guiding; }, 15));
+  frames(3);
+  EXPECT_TRUE(Guide::guiding) << step();
+}
+
 // The server says no: the player knows it at once, and is free.
 TEST_F(Newcomer, IsFreeWhenTheServerRefuses) {
   click("跳过");

@@ -112,6 +112,7 @@ void Guide::stepAside() {
   resting.insert(GuideId);
   guidelist[GuideId] = stepAtLogin();
   waited = 0;
+  tries = 0;
   freeTown();
   tell();
   demonstrate();
