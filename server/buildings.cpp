@@ -6,6 +6,7 @@
 #include "game/BuildingMsg.pb.h"
 #include "game/Item.pb.h"
 #include "ground.h"
+#include "guests.h"
 #include "items.h"
 #include "map/townDrawing.h"
 #include "player.h"
@@ -41,6 +42,7 @@ void tell(Player& owner, int change, int id, const Building& building, Reply& re
   news.set_playerid(owner.id);
   news.set_changetype(change);
   describe(id, building, reply.server.millis(), *news.add_datas());
+  tellGuests(owner, news, reply.server);
 }
 
 // The building, if it stands; else a tip.

@@ -204,10 +204,14 @@ class FriendsOfTwo : public Friends {
   std::unique_ptr<OtherPlayer> other;
 
   void SetUp() override {
+    constexpr int enough = 1000;
     server.of<Accounts>().addReady("laowang", "secret").gameToken = "his token";
+    host().name = "老王农场";
+    host().of<Bag>().items[Bag::Coin].num = enough;
     other = std::make_unique<OtherPlayer>(server.game().port(), "his token");
     Friends::SetUp();
   }
+  Player& host() { return server.player(server.of<Accounts>().with(&Account::name, "laowang")->id); }
   void help(int building) {
     other->ask("HelpBuildReq", str("otherId: ", player.id, " buildId: ", building));
     other->news();
@@ -240,16 +244,13 @@ TEST_F(FriendsOfTwo, HelpAtHomeShowsThereAndNotInTheTownThatIsVisited) {
 }
 
 TEST_F(FriendsOfTwo, WhatOneSowsAndHarvestsIsSeenByHisGuest) {
-  constexpr int wheat = 1001, enough = 1000, anHour = 3600;
+  constexpr int wheat = 1001, anHour = 3600;
   PlayerPrefsOverride::SetInt("ShowHelpFriend", 1);
-  Player& host = server.player(server.of<Accounts>().with(&Account::name, "laowang")->id);
-  host.name = "老王农场";
-  host.of<Bag>().items[Bag::Coin].num = enough;
-  auto& buildings = host.of<Standing>().buildings;
+  auto& buildings = host().of<Standing>().buildings;
   const int field = std::ranges::find(buildings, BuildingType::gengdi, [](const auto& one) {
                       return one.second.type;
                     })->first;
-  LoadingData::askForTown(host.id);
+  LoadingData::askForTown(host().id);
   arrive();
   click("btnGoHelp");
   EXPECT_TRUE(seen("已经没有可帮助的建筑了"));
@@ -268,6 +269,28 @@ TEST_F(FriendsOfTwo, WhatOneSowsAndHarvestsIsSeenByHisGuest) {
   frames(0.2f);
   EXPECT_FALSE(shown->crop);
   EXPECT_TRUE(ToastManager::Instance->object().inChildren<GetItem>().empty()) << "it is the host's";
+}
+
+TEST_F(FriendsOfTwo, WhatOneBuildsIsSeenByHisGuest) {
+  constexpr int tree = 8102;
+  PlayerPrefsOverride::SetInt("ShowHelpFriend", 1);
+  auto& buildings = host().of<Standing>().buildings;
+  auto& [id, old] = *std::ranges::find(buildings, tree, [](const auto& one) { return one.second.type; });
+  const auto [x, y] = std::pair(old.x, old.y);
+  LoadingData::askForTown(host().id);
+  arrive();
+  other->ask("BuildingSellReq", str("id: ", id));
+  other->news();
+  frames(0.2f);
+  EXPECT_FALSE(UBuildingManager::buildingDic.contains(id));
+
+  other->ask("BuildingCreateReq", str("modelId: ", tree, " location { x: ", x, " y: ", y, " }"));
+  other->news();
+  frames(0.2f);
+  const int another = buildings.rbegin()->first;
+  ASSERT_TRUE(UBuildingManager::buildingDic.contains(another));
+  EXPECT_EQ(UBuildingManager::buildingDic.at(another)->dx, x);
+  EXPECT_TRUE(seen("回家")) << "he has nothing in hand";
 }
 
 TEST_F(Friends, AskTheMayorAndPart) {

@@ -151,9 +151,10 @@ void UBuildingManager::takeIn(const BuildingInfo& info) {
     one->updateModel(pro.modellevel(), pro.theme(), false);
   }
   if (one->isPlot()) deleteDic.insert({one->id, one->buildingType});
-  one->SetBeHelp(info.canusehelpnum());
   one->setState(info.state(), info.has_buildingstate() ? &info.buildingstate() : nullptr, true);
-  if (one) mayRepresent(*one);
+  if (!one) return;  // removed
+  one->SetBeHelp(info.canusehelpnum());
+  mayRepresent(*one);
 }
 
 // What the player has in hand goes there when he lets it go.

@@ -95,9 +95,9 @@ void UBuildingManager::changed(const BuildingInfosRes& reply) {
   const int change = reply.changetype();
   for (const BuildingInfo& info : reply.datas())
     guarded([&] {
+      if (Tarn::UserData::IsVisitor) return takeIn(info);  // the friend may have built, moved or removed it
       if (change == Placed || change == Moved) return placed(info, change == Placed);
       const Building one = building(info.id());
-      if (!one && Tarn::UserData::IsVisitor) return takeIn(info);  // built since the town was told
       if (!one) return;
       if (one->isPlot()) deleteDic.insert({one->id, one->buildingType});
       if (change == Finished) MusicManager::play(Sound::buildDone);
