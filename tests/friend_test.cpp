@@ -14,6 +14,7 @@
 #include "map/brush.h"
 #include "net/MsgManager.h"
 #include "server/items.h"
+#include "server/player.h"
 #include "tests/support/otherPlayer.h"
 #include "tests/support/town.h"
 #include "toast/GetItem.h"
@@ -196,6 +197,31 @@ TEST_F(Friends, DoNotGetWhatWasJustDoneAtHome) {
   arrive();
   EXPECT_TRUE(UBuildingManager::buildingDic.contains(built));
   EXPECT_TRUE(road());
+}
+
+// What a new level opens is announced where its button is, and introduces itself there.
+class FriendsOfABeginner : public Friends {
+ protected:
+  static constexpr int miniGamesOpen = 11;
+
+  void SetUp() override {
+    player.of<Profile>().level = miniGamesOpen - 1;
+    Friends::SetUp();
+  }
+};
+
+TEST_F(FriendsOfABeginner, AreVisitedWithoutTheAnnouncementsOfHome) {
+  PlayerPrefsOverride::SetInt("ShowHelpFriend", 1);
+  LoadingData::askForTown(neighbour);
+  arrive();
+  command(str("level ", miniGamesOpen));
+  ASSERT_TRUE(until([] { return bool(seen("太棒了")); }, 3));
+  frames(1);
+  click("太棒了");
+  frames(4);
+  click("btnHome");
+  arrive();
+  EXPECT_TRUE(until([] { return bool(MainButtonUi::opened<BaseWindow>(WindowType::MiniGamesEntry)); }, 5));
 }
 
 // Another player of the same server helps at home, while this one is out.

@@ -106,7 +106,8 @@ void Achievement::checkButton() {
   using MODEL_ID = MainMenuManager::MODEL_ID;
   const auto unlocked = UnlockJsonData::dataLevelDic.get(Tarn::UserData::level);
   const Ref<ToastManager> toasts = ToastManager::Instance;
-  if (!unlocked || !toasts || celebrates()) return;
+  // Visitors have no menu: they hear of it when they come home.
+  if (!unlocked || !toasts || celebrates() || Tarn::UserData::IsVisitor) return;
   for (const int function : std::vector(*unlocked)) {
     const auto waiting = MainMenuManager::unlockIDLevelDic.get(function);
     if (!waiting || !*waiting || !(*waiting)->parent()->active()) continue;
