@@ -13,6 +13,7 @@
 #include "map/URoadManager.h"
 #include "map/brush.h"
 #include "net/MsgManager.h"
+#include "production/CropManager.h"
 #include "server/items.h"
 #include "server/player.h"
 #include "tests/support/otherPlayer.h"
@@ -270,7 +271,7 @@ TEST_F(FriendsOfTwo, HelpAtHomeShowsThereAndNotInTheTownThatIsVisited) {
 }
 
 TEST_F(FriendsOfTwo, WhatOneSowsAndHarvestsIsSeenByHisGuest) {
-  constexpr int wheat = 1001, anHour = 3600;
+  constexpr int wheat = 1001, corn = 1002, anHour = 3600;
   PlayerPrefsOverride::SetInt("ShowHelpFriend", 1);
   auto& buildings = host().of<Standing>().buildings;
   const int field = std::ranges::find(buildings, BuildingType::gengdi, [](const auto& one) {
@@ -289,8 +290,17 @@ TEST_F(FriendsOfTwo, WhatOneSowsAndHarvestsIsSeenByHisGuest) {
   EXPECT_TRUE(shown->CheckHelpGengDi());
   EXPECT_EQ(UBuildingManager::helpBuilding.size(), 1);
 
+  const std::string harvests = str("buildingId: ", field, " index: 1");
   server.setAhead(anHour);
-  other->ask("BuildingSynthesisCollectReq", str("buildingId: ", field, " index: 1"));
+  other->ask("BuildingSynthesisCollectReq", harvests);
+  other->ask("BuildingSynthesisReq", str("buildingId: ", field, " index: 1 synthesisId: ", corn));
+  other->news();
+  frames(0.2f);
+  ASSERT_TRUE(shown->crop);
+  EXPECT_EQ(shown->crop->baseId, corn) << "the guest hears both at once";
+
+  server.setAhead(2 * anHour);
+  other->ask("BuildingSynthesisCollectReq", harvests);
   other->news();
   frames(0.2f);
   EXPECT_FALSE(shown->crop);

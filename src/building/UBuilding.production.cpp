@@ -92,6 +92,9 @@ void sow(UBuilding& field, const SynthesisData& job) {
 }
 
 void grow(UBuilding& field, const SynthesisData& job) {
+  // It may have been harvested and sown anew since it was last heard of.
+  const auto recipe = SynthesisJsonData::getSynthesisData(job.synthesisid());
+  if (field.crop && recipe && field.crop->baseId != recipe->F_item_id) field.crop->object().destroy();
   if (field.crop) {
     field.crop->nowGetNum = int(job.nownum());
     field.crop->nowGetExp = job.exp();
