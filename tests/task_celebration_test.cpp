@@ -1,4 +1,5 @@
 // What is celebrated: rewards, catches, tasks, levels and more land.
+#include "core/tables/item.h"
 #include "engine/hotfix.h"
 #include "game/Fishing.pb.h"
 #include "game/Item.pb.h"
@@ -42,11 +43,15 @@ TEST_F(TaskCelebration, RewardsFlyToTheirPlaces) {
   EXPECT_FALSE(CameraManager::instance->IsUsingUI);
 
   std::vector<std::pair<int, double>> many;
-  for (int item = 1001; item <= 1014; ++item) many.push_back({item, item - 1000});
+  for (const auto& [id, item] : ItemJsonData::dataDic)
+    if (many.size() < 36) many.push_back({id, 5});
   push(notice(2, many));
   frames(1);
   EXPECT_TRUE(seen("收回物品"));
   picture("bonusMany");
+  click("收下");
+  frames(2);
+  EXPECT_FALSE(seen("BonusTip")) << "its button is on the screen, however much there is";
 }
 
 // What comes next has the same button in the same place.

@@ -1,5 +1,7 @@
 #include "inventory/BonusTip.h"
 
+#include <algorithm>
+
 #include "building/UBuilding.h"
 #include "core/AssetsManager.h"
 #include "core/MusicManager.h"
@@ -7,6 +9,7 @@
 #include "core/tables/item.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
+#include "engine/layoutGroup.h"
 #include "engine/text.h"
 #include "game/Fishing.pb.h"
 #include "game/Item.pb.h"
@@ -45,6 +48,8 @@ void BonusTip::show(Shared<const ItemShowRes> itemChangeRes) {
   open(itemChangeRes->showtype());
   if (mode != takenBack) MusicManager::play(Sound::reward);
   endCells(*listContent, 0);
+  constexpr int usual = 6, rows = 4;  // more would push the button off the screen
+  listContent->need<GridLayout>().columns = std::max(usual, (itemChangeRes->items_size() + rows - 1) / rows);
   int shown = 0;
   for (const ItemInfo& item : itemChangeRes->items()) {
     SceneObject& cell = cellAt(*listContent, shown);
