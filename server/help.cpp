@@ -65,10 +65,11 @@ const bool helps = on<HelpBuildReq>([](Player& player, const HelpBuildReq& reque
   Standing::Building& building = found->second;
   auto& answer = reply.send<HelpBuildRes>();
   answer.set_buildid(id);
+  answer.set_canusehelpnum(building.helpsLeft(now));  // a field may be sown again
   if (building.state == Standing::Working && building.end > now)
     building.end -= int64_t(float(building.end - now) * timeSaved);
   else if (!growFaster(host, id, timeSaved, now))
-    return;  // it has got ready meanwhile, and needs no more help
+    return;  // it has got ready meanwhile, and needs none
   --building.helps;
   ++today(player, now).given;
   ++today(host, now).received;

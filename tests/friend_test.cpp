@@ -292,12 +292,15 @@ TEST_F(FriendsOfTwo, WhatOneSowsAndHarvestsIsSeenByHisGuest) {
 
   const std::string harvests = str("buildingId: ", field, " index: 1");
   server.setAhead(anHour);
+  shown->RequestHelpBuild();  // too late
+  frames(0.2f);
   other->ask("BuildingSynthesisCollectReq", harvests);
   other->ask("BuildingSynthesisReq", str("buildingId: ", field, " index: 1 synthesisId: ", corn));
   other->news();
   frames(0.2f);
   ASSERT_TRUE(shown->crop);
   EXPECT_EQ(shown->crop->baseId, corn) << "the guest hears both at once";
+  EXPECT_TRUE(shown->CheckHelpGengDi());
 
   server.setAhead(2 * anHour);
   other->ask("BuildingSynthesisCollectReq", harvests);
