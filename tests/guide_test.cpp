@@ -384,6 +384,19 @@ TEST_F(Newcomer, SowsAndReapsEverythingByFollowingTheHand) {
   }
 }
 
+TEST_F(Newcomer, MayTapAnyField) {
+  click("跳过");
+  for (const auto& [asked, next] : {std::pair{"ChoseField", "Sowed"}, {"ChoseCrops", "Harvested"}}) {
+    ASSERT_TRUE(followTo(stepOf(asked)));
+    const auto points = [] { return bool(Guide::instance->TargetStart); };
+    ASSERT_TRUE(until(points, 3));
+    const auto fields = Scene::withTag(Guide::instance->TargetStart->tag());
+    frames(1);  // the camera arrives
+    press(onScreen(fields.back() == Guide::instance->TargetStart ? fields.front() : fields.back()));
+    EXPECT_TRUE(until([&, next = next] { return step() == stepOf(next); }, 2)) << asked;
+  }
+}
+
 TEST_F(Newcomer, MayPullTheFeedStraightToTheMachine) {
   click("跳过");
   ASSERT_TRUE(followTo(stepOf("Started=105")));

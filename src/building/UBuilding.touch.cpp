@@ -42,6 +42,14 @@ bool reached(int level, const char* name) {
   return false;
 }
 
+// A lesson that asks for a field means any: also one that it doesn't point at.
+bool isTaught(const UBuilding& building) {
+  if (Guide::pointsAt(building.object())) return true;
+  if (!building.isField()) return false;
+  return building.isGrowed ? building.crop->canHarvest && Guide::awaits(Act::ChoseCrops)
+                           : Guide::awaits(Act::ChoseField);
+}
+
 bool shopOpens() {
   const int level = UnlockJsonData::getItemData(Tarn::Ids::MODEL_ID::shop);
   if (!level) ToastManager::tip("商店暂不可用");
@@ -56,7 +64,7 @@ void UBuilding::OnPointerDown(const PointerEvent& event) {
   HOTFIX(this, event);
   const int key =
       int(uint32_t(UBuildingManager::pointerupID) + uint32_t(buildingType) * 1000u + uint32_t(id));
-  if (Guide::guiding && !Guide::pointsAt(object())) return;
+  if (Guide::guiding && !isTaught(*this)) return;
   if (mapIsBusy() || !mayAsk(key)) return;
   touchFlag = true;
   touchTime = 0;
