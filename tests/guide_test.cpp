@@ -363,12 +363,17 @@ TEST_F(Newcomer, GoesOnWithTheLessonAfterABrokenLine) {
   EXPECT_TRUE(follow([] { return done(1); }));
 }
 
-// Field by field, as the hand shows it.
+// He begins with another field than the one that the arrow points at, and then goes on as the hand shows it.
 TEST_F(Newcomer, SowsAndReapsEverythingByFollowingTheHand) {
   click("跳过");
-  for (const char* act : {"Sowed", "Harvested"}) {
+  for (const auto& [choice, act] : {std::pair{"ChoseField", "Sowed"}, {"ChoseCrops", "Harvested"}}) {
     const std::string lesson = stepOf(act);
-    ASSERT_TRUE(followTo(lesson));
+    ASSERT_TRUE(followTo(stepOf(choice)));
+    ASSERT_TRUE(until([] { return bool(Guide::instance->TargetStart); }, 3));
+    frames(1);  // the camera arrives
+    const auto land = Scene::withTag(Guide::instance->TargetStart->tag());
+    press(onScreen(land[Guide::instance->TargetStart == land[0] ? 1 : 0]));
+    ASSERT_TRUE(until([&] { return step() == lesson; }, 2)) << choice;
     for (int fields = 0; fields < 20 && step() == lesson; ++fields, frames(1)) {
       if (!Guide::instance->TargetStart) continue;  // it has gone with the last of them
       const Vec2 thing = onScreen(Guide::instance->TargetStart);
@@ -381,19 +386,6 @@ TEST_F(Newcomer, SowsAndReapsEverythingByFollowingTheHand) {
       drag(thing, way);
     }
     EXPECT_NE(step(), lesson);
-  }
-}
-
-TEST_F(Newcomer, MayTapAnyField) {
-  click("跳过");
-  for (const auto& [asked, next] : {std::pair{"ChoseField", "Sowed"}, {"ChoseCrops", "Harvested"}}) {
-    ASSERT_TRUE(followTo(stepOf(asked)));
-    const auto points = [] { return bool(Guide::instance->TargetStart); };
-    ASSERT_TRUE(until(points, 3));
-    const auto fields = Scene::withTag(Guide::instance->TargetStart->tag());
-    frames(1);  // the camera arrives
-    press(onScreen(fields.back() == Guide::instance->TargetStart ? fields.front() : fields.back()));
-    EXPECT_TRUE(until([&, next = next] { return step() == stepOf(next); }, 2)) << asked;
   }
 }
 

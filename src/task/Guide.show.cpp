@@ -80,14 +80,19 @@ std::string tagOf(const std::string& column) {
   return id ? std::string(GuideTagJsonData::getItemData(*id)) : "";
 }
 
-// The first field that is still empty, or that is ripe.
+bool isReady(const UBuilding* field, bool ripe) {
+  return field && field->isGrowed == ripe && (!ripe || (field->crop && field->crop->canHarvest));
+}
+
+// One that is still empty, or that is ripe. Where seeds or the sickle lie ready, the finger has to begin with
+// the field that they came for.
 Ref<SceneObject> field(const std::string& tag, bool ripe) {
+  const Ref<PlantManager> panel = PlantManager::_instance;
+  if (panel && isReady(panel->fromBuilding.get(), ripe)) return panel->fromBuilding->object();
   const auto fields = Scene::withTag(tag);
-  for (const Ref<SceneObject>& object : fields)
-    if (const UBuilding* one = object->get<UBuilding>();
-        one && one->isGrowed == ripe && (!ripe || (one->crop && one->crop->canHarvest)))
-      return object;
-  return nullptr;
+  const auto found = std::ranges::find_if(
+      fields, [&](const Ref<SceneObject>& object) { return isReady(object->get<UBuilding>(), ripe); });
+  return found != fields.end() ? *found : nullptr;
 }
 
 // What is celebrated closes the seeds and the sickle, and on a slow line it comes in the middle of a step.
