@@ -9,6 +9,7 @@
 #include "core/tables/general.h"
 #include "core/timeText.h"
 #include "core/tip.h"
+#include "engine/button.h"
 #include "engine/camera.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
@@ -23,14 +24,20 @@
 #include "ui/itemCell.h"
 
 MEMBERS(PlantManager, Component, _instance, finishFlag, cropList, draging, canSow, canharvest, fromBuilding,
-        cropIconPrefab, content, seedNode, baseBoard, liandao, liandaoIcon, buffListContent, scrollRect,
-        plantTxt, infoNode, infoEnabled, infoLocked, costIcon, costNum, costTime, infoName, unlockLevel, show,
-        close, init, showCropInfo, hideCropInfo, harvestAll, clear, ClearStatic, getCropList, updateBuffList)
+        cropIconPrefab, content, seedNode, baseBoard, liandao, liandaoIcon, btnAll, buffListContent,
+        scrollRect, plantTxt, infoNode, infoEnabled, infoLocked, costIcon, costNum, costTime, infoName,
+        unlockLevel, show, close, init, showCropInfo, hideCropInfo, harvestAll, clear, ClearStatic,
+        getCropList, updateBuffList)
 
 Ref<PlantManager> PlantManager::_instance;
 
 void PlantManager::created() {
   _instance = this;
+}
+
+// Newcomers learn to use the sickle first.
+void PlantManager::frame(float) {
+  btnAll->interactable = !Guide::guiding;
 }
 
 // --- The field that the panel is open for ---

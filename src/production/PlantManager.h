@@ -6,6 +6,7 @@
 #include "core/tables/production.h"
 #include "production/CropManager.h"
 
+class Button;
 class Image;
 class ScrollView;
 class Text;
@@ -36,6 +37,7 @@ class PlantManager : public Component {
   static void ClearStatic();
 
   void created() override;
+  void frame(float seconds) override;
   void hidden() override;
   static void members(Class&);
 
@@ -45,6 +47,7 @@ class PlantManager : public Component {
   void bringIntoView();
 
   Bound<SceneObject> cropIconPrefab, content, seedNode, baseBoard, liandao, liandaoIcon, buffListContent;
+  Bound<Button> btnAll;
   Bound<ScrollView> scrollRect;
   Bound<Text> plantTxt;
   // What is told of the seed under the finger.
