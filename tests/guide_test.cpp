@@ -9,9 +9,11 @@
 #include "core/tables/production.h"
 #include "core/tables/task.h"
 #include "engine/group.h"
+#include "game/Exchange.pb.h"
 #include "game/Guide.pb.h"
 #include "game/Item.pb.h"
 #include "inventory/InventoryManager.h"
+#include "logistics/TrainBody.h"
 #include "map/LoadingData.h"
 #include "net/ClientSocket.h"
 #include "server/guide.h"
@@ -735,6 +737,30 @@ TEST_F(GuideSteps, AreNotAskedForAgainWhileAStationLiesInRuins) {
   Guide::refused();
   EXPECT_FALSE(Guide::guiding);
   EXPECT_EQ(Guide::guidelist[lesson], repairs);
+}
+
+// A train comes back while he looks at the orders: that window stays his.
+TEST_F(GuideSteps, CallNobodyAwayWhenTimeHasDoneThem) {
+  constexpr int lesson = 7, travels = 12;
+  const Ref<MainButtonUi> main = MainButtonUi::_instance;
+  Guide::guidelist[lesson] = travels;
+  Guide::instance->showGuide(lesson, travels);
+  frames(2);
+  ASSERT_TRUE(Guide::guiding);
+  click("close");
+  frames(1);
+  main->openExpress();
+  frames(1);
+  ASSERT_FALSE(Guide::guiding);
+  protocol::TrainUpdataRes back;
+  back.mutable_infos()->set_id(1);
+  back.mutable_infos()->set_state(TrainState::Back);
+  push(back);
+  frames(2);
+  EXPECT_FALSE(Guide::guiding);
+  main->CloseAllWnd();
+  EXPECT_TRUE(until([] { return Guide::guiding; }, 3));
+  EXPECT_EQ(Guide::instance->GuideStep, travels + 1);
 }
 
 // A reward that comes when the player sets out goes with the windows, before he has closed it.

@@ -118,12 +118,15 @@ void Guide::stepAside() {
   demonstrate();
 }
 
+bool Guide::mayGoOn() const {
+  return MainButtonUi::_instance->isFree() || isSeen(Act::Opened, ownWindow().first);
+}
+
 // She stays wherever the target can be seen. Time, or a tap somewhere else, may do what she asks for.
 void Guide::waitAside(float seconds) {
   const float before = std::exchange(waited, waited + seconds);
   if (isTime(before, waited, 0.5f)) {
-    const bool mayGoOn = MainButtonUi::_instance->isFree() || isSeen(Act::Opened, ownWindow().first);
-    if (mayGoOn && isPast()) return;
+    if (mayGoOn() && isPast()) return;
     if (!inSight()) findTargets(*row);
     if (!demonstration.running()) demonstrate();
   }

@@ -157,6 +157,9 @@ bool Guide::did(Act act, int what) {
 }
 
 bool Guide::hears(Act act, int what) {
+  // What time has done can still be seen when the player is free: it calls him away from no other window.
+  const bool byTime = act == Act::Completed || act == Act::Ready || act == Act::TrainArrived;
+  if (state == State::Aside && byTime && !mayGoOn()) return false;
   if (asksFor(act, what)) return state == State::Asked ? StepOver() : onStepOver(), true;
   if (leap(act, what)) return true;
   if (act == Act::Closed) lost = true;

@@ -155,6 +155,7 @@ class Guide : public Component {
   bool goBack();
   void stepAside();
   void freeTown();
+  bool mayGoOn() const;  // the player does nothing else
   void waitAside(float seconds);
   void offer(float seconds);
 
