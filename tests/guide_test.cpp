@@ -763,6 +763,21 @@ TEST_F(GuideSteps, CallNobodyAwayWhenTimeHasDoneThem) {
   EXPECT_EQ(Guide::instance->GuideStep, travels + 1);
 }
 
+// The hall that a step needs is open already: opening it again would close what the player has opened there.
+TEST_F(GuideSteps, StayInTheMarketOnASlowLine) {
+  constexpr int lesson = 16, furnishes = 8;
+  MainButtonUi::_instance->OpenMarket(nullptr);
+  ASSERT_TRUE(until([] { return bool(MainButtonUi::opened<BaseWindow>(WindowType::Market)); }, 5));
+  frames(1);
+  server.setDelay(2);
+  Guide::guidelist[lesson] = furnishes;
+  Guide::instance->showGuide(lesson, furnishes);
+  ASSERT_TRUE(until([] { return bool(seen("点“添置”。")); }, 10));
+  click("添置");
+  frames(4);
+  EXPECT_TRUE(seen("饲料货架"));
+}
+
 // A reward that comes when the player sets out goes with the windows, before he has closed it.
 TEST_F(GuideSteps, AreThereAgainAfterAJourney) {
   const auto points = [] { return bool(seen("overlay")); };

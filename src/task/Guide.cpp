@@ -444,7 +444,7 @@ bool Guide::prepare() {
   const Ref<UBuilding> place = standing(type);
   const bool opens =
       place && (window == WindowType::UnlockWindow ? place->isShut() : place->state == UBuilding::Idle);
-  if (!opens || !main->checkNoneWindow()) return true;
+  if (!opens || isSeen(Act::Opened, window) || !main->checkNoneWindow()) return true;
   if (window == WindowType::Market)
     main->OpenMarket(opened);
   else
