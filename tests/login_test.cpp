@@ -51,6 +51,15 @@ class LoginWindow : public Play {
     start();
     ASSERT_TRUE(shows("进入小镇"));
   }
+  // All but the code and the tap on "注 册".
+  void fillRegistration(const std::string& password = "mountain7") {
+    startReady();
+    press("账号登录");
+    press("注册新账号");
+    fill({{"registerIdText", "dashan"},
+          {"registerPwdText", password},
+          {"registerPhoneNumText", "13800000001"}});
+  }
   void logIn(const std::string& account, const std::string& password) {
     press("账号登录");
     fill({{"idText", account}, {"psText", password}});
@@ -168,12 +177,7 @@ TEST(LoginRules, SayWhatIsWrong) {
 // --- The roads into the town ---
 
 TEST_F(LoginWindow, RegistersANewPlayerAndChecksHisName) {
-  startReady();
-  press("账号登录");
-  press("注册新账号");
-  fill({{"registerIdText", "dashan"},
-        {"registerPwdText", "mountain7"},
-        {"registerPhoneNumText", "13800000001"}});
+  fillRegistration();
   click("获取验证码");
   EXPECT_TRUE(shows("再次获取(59秒)"));
   type("code", "000000");
@@ -209,12 +213,7 @@ TEST_F(LoginWindow, RegistersANewPlayerAndChecksHisName) {
 }
 
 TEST_F(LoginWindow, WhoHasNotHeardOfHisRegistrationTriesAgain) {
-  startReady();
-  press("账号登录");
-  press("注册新账号");
-  fill({{"registerIdText", "dashan"},
-        {"registerPwdText", "mountain7"},
-        {"registerPhoneNumText", "13800000001"}});
+  fillRegistration();
   click("获取验证码");
   type("code", lastCode());
   losesAnswer("/login/1.0/phone/register",
@@ -222,12 +221,7 @@ TEST_F(LoginWindow, WhoHasNotHeardOfHisRegistrationTriesAgain) {
   click("注 册");
   EXPECT_TRUE(shows("NameCheckWnd"));
 
-  startReady();
-  press("账号登录");
-  press("注册新账号");
-  fill({{"registerIdText", "dashan"},
-        {"registerPwdText", "another-one"},
-        {"registerPhoneNumText", "13800000001"}});
+  fillRegistration("another-one");
   type("code", "000000");
   click("注 册");
   EXPECT_TRUE(shows("该账号已被注册"));
@@ -651,12 +645,7 @@ TEST_F(LoginWindow, GoesOnAfterEveryAnswer) {
 
 // Whatever the player types and the services answer: none of it is written down, reported or shown.
 TEST_F(LoginWindow, KeepsEverySecret) {
-  startReady();
-  press("账号登录");
-  press("注册新账号");
-  fill({{"registerIdText", "dashan"},
-        {"registerPwdText", "mountain7"},
-        {"registerPhoneNumText", "13800000001"}});
+  fillRegistration();
   click("获取验证码");
   const std::string code = lastCode();
   type("code", code);
