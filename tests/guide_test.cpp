@@ -16,6 +16,7 @@
 #include "logistics/TrainBody.h"
 #include "map/LoadingData.h"
 #include "net/ClientSocket.h"
+#include "production/PlantManager.h"
 #include "server/guide.h"
 #include "server/heroes.h"
 #include "server/items.h"
@@ -389,6 +390,24 @@ TEST_F(Newcomer, SowsAndReapsEverythingByFollowingTheHand) {
     }
     EXPECT_NE(step(), lesson);
   }
+}
+
+// The seeds come up over the lower part of the screen, and the finger has to begin with that field.
+TEST_F(Newcomer, ReachesAlsoAFieldThatLiesLow) {
+  click("跳过");
+  ASSERT_TRUE(followTo(stepOf("ChoseField")));
+  ASSERT_TRUE(until([] { return bool(Guide::instance->TargetStart); }, 3));
+  frames(1);  // the camera arrives
+  const Ref<SceneObject> low = Scene::withTag(Guide::instance->TargetStart->tag()).back();
+  const Camera& camera = *CameraManager::instance->MainCamera;
+  const Vec2 place = Screen::size() * Vec2{0.6f, 0.15f};
+  low->setPosition(low->position() + Vec3{camera.toWorld(place).xy() - camera.toWorld(onScreen(low)).xy()});
+  press(place);
+  ASSERT_TRUE(until([] { return step() == stepOf("Sowed"); }, 2));
+  frames(1);
+  picture("lowField");
+  for (const Ref<SceneObject>& over : Input::interfaceUnder(onScreen(low)))
+    EXPECT_FALSE(over->isInside(PlantManager::_instance->object())) << over->name;
 }
 
 TEST_F(Newcomer, MayPullTheFeedStraightToTheMachine) {

@@ -72,7 +72,7 @@ void PlantManager::show(Ref<UBuilding> Building, int itemid) {
 // What the panel covers can't be reached with the finger.
 void PlantManager::bringIntoView() {
   const Ref<CameraManager> camera = CameraManager::instance;
-  if (!camera || !fromBuilding || Guide::guiding) return;
+  if (!camera || !fromBuilding) return;
   const Vec2 field = camera->MainCamera->toScreen(fromBuilding->object().worldPosition());
   const Rect panel = (finishFlag ? liandao : baseBoard)->worldRect();
   if (field.y < object().inParents<Canvas>()->toScreen({0, panel.top()}).y)
