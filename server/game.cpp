@@ -211,7 +211,7 @@ struct Game::Inside {
       return Log::warning("the local server can't read request ", nameOf(id));
     if (!connection.player && !isForEverybody(id)) return;
     connection.heldUntil = connection.heard + server.delay();
-    server.hold(connection.heldUntil - Clock::seconds());
+    server.holdUntil(connection.heldUntil);
     if (game.silent) return;
     bool done = false;
     guarded([&] {

@@ -88,7 +88,7 @@ struct Server::Inside {
     WebRequest request{asked.method, asked.path, asked.body, {}, {}};
     for (const auto& [name, value] : asked.params) request.query[name] = value;
     for (const auto& [name, value] : asked.headers) request.headers[lower(name)] = value;
-    hold(delay);
+    if (delay > 0) holdUntil(Clock::seconds() + delay);
     const WebAnswer answer = answerTo(server, request);
     if (answer.status > 200) out.status = answer.status;  // else it depends on the range asked for
     const bool breaks = !answer.status || answer.breakAfter;
@@ -101,9 +101,9 @@ struct Server::Inside {
                              });
   }
 
-  void hold(double seconds) {
+  void holdUntil(double moment) {
     ++holding;
-    if (seconds > 0 && !closing) Clock::sleep(seconds);
+    if (!closing) Clock::sleepUntil(moment);
     --holding;
   }
 
@@ -163,8 +163,8 @@ Server::~Server() {
 Game& Server::game() {
   return *inside->game;
 }
-void Server::hold(double seconds) {
-  inside->hold(seconds);
+void Server::holdUntil(double moment) {
+  inside->holdUntil(moment);
 }
 
 std::string Server::address() const {

@@ -84,7 +84,7 @@ class Server : public Parts {
   // Seconds that every answer is held back. Those to requests that came together come together.
   void setDelay(double seconds);
   double delay() const;
-  void hold(double seconds);  // waits as long, or until the server ends
+  void holdUntil(double moment);  // by the clock's seconds; or until the server ends
   // What a path answers in place of its handler; without an answer the handler is asked again. A status of 0
   // breaks the connection off.
   void answerInstead(const std::string& path, std::optional<WebAnswer> answer);

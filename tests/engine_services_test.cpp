@@ -34,7 +34,7 @@ TEST(EngineClock, SleepersWakeWhenTheDrivenTimeHasCome) {
   std::atomic<double> slept = 0;
   std::thread sleeper([&] {
     const double began = Clock::seconds();
-    Clock::sleep(3600);
+    Clock::sleepUntil(began + 3600);
     slept = Clock::seconds() - began;
   });
   double passed = 0;
@@ -234,7 +234,7 @@ class EngineHttp : public testing::Test {
           "text/plain", [](size_t, httplib::DataSink& sink) { return sink.write("0123456789", 10), true; });
     });
     server.Get("/held", [this](const auto&, auto&) {
-      for (++holding; !over;) Clock::sleep(1);
+      for (++holding; !over;) Clock::sleepUntil(Clock::seconds() + 1);
       --holding;
     });
     address = str("http://127.0.0.1:", server.bind_to_any_port("127.0.0.1"));

@@ -79,10 +79,9 @@ double Clock::seconds() {
   return clock.now();
 }
 
-void Clock::sleep(double seconds) {
+void Clock::sleepUntil(double due) {
   State& clock = state();
   std::unique_lock hold(clock.lock);
-  const double due = clock.now() + seconds;
   const auto waking = clock.wakings.insert(due);
   while (clock.now() < due) {
     if (clock.driven)

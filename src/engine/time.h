@@ -9,9 +9,9 @@ namespace Clock {
 int64_t localMillis();  // since 1970-01-01 UTC, as the device tells it; may be set back
 int64_t evenMillis();   // likewise, but nobody can set it, and it goes on while the device sleeps
 double seconds();       // since the program's start; never runs backwards
-void sleep(double seconds);
+void sleepUntil(double seconds);
 
-// Tests: from now on time moves by advance() only. Threads in sleep() wake when their time has come.
+// Tests: from now on time moves by advance() only. Threads in sleepUntil() wake when their time has come.
 void drive(int64_t localMillis);
 bool driven();
 void advance(double seconds);

@@ -73,6 +73,7 @@ void Play::settle() {
     if (quiet && !(net && net->dialling()) && Tarn::MsgManager::settled()) return;
     std::this_thread::sleep_for(50us);
   }
+  Log::warning("the test has waited in vain for what is still on its way");
 }
 
 Ref<SceneObject> Play::seen(const std::string& nameOrText) {
