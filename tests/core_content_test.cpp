@@ -44,6 +44,7 @@
 using nlohmann::json;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::Not;
 
 namespace {
 
@@ -456,6 +457,13 @@ TEST_F(CoreContent, AsksInWordsForWhatIsCounted) {
     for (const char* goods : {"f_cost_item", "f_gain_item"})
       for (const auto& [item, count] : costOf(offer[goods]))
         EXPECT_THAT(offer["F_title"].get<std::string>(), HasSubstr(ItemJsonData::getItemData(item)->F_name));
+}
+
+// A new level closes all windows, also the one that a lesson has just had opened.
+TEST_F(CoreContent, PaysNoExperienceForOpeningAWindow) {
+  for (const json& step : Tables::rows("t_guide"))
+    if (costOf(step.value("F_reward", "")).contains(ItemId::experience))
+      EXPECT_THAT(step.value("F_Act", ""), Not(HasSubstr("Opened"))) << step["id"];
 }
 
 // What a new town has in ruins can only be repaired.
