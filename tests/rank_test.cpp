@@ -1,6 +1,7 @@
 // The ranking of the port's festival.
 #include "activity/RankManager.h"
 #include "engine/image.h"
+#include "engine/scrollView.h"
 #include "engine/text.h"
 #include "game/ActivityMsg.pb.h"
 #include "server/activities.h"
@@ -51,8 +52,11 @@ TEST_F(Rank, ShowsWhoIsAheadAndWhatThatBrings) {
   picture("rank_none");
 
   addToRanking(player, festival, 300, server);
+  const Ref<ScrollView> list = seen("content")->inParents<ScrollView>();
+  list->toEnd();
   click("奖励");
   frames(0.5f);
+  EXPECT_EQ(list->position().y, 1) << "the best rewards come first";
   EXPECT_FALSE(seen("ownNode"));
   EXPECT_TRUE(seen("4~10"));
   picture("rank_rewards");

@@ -9,6 +9,7 @@
 #include "core/tip.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
+#include "engine/scrollView.h"
 #include "engine/text.h"
 #include "game/ActivityMsg.pb.h"
 #include "main/MainButtonUi.h"
@@ -107,6 +108,7 @@ void RankManager::updateMode(int mode) {
   if (!mayAsk(lock, 1.2f) || mode == sectype) return;
   sectype = std::max<int>(mode, Ranking);
   for (const Ref<SceneObject>& row : rankContent->children()) row->setActive(false);
+  rankContent->inParents<ScrollView>()->toStart();
   const bool rewards = sectype != Ranking;
   if (rewards && rewardRes)
     updateRankBonusList(rewardRes);
