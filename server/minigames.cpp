@@ -68,7 +68,7 @@ void describe(int activity, const Progress& own, SmallgameBaseRes& out) {
 // Who lost the connection and doesn't play on gets back what the play has cost: perhaps it never began.
 void giveBack(Player& player, int activity, Progress& own, Reply& reply) {
   const auto& fee = games().at(activity).fee;
-  if (fee.empty() || !std::exchange(own.broken, false) || !std::exchange(own.playing, false) || own.free)
+  if (!std::exchange(own.broken, false) || fee.empty() || !std::exchange(own.playing, false) || own.free)
     return;
   give(player, fee, reply);
   std::ranges::move(std::exchange(reply.pushes, {}), std::back_inserter(reply.first));
@@ -86,7 +86,7 @@ const bool spends = on<RecoverCostReq>([](Player& player, const RecoverCostReq& 
   if (!games().contains(activity)) return;
   const int64_t now = reply.server.millis();
   Progress& own = progressOf(player, activity, now);
-  if (own.vitality) {
+  if (!std::exchange(own.broken, false) && own.vitality) {  // else this is asked again, and paid
     if (own.vitality-- == mostVitality) own.next = now + recovery;
     own.playing = true;
   }

@@ -222,17 +222,27 @@ TEST_F(MiniGames, AStageThatIsWonAfterABreakCounts) {
   EXPECT_EQ(front().stage, 2);
 }
 
-TEST_F(MiniGames, AStageThatIsWonWhileTheLineIsDownCounts) {
+TEST_F(MiniGames, AStageIsPaidOnceAndCountsWhereverTheLineBreaks) {
+  const auto connected = [] { return Net::Connection::socket()->isConnected(); };
+  enum Moment { BeforeIt, InIt, WhileItIsPaid };
   openVitality();
   MiniGameMain& game = play(cauldron);
-  game.sendStartGame(1);
-  frames(1);
-  server.game().drop();
-  ASSERT_TRUE(until([] { return !Net::Connection::socket()->isConnected(); }, 15));
-  game.sendEndGame(R"([{"itemNum": 30}])", true);
-  ASSERT_TRUE(until([] { return Net::Connection::socket()->isConnected(); }, 15));
-  frames(5);
-  EXPECT_EQ(front().stage, 2);
+  for (const Moment breaks : {BeforeIt, InIt, WhileItIsPaid}) {
+    SCOPED_TRACE(breaks);
+    const int stage = front().stage, vitality = front().vitnum;
+    if (breaks == WhileItIsPaid) server.setDelay(1);
+    if (breaks != BeforeIt) game.sendStartGame(1);
+    frames(breaks == InIt ? 1 : 0.2f);
+    server.game().drop();
+    ASSERT_TRUE(until([&] { return !connected(); }, 15));
+    server.setDelay(0);
+    if (breaks == BeforeIt) game.sendStartGame(1);
+    game.sendEndGame(R"([{"itemNum": 30}])", true);
+    ASSERT_TRUE(until(connected, 15));
+    frames(5);
+    EXPECT_EQ(front().stage, stage + 1);
+    EXPECT_EQ(front().vitnum, vitality - 1);
+  }
 }
 
 TEST_F(MiniGames, ATicketPaysForAllStagesThatAreWonInARow) {

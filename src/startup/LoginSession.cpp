@@ -89,9 +89,9 @@ void LoginSession::accepted(bool reconnect) {
   if (!reconnect) return;
   if (std::exchange(NetManager::instance->inDoubt, false) && MainButtonUi::_instance)
     BackOut::all(MainButtonUi::_instance->object());
-  MiniGameTaskClient::sendAgain();  // before the games ask how they stand
   AdManager::sendAgain();
   LoadingData::askAgain();
+  MiniGameTaskClient::sendAgain();  // once the server knows who has come back; the games ask after that
 }
 
 // Without the login window the player stands in a town that no longer answers.

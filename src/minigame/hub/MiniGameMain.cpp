@@ -4,11 +4,9 @@
 #include "core/OrlDebug.h"
 #include "core/tables/general.h"
 #include "engine/hotfix.h"
-#include "game/SmallGame.pb.h"
 #include "minigame/hub/MiniGameEntry.h"
 #include "minigame/hub/MiniGameOption.h"
 #include "minigame/hub/MiniGameTaskClient.h"
-#include "net/send.h"
 #include "toast/ask.h"
 
 MEMBERS(MiniGameMain, Component, stageNum, gameId, entry, startGame, quitGame, sendStartGame, sendEndGame,
@@ -30,10 +28,7 @@ void MiniGameMain::quitGame() {
 
 void MiniGameMain::sendStartGame(int cost) {
   HOTFIX(this, cost);
-  RecoverCostReq request;
-  request.set_activityid(gameId);
-  request.set_num(1);
-  Net::send(request);
+  MiniGameTaskClient::sendCost(gameId);
 }
 
 void MiniGameMain::sendEndGame(const std::string& data, bool isWin) {

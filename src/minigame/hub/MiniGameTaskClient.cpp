@@ -1,6 +1,8 @@
 #include "minigame/hub/MiniGameTaskClient.h"
 
-#include <optional>
+#include <algorithm>
+#include <variant>
+#include <vector>
 
 #include "engine/hotfix.h"
 #include "game/SmallGame.pb.h"
@@ -8,22 +10,31 @@
 #include "net/event.h"
 #include "net/send.h"
 
-MEMBERS(MiniGameTaskClient, void, sendTask, sendEnd)
+MEMBERS(MiniGameTaskClient, void, sendTask, sendCost, sendEnd)
 
 namespace {
 
-std::optional<SmallgameEndReq> untold;  // not answered yet
+constexpr MSG::Id answers[] = {MSG::RecoverCostRes, MSG::SmallgameEndRes};
 
-void heard(MSG, const Message::MessageEvent&) {
-  untold.reset();
+// Not answered yet, in the order of the play.
+std::vector<std::variant<RecoverCostReq, SmallgameEndReq>> unanswered;
+
+template <class Request>
+void tell(const Request& request) {
+  unanswered.emplace_back(request);
+  Net::send(request);
+}
+
+void heard(MSG msg, const Message::MessageEvent&) {
+  const auto one = std::ranges::find(unanswered, msg, [](const auto& told) { return answers[told.index()]; });
+  if (one != unanswered.end()) unanswered.erase(one);
 }
 
 }  // namespace
 
 void MiniGameTaskClient::initListener() {
-  untold.reset();
-  Tarn::MsgManager::RemoveListener(MSG::SmallgameEndRes, &heard);
-  Tarn::MsgManager::AddListener(MSG::SmallgameEndRes, &heard);
+  unanswered.clear();
+  Tarn::MsgManager::listen(answers, &heard);
 }
 
 void MiniGameTaskClient::sendTask(int activityId, TaskType taskType, int Num, int id) {
@@ -36,17 +47,24 @@ void MiniGameTaskClient::sendTask(int activityId, TaskType taskType, int Num, in
   Net::send(request);
 }
 
+void MiniGameTaskClient::sendCost(int activityId) {
+  HOTFIX(activityId);
+  RecoverCostReq request;
+  request.set_activityid(activityId);
+  request.set_num(1);
+  tell(request);
+}
+
 void MiniGameTaskClient::sendEnd(int activityId, bool isWin, const std::string& result) {
   HOTFIX(activityId, isWin, result);
   SmallgameEndReq request;
   request.set_activityid(activityId);
   request.set_gameenddata(result);
   request.set_iswin(isWin);
-  untold = request;
-  Net::send(request);
+  tell(request);
 }
 
-// A stage counts once, however often its end is told.
+// A stage is paid and counts once, however often the server hears of it.
 void MiniGameTaskClient::sendAgain() {
-  if (untold) Net::send(*untold);
+  for (const auto& one : unanswered) std::visit([](const auto& request) { Net::send(request); }, one);
 }
