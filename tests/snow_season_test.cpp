@@ -36,6 +36,11 @@ TEST_F(SnowSeason, TasksEarnWhatTheShopAndTheRankingTake) {
   EXPECT_EQ(held(haws), 10);
   EXPECT_TRUE(seen("当前糖葫芦 10"));
   EXPECT_TRUE(seen("已领取"));
+  click("排行");
+  frames(1);
+  EXPECT_TRUE(seen("本期得到20个糖葫芦就能上榜"));
+  click("兑换");
+  frames(0.5f);
 
   Reply reply(server);
   progress(player, Counted::Fished, 0, 30, reply);
@@ -48,6 +53,7 @@ TEST_F(SnowSeason, TasksEarnWhatTheShopAndTheRankingTake) {
   click("排行");
   frames(1);
   EXPECT_TRUE(seen("糖葫芦:70")) << "what he has earned";
+  EXPECT_TRUE(seen("活动结束后，奖励会用邮件寄来"));
   picture("snow_rank");
 
   click("兑换");

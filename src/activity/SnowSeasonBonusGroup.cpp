@@ -8,6 +8,7 @@
 #include "activity/SnowSeasonShop.h"
 #include "activity/snowNodes.h"
 #include "core/AssetsManager.h"
+#include "core/UserData.h"
 #include "core/tables/item.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
@@ -21,7 +22,7 @@
 MEMBERS(SnowSeasonBonusGroup, ServerView, currentPage, scoreName, currentActivityNodeId, show, hide,
         onClickChangePage, onChangePage, onClickExchangShop, updateFunctionInfo, updateExchangeInfo,
         updateRankList, bonusGroup, rankGroup, rankContent, btnExchange, btnRank, recommendIcon, tokenIcon,
-        scoretip, textExchangeTip, textExchange, shop, onDataRes)
+        scoretip, textExchangeTip, rankTip, textExchange, shop, onDataRes)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;
@@ -155,4 +156,9 @@ void SnowSeasonBonusGroup::updateRankList(const ScoreRankRes& rank) {
     row.itemNum->setText(reward.num() > 1 ? str("x", reward.num()) : "");
   }
   endCells(*rankContent, rank.infos_size());
+  const bool ranked = std::ranges::any_of(rank.infos(), [](const ScoreRankInfo& info) {
+    return info.player().playerid() == Tarn::UserData::userId;
+  });
+  rankTip->setText(ranked ? "活动结束后，奖励会用邮件寄来"
+                          : str("本期得到", rank.rankneedminscore(), "个", scoreName, "就能上榜"));
 }

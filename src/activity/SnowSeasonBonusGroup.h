@@ -42,7 +42,7 @@ class SnowSeasonBonusGroup : public ServerView {
 
   Bound<SceneObject> bonusGroup, rankGroup, rankContent, btnExchange, btnRank;
   Bound<Image> recommendIcon, tokenIcon;
-  Bound<Text> scoretip, textExchangeTip;
+  Bound<Text> scoretip, textExchangeTip, rankTip;
   std::vector<Ref<Text>> textExchange;
   Bound<SnowSeasonShop> shop;
   int token = 0, shownAmount = -1;
