@@ -9,6 +9,7 @@
 
 #include "accounts.h"
 #include "engine/log.h"
+#include "engine/sleepers.h"
 #include "engine/time.h"
 #include "game.h"
 #include "lasting.h"
@@ -88,7 +89,7 @@ struct Server::Inside {
     WebRequest request{asked.method, asked.path, asked.body, {}, {}};
     for (const auto& [name, value] : asked.params) request.query[name] = value;
     for (const auto& [name, value] : asked.headers) request.headers[lower(name)] = value;
-    if (delay > 0) holdUntil(Clock::seconds() + delay);
+    if (delay > 0) hold([&] { Clock::holdUntil(Clock::seconds() + delay, asked.remote_port); });
     const WebAnswer answer = answerTo(server, request);
     if (answer.status > 200) out.status = answer.status;  // else it depends on the range asked for
     const bool breaks = !answer.status || answer.breakAfter;
@@ -101,9 +102,10 @@ struct Server::Inside {
                              });
   }
 
-  void holdUntil(double moment) {
+  template <class F>
+  void hold(F sleep) {
     ++holding;
-    if (!closing) Clock::sleepUntil(moment);
+    if (!closing) sleep();
     --holding;
   }
 
@@ -164,7 +166,7 @@ Game& Server::game() {
   return *inside->game;
 }
 void Server::holdUntil(double moment) {
-  inside->holdUntil(moment);
+  inside->hold([&] { Clock::sleepUntil(moment); });
 }
 
 std::string Server::address() const {

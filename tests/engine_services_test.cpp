@@ -17,6 +17,7 @@
 #include "engine/loop.h"
 #include "engine/scene.h"
 #include "engine/settings.h"
+#include "engine/sleepers.h"
 #include "engine/time.h"
 #include "tests/support/fullDisk.h"
 #include "tests/support/peer.h"
@@ -233,8 +234,8 @@ class EngineHttp : public testing::Test {
       out.set_chunked_content_provider(
           "text/plain", [](size_t, httplib::DataSink& sink) { return sink.write("0123456789", 10), true; });
     });
-    server.Get("/held", [this](const auto&, auto&) {
-      for (++holding; !over;) Clock::sleepUntil(Clock::seconds() + 1);
+    server.Get("/held", [this](const auto& asked, auto&) {
+      for (++holding; !over;) Clock::holdUntil(Clock::seconds() + 1, asked.remote_port);
       --holding;
     });
     address = str("http://127.0.0.1:", server.bind_to_any_port("127.0.0.1"));

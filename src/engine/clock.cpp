@@ -1,10 +1,11 @@
 #include <time.h>
 
+#include <algorithm>
 #include <chrono>
 #include <cmath>
 #include <condition_variable>
+#include <map>
 #include <mutex>
-#include <set>
 #include <thread>
 
 #include "engine/sleepers.h"
@@ -21,10 +22,10 @@ struct State {
   std::condition_variable moved;  // the driven time has gone on, or begun
   const steady_clock::time_point start = steady_clock::now();
   bool driven = false;
-  double seconds = 0;             // when driven
-  std::multiset<double> wakings;  // of those who sleep
-  int64_t localShift = 0;         // what the device's clock shows beyond the time that counts here
-  int64_t evenShift = 0;          // likewise, for the clock that nobody can set
+  double seconds = 0;               // when driven
+  std::multimap<int, double> held;  // until when, by those who have asked
+  int64_t localShift = 0;           // what the device's clock shows beyond the time that counts here
+  int64_t evenShift = 0;            // likewise, for the clock that nobody can set
 
   double now() const {
     return driven ? seconds : std::chrono::duration<double>(steady_clock::now() - start).count();
@@ -82,20 +83,29 @@ double Clock::seconds() {
 void Clock::sleepUntil(double due) {
   State& clock = state();
   std::unique_lock hold(clock.lock);
-  const auto waking = clock.wakings.insert(due);
   while (clock.now() < due) {
     if (clock.driven)
       clock.moved.wait(hold);
     else
       clock.moved.wait_for(hold, std::chrono::duration<double>(due - clock.now()));
   }
-  clock.wakings.erase(waking);
 }
 
-bool Clock::sleepers() {
+void Clock::holdUntil(double due, int asker) {
+  State& clock = state();
+  std::unique_lock hold(clock.lock);
+  const auto one = clock.held.emplace(asker, due);
+  hold.unlock();
+  sleepUntil(due);
+  hold.lock();
+  clock.held.erase(one);
+}
+
+bool Clock::holds(int asker) {
   State& clock = state();
   std::lock_guard hold(clock.lock);
-  return clock.wakings.upper_bound(clock.now()) != clock.wakings.end();
+  const auto [begin, end] = clock.held.equal_range(asker);
+  return std::any_of(begin, end, [&](const auto& one) { return one.second > clock.now(); });
 }
 
 void Clock::drive(int64_t localMillis) {

@@ -232,9 +232,13 @@ void waitForTraffic(std::chrono::milliseconds atMost) {
 }
 
 // Where tests drive the clock a frame takes no time, so it waits here for the answers, however busy the
-// machine is. Patience ends soon where one may be held back until the clock goes on.
+// machine is; but not for those that are held back until the clock goes on.
 void waitForTests() {
-  auto hopeful = [](const Call& call) { return call->silence < (Clock::sleepers() ? 0.2 : 10); };
+  auto hopeful = [](const Call& call) {
+    long port = 0;
+    curl_easy_getinfo(call->easy, CURLINFO_LOCAL_PORT, &port);
+    return call->silence < 10 && !Clock::holds(int(port));
+  };
   while (std::ranges::any_of(running().calls, hopeful)) {
     const auto before = std::chrono::steady_clock::now();
     std::vector<std::pair<Call, int64_t>> known;

@@ -2,7 +2,10 @@
 
 namespace Clock {
 
-// Tests: whether a thread sleeps until the driven time has gone on.
-bool sleepers();
+// Tests: a server that holds an answer back says for whom, by the port that has asked. So the game knows
+// which answers can't come before the time has gone on, and waits for all others, however busy the machine
+// is.
+void holdUntil(double seconds, int asker);
+bool holds(int asker);
 
 }  // namespace Clock
