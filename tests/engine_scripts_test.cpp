@@ -260,7 +260,7 @@ TEST_F(ScriptsTest, AfterAMistakeTheMethodGoesOn) {
   };
   for (const auto& [body, mistake] : cases) {
     run(str("hotfix('PearStall.close', function(self) ", body, " end)"));
-    if (mistake == endless) ScriptTurn::longest = 0.1;
+    ScriptTurn::longest = mistake == endless ? 0.1 : 60;  // the others get there on a slow machine, too
     pears->pears = 0;
     pears->close();
     EXPECT_EQ(pears->pears, 1) << body;
@@ -275,7 +275,10 @@ TEST_F(ScriptsTest, AfterAMistakeTheMethodGoesOn) {
 
 TEST_F(ScriptsTest, OneThatTakesAllMemoryStopsNoOther) {
   run("hotfix('AppleStall.price(int)', function() return 17 end)");
-  const std::string eat = "while true do all = setmetatable({all}, {__gc = function() end}) end";
+  // In large pieces first, since many small ones take a slow machine minutes.
+  const std::string eat =
+      "local function eat(size) all = setmetatable({all, ('x'):rep(size)}, {__gc = function() end}) end "
+      "for i = 1, 240 do eat(1e6) end while true do eat(0) end";
   for (const std::string& eater :
        {"hotfix('AppleStall.close', function() pcall(function() local all " + eat + " end) end)",
         "local all later(0, function() " + eat + " end)"}) {

@@ -211,7 +211,10 @@ TEST_F(Startup, GoesOnWithWhatAFailingScriptHasDone) {
 }
 
 TEST_F(Startup, AScriptThatKeepsAllMemoryKeepsNobodyOut) {
-  pack("新闻", "later(0, function() while true do all = {all} end end)");
+  pack("新闻", R"(later(0, function()
+                    for i = 1, 240 do all = {all, ('x'):rep(1e6)} end
+                    while true do all = {all} end
+                  end))");
   start();
   ASSERT_TRUE(atLogin());
   frames(0.1f);
