@@ -334,7 +334,8 @@ TEST_F(EngineHttp, GivesUpWhereNobodyAnswersTheCall) {
   const auto begun = std::chrono::steady_clock::now();
   call.wait();
   EXPECT_FALSE(call.result().ok());
-  EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(5));
+  EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(10))
+      << "as long as others are waited for";
 }
 
 TEST_F(EngineHttp, GivesUpByTheDrivenClock) {

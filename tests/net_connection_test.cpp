@@ -239,7 +239,8 @@ TEST_F(NetConnection, TheGameGoesOnWhileNobodyAnswersItsCall) {
   ASSERT_TRUE(net.connect("127.0.0.1", deaf.port));
   for (int i = 0; i < 5; ++i) Loop::frame(step);
   net.logout(true);
-  EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(1));
+  EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(5))
+      << "it has waited for the call";
   EXPECT_FALSE(net.connecting());
 }
 

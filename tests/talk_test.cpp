@@ -132,7 +132,8 @@ class TalkOfTwo : public Talk {
     request.set_channel(channel);
     request.set_playerid(account.id);
     request.set_chat(text);
-    other->send(request);
+    server.delay() ? other->post(request)
+                   : other->send(request);  // no answer comes while the time stands still
   }
   std::vector<std::string> fetch() {
     protocol::ChatPersonTalkReq request;
@@ -233,6 +234,7 @@ TEST_F(TalkOfTwo, EachReadsEachLineOnceWhateverBreaks) {
     EXPECT_EQ(seen("inputText")->get<InputField>()->text(), "");
   }
   EXPECT_EQ(fetch(), mine);
+  frames(1);
   std::vector<std::string> both = said(otherAccount.id), ofHis = both;
   std::erase_if(both, [&](const std::string& text) { return !std::ranges::count(mine, text); });
   std::erase_if(ofHis, [&](const std::string& text) { return !std::ranges::count(his, text); });

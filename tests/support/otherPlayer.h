@@ -107,18 +107,19 @@ class OtherPlayer {
 
   // All that the server has said until now: it answers one request after the other.
   void hear() {
-    constexpr int patience = 5000;  // ms, with a server that answers nothing
+    constexpr int patience = 60'000;  // ms
     post(protocol::AckReq());
     char buffer[65536];
-    for (pollfd asked{line, POLLIN, 0}; !acknowledged() && poll(&asked, 1, patience) == 1;) {
+    for (pollfd asked{line, POLLIN, 0}; !acknowledged();) {
+      if (poll(&asked, 1, patience) != 1) return void(ADD_FAILURE() << "the server answers nothing");
       const ssize_t count = recv(line, buffer, sizeof buffer, 0);
       if (count <= 0) break;
       received.append(buffer, count);
       cut();
     }
   }
-  bool acknowledged() {
-    return !messages.empty() && messages.back().first == MSG::AckRes && (messages.pop_back(), true);
+  bool acknowledged() {  // other news may have come right behind it
+    return std::erase_if(messages, [](const auto& one) { return one.first == MSG::AckRes; }) > 0;
   }
   void cut() {
     constexpr size_t header = 13;
