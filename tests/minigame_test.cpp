@@ -293,6 +293,21 @@ TEST_F(MiniGames, ALostPlayGivesBackWhatItHasCost) {
   EXPECT_EQ(start(false), 0);
 }
 
+TEST_F(MiniGames, ALevelThatIsWonWhileTheLineIsDownGivesNoTicketBack) {
+  const auto connected = [] { return Net::Connection::socket()->isConnected(); };
+  command(str("item ", ticket, " ", 1 - int(bag.count(ticket))));
+  openTickets();
+  ticketFront().OnClickStart(false);
+  frames(0.5f);
+  server.game().drop();
+  ASSERT_TRUE(until([&] { return !connected(); }, 15));
+  ticketFront().onEndGame(true, "900");
+  ASSERT_TRUE(until(connected, 15));
+  frames(5);
+  EXPECT_EQ(ticketFront().stage, 2);
+  EXPECT_EQ(bag.count(ticket), 0);
+}
+
 TEST_F(MiniGames, OneGameTakesOneTicketOnAnyLine) {
   command(str("item ", ticket, " ", 3 - int(bag.count(ticket))));
   const auto plays = [] { return bool(Scene::find("GameManage")); };
