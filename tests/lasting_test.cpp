@@ -39,9 +39,8 @@ class Restart : public testing::Test {
 
   void start() {
     client = nullptr;
-    const int port = server ? std::stoi(server->address().substr(server->address().rfind(':') + 1)) : 0;
     server.reset();
-    server.emplace(Server::Options{.webPort = port, .file = file});
+    server.emplace(Server::Options{.file = file});
     server->serve([&] {
       server->of<Newcomers>().guided = false;
       announceEvents(*server);
@@ -139,7 +138,10 @@ class RestartInTown : public Restart {
                                  "FarmRandomStealBaseReq",
                                  "VisitPlayerReq playerId: 9001"})
       ask(question);
-    return client->news();
+    std::string all = client->news();
+    const std::string address = server->address();  // which is another one after each start
+    for (size_t at; (at = all.find(address)) != all.npos;) all.erase(at, address.size());
+    return all;
   }
   void pay(const std::string& goods) {
     client->news();
@@ -492,10 +494,14 @@ TEST_F(Restart, AFileThatMayNotBeWrittenGoesOnInAnother) {
   if (root) ASSERT_EQ(seteuid(0), 0);
 }
 
-TEST_F(Restart, TwoServersDoNotShareAPort) {
+TEST_F(Restart, APortBelongsToOneServerUntilItEnds) {
   start();
   const std::string address = server->address();
-  EXPECT_THROW(Server({.webPort = std::stoi(address.substr(address.rfind(':') + 1))}), std::runtime_error);
+  const int port = std::stoi(address.substr(address.rfind(':') + 1));
+  EXPECT_THROW(Server({.webPort = port}), std::runtime_error);
+  EXPECT_TRUE(Http::sendNow({address + "/phone/messages"}).ok());
+  server.reset();
+  EXPECT_NO_THROW(Server({.webPort = port})) << "the old connection lingers";
 }
 
 TEST_F(Restart, TwoServersDoNotShareAFile) {
