@@ -109,22 +109,16 @@ bool end(Connection& connection) {
   return close(connection.descriptor) == 0;
 }
 
-constexpr int mostCallers = 16;  // who wait to be accepted
-
-// 0 takes a free port of the machine.
-bool bindTo(int port, int listening) {
+// A socket that hears on this port of the machine; 0 takes a free one.
+int hear(int port) {
+  const int listening = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+  const int on = 1;
+  setsockopt(listening, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
   sockaddr_in address{};
   address.sin_family = AF_INET;
   address.sin_port = htons(uint16_t(port));
   address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-  return bind(listening, reinterpret_cast<sockaddr*>(&address), sizeof address) == 0;
-}
-
-int hear() {
-  const int listening = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
-  const int on = 1;
-  setsockopt(listening, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
-  if (!bindTo(0, listening) || listen(listening, mostCallers))
+  if (bind(listening, reinterpret_cast<sockaddr*>(&address), sizeof address) || listen(listening, 16))
     throw std::runtime_error("the game connection has no port");
   return listening;
 }
@@ -146,7 +140,7 @@ struct Game::Inside {
   std::mutex lock;  // of the list
   std::list<Connection> connections;
 
-  explicit Inside(Server& server) : server(server), listening(hear()), port(portOf(listening)) {}
+  explicit Inside(Server& server) : server(server), listening(hear(0)), port(portOf(listening)) {}
 
   void accept(Game& game) {
     while (!closing) {
@@ -311,9 +305,10 @@ int Game::port() const {
 
 void Game::setAway(bool away) {
   if (away == inside->away.exchange(away)) return;
-  if (!away) return void(listen(inside->listening, mostCallers));
-  shutdown(inside->listening, SHUT_RDWR);
-  bindTo(inside->port, inside->listening);  // else another program may have it meanwhile
+  if (away) return void(shutdown(inside->listening, SHUT_RDWR));
+  const int again = hear(inside->port);
+  dup2(again, inside->listening);
+  close(again);
 }
 
 void Game::drop() {
