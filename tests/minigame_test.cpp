@@ -245,6 +245,35 @@ TEST_F(MiniGames, AStageIsPaidOnceAndCountsWhereverTheLineBreaks) {
   }
 }
 
+// Whoever goes on at once has two things to tell, and the line may break again as he does.
+TEST_F(MiniGames, AWonStageAndTheNextCountOnceOnABadLine) {
+  const auto connected = [] {
+    const auto line = Net::Connection::socket();
+    return line->isConnected() && line->loginAnswered();
+  };
+  openVitality();
+  MiniGameMain& game = play(cauldron);
+  const int stage = front().stage, vitality = front().vitnum;
+  game.sendStartGame(1);
+  frames(0.5f);
+  server.setDelay(1);
+  game.sendEndGame(R"([{"itemNum": 30}])", true);
+  game.sendStartGame(1);
+  for (int time = 0; time < 2; ++time) {
+    frames(0.5f);
+    server.game().drop();
+    ASSERT_TRUE(until([&] { return !connected(); }, 15));
+    ASSERT_TRUE(until(connected, 15));
+  }
+  server.setDelay(0);
+  frames(5);
+  EXPECT_EQ(front().stage, stage + 1);
+  EXPECT_EQ(front().vitnum, vitality - 2);
+  game.sendEndGame(R"([{"itemNum": 30}])", true);
+  frames(0.5f);
+  EXPECT_EQ(front().stage, stage + 2);
+}
+
 TEST_F(MiniGames, ATicketPaysForAllStagesThatAreWonInARow) {
   command(str("item ", ticket, " ", 2 - int(bag.count(ticket))));
   openTickets();

@@ -1,8 +1,7 @@
 #include "minigame/hub/MiniGameTaskClient.h"
 
-#include <algorithm>
+#include <deque>
 #include <variant>
-#include <vector>
 
 #include "engine/hotfix.h"
 #include "game/SmallGame.pb.h"
@@ -16,18 +15,25 @@ namespace {
 
 constexpr MSG::Id answers[] = {MSG::RecoverCostRes, MSG::SmallgameEndRes};
 
-// Not answered yet, in the order of the play.
-std::vector<std::variant<RecoverCostReq, SmallgameEndReq>> unanswered;
+// Not answered yet, in the order of the play. Only the first is under way: from how the game stands the
+// server sees whether it has heard of it before the line broke.
+std::deque<std::variant<RecoverCostReq, SmallgameEndReq>> unanswered;
+
+void tellFirst() {
+  if (unanswered.empty()) return;
+  std::visit([](const auto& request) { Net::send(request); }, unanswered.front());
+}
 
 template <class Request>
 void tell(const Request& request) {
   unanswered.emplace_back(request);
-  Net::send(request);
+  if (unanswered.size() == 1) tellFirst();
 }
 
 void heard(MSG msg, const Message::MessageEvent&) {
-  const auto one = std::ranges::find(unanswered, msg, [](const auto& told) { return answers[told.index()]; });
-  if (one != unanswered.end()) unanswered.erase(one);
+  if (unanswered.empty() || msg != answers[unanswered.front().index()]) return;
+  unanswered.pop_front();
+  tellFirst();
 }
 
 }  // namespace
@@ -66,5 +72,5 @@ void MiniGameTaskClient::sendEnd(int activityId, bool isWin, const std::string& 
 
 // A stage is paid and counts once, however often the server hears of it.
 void MiniGameTaskClient::sendAgain() {
-  for (const auto& one : unanswered) std::visit([](const auto& request) { Net::send(request); }, one);
+  tellFirst();
 }
