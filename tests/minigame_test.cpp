@@ -1,4 +1,5 @@
 // What the mini games share: the windows that open them, vitality and tickets, points and their rewards.
+#include "core/tip.h"
 #include "engine/button.h"
 #include "engine/text.h"
 #include "engine/time.h"
@@ -272,6 +273,20 @@ TEST_F(MiniGames, AWonStageAndTheNextCountOnceOnABadLine) {
   game.sendEndGame(R"([{"itemNum": 30}])", true);
   frames(0.5f);
   EXPECT_EQ(front().stage, stage + 2);
+}
+
+TEST_F(MiniGames, AStageThatTheServerHasRefusedOnceStillCounts) {
+  openVitality();
+  MiniGameMain& game = play(cauldron);
+  server.game().silent = true;
+  game.sendStartGame(1);
+  frames(0.2f);
+  server.game().silent = false;
+  command(str("tip ", int(Tip::notSaved)));
+  game.sendEndGame(R"([{"itemNum": 30}])", true);
+  frames(0.5f);
+  EXPECT_EQ(front().stage, 2);
+  EXPECT_EQ(front().vitnum, 4);
 }
 
 TEST_F(MiniGames, ATicketPaysForAllStagesThatAreWonInARow) {

@@ -13,24 +13,28 @@ MEMBERS(MiniGameTaskClient, void, sendTask, sendCost, sendEnd)
 
 namespace {
 
-constexpr MSG::Id answers[] = {MSG::RecoverCostRes, MSG::SmallgameEndRes};
+constexpr MSG::Id answers[] = {MSG::RecoverCostRes, MSG::SmallgameEndRes, MSG::TipRes};
 
 // Not answered yet, in the order of the play. Only the first is under way: from how the game stands the
 // server sees whether it has heard of it before the line broke.
 std::deque<std::variant<RecoverCostReq, SmallgameEndReq>> unanswered;
+bool underWay = false;
 
 void tellFirst() {
-  if (unanswered.empty()) return;
+  underWay = !unanswered.empty();
+  if (!underWay) return;
   std::visit([](const auto& request) { Net::send(request); }, unanswered.front());
 }
 
 template <class Request>
 void tell(const Request& request) {
   unanswered.emplace_back(request);
-  if (unanswered.size() == 1) tellFirst();
+  if (!underWay) tellFirst();
 }
 
+// A tip may say that the server has refused it: then it is told again with the next one.
 void heard(MSG msg, const Message::MessageEvent&) {
+  if (msg == MSG::TipRes) return void(underWay = false);
   if (unanswered.empty() || msg != answers[unanswered.front().index()]) return;
   unanswered.pop_front();
   tellFirst();
@@ -40,6 +44,7 @@ void heard(MSG msg, const Message::MessageEvent&) {
 
 void MiniGameTaskClient::initListener() {
   unanswered.clear();
+  underWay = false;
   Tarn::MsgManager::listen(answers, &heard);
 }
 
