@@ -735,6 +735,24 @@ TEST_F(GuideSteps, HaveWheatSoldFirst) {
   }
 }
 
+// On a slow line she would speak of coins that aren't there, and point at a window below another.
+TEST_F(GuideSteps, WaitForWhatIsSold) {
+  constexpr int lesson = 4, sells = 4;
+  command("item 1001 3");
+  MainButtonUi::_instance->openInventory();
+  frames(1);
+  click(Scene::withTag("GUIDE_inventory_1_item")[0]);
+  frames(1);
+  Guide::guidelist[lesson] = sells;
+  Guide::instance->showGuide(lesson, sells);
+  ASSERT_TRUE(until([] { return bool(Guide::instance->TargetStart); }, 3));
+  server.setDelay(2);
+  click(Guide::instance->TargetStart);
+  frames(1);
+  EXPECT_EQ(Guide::instance->GuideStep, sells);
+  EXPECT_TRUE(until([] { return Guide::instance->GuideStep == sells + 1; }, 3));
+}
+
 // The camera that locks them may be called elsewhere.
 TEST_F(GuideSteps, LetTouchesThroughAfterAWhile) {
   Guide::guidelist.clear();

@@ -115,9 +115,10 @@ void InventoryManager::loadRes(const ItemChangeRes& change) {
   std::set<int> changed;  // after a broken line the server tells of all
   for (const ItemInfo& item : change.items()) {
     const double* held = itemDic.get(item.itemid());
-    if ((held ? *held : 0) != item.num()) changed.insert(item.itemid());
+    const double before = held ? *held : 0;
+    if (before != item.num()) changed.insert(item.itemid());
     const double gain = take(item);
-    if (instance) instance->sellBoard->changed(item.itemid());
+    if (before > item.num() && instance) instance->sellBoard->taken(item.itemid());
     if (watched && item.itemid() <= lastMoney && gain > 0) showGain(item.itemid(), gain);
   }
   countRoom();

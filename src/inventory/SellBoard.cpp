@@ -48,7 +48,7 @@ void SellBoard::onClickSell() {
   request.set_num(exchangeNum);
   if (!asked.send(request)) return;
   sold = itemId;
-  Guide::did(Act::Sold);
+  Guide::asked(Act::Sold);
 }
 
 void SellBoard::onClickClose() {
@@ -60,8 +60,11 @@ void SellBoard::onClickClose() {
   if (!asked.waits()) InventoryManager::sellOperateId = InventoryManager::priceType = -1;
 }
 
-void SellBoard::changed(int item) {
-  if (item == sold) asked.answered();
+void SellBoard::taken(int item) {
+  if (item != sold) return;
+  sold = 0;
+  asked.answered();
+  Guide::did(Act::Sold);
 }
 
 void SellBoard::onSellItemOut() {

@@ -11,8 +11,8 @@ class SellBoard : public ItemPanel {
   void show(int id, int totalNum);
   void onClickSell();
   void onClickClose();
-  void onSellItemOut();    // the server has taken what was sold
-  void changed(int item);  // the server has told another count
+  void onSellItemOut();  // the server has taken what was sold
+  void taken(int item);  // the player has less of it than before
 
   static void members(Class&);
 
