@@ -4,6 +4,7 @@
 #include "engine/scripts.h"
 #include "engine/spriteRenderer.h"
 #include "game/Player.pb.h"
+#include "map/BackGroudManager.h"
 #include "map/ULevelArea.h"
 #include "tests/support/ground.h"
 
@@ -69,6 +70,7 @@ TEST_F(MapGround, LooksLikeATown) {
   shoot("beach", {-35, -55}, 4);
   shoot("fields", {-33, -50}, 8);
 
+  BackGroudManager::instance->clouds->setActive(false);  // by chance one hides what is looked at
   const auto picture = shoot("all", {-2, -49.5f}, 26);
   const auto color = [&](int x, int y) {
     const Vec2 at = onScreen({x, y});
