@@ -8,8 +8,14 @@
 #include "core/tables/building.h"
 #include "engine/object.h"
 #include "engine/spriteRenderer.h"
-#include "game/BuildingMsg.names.h"
 #include "map/cell.h"
+
+namespace protocol {
+class BuildingFactoryRes;
+class BuildingHusbandryRes;
+class BuildingState;
+}  // namespace protocol
+using namespace protocol;
 
 class Camera;
 class CropManager;

@@ -5,12 +5,20 @@
 
 #include "building/UBuilding.h"
 #include "core/orderedMap.h"
-#include "game/BuildingMsg.names.h"
-#include "game/Item.names.h"
 #include "map/cell.h"
 #include "map/layers.h"
 #include "net/awaited.h"
 #include "net/msgId.h"
+
+namespace protocol {
+class BuildingHusbandryRes;
+class BuildingInfo;
+class BuildingInfosRes;
+class BuildingInitRes;
+class BuildingSynthesisCollectRes;
+class ItemFlyShowRes;
+}  // namespace protocol
+using namespace protocol;
 
 namespace Message {
 class MessageEvent;

@@ -4,8 +4,12 @@
 #include <string>
 
 #include "engine/class.h"
-#include "game/Info.names.h"
 #include "net/msgId.h"
+
+namespace protocol {
+class PlayerMsg;
+}
+using namespace protocol;
 
 namespace Message {
 class MessageEvent;

@@ -1,10 +1,16 @@
 #pragma once
 
 #include "core/orderedMap.h"
-#include "game/Item.names.h"
 #include "net/awaited.h"
 #include "net/msgId.h"
 #include "ui/BaseWindow.h"
+
+namespace protocol {
+class ItemChangeRes;
+class ItemInfo;
+class ItemShowRes;
+}  // namespace protocol
+using namespace protocol;
 
 namespace Message {
 class MessageEvent;

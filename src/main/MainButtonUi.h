@@ -5,12 +5,16 @@
 
 #include "core/orderedMap.h"
 #include "engine/tween.h"
-#include "game/Fishing.names.h"
-#include "game/Friend.names.h"
-#include "game/Item.names.h"
-#include "game/Notice.names.h"
 #include "net/msgId.h"
 #include "ui/BaseWindow.h"
+
+namespace protocol {
+class FishingResultRes;
+class FriendsListRes;
+class ItemShowRes;
+class NoticeListRes;
+}  // namespace protocol
+using namespace protocol;
 
 namespace Message {
 class MessageEvent;

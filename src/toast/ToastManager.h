@@ -1,9 +1,13 @@
 #pragma once
 
 #include "engine/sprite.h"
-#include "game/Item.names.h"
 #include "toast/MessageBox.h"
 #include "toast/ToastHandler.h"
+
+namespace protocol {
+class ItemShowRes;
+}
+using namespace protocol;
 
 class Achievement;
 class GetItem;
