@@ -143,3 +143,61 @@ TEST_F(Recharge, AVideoBringsItsReward) {
   EXPECT_EQ(bag.count(coin), coins + 500);
   EXPECT_TRUE(seen("每日限购(2/3)"));
 }
+
+// --- Every window that sells for money ---
+
+struct Purchase {
+  std::string name;
+  void (MainButtonUi::*open)();
+  std::string price;
+};
+void PrintTo(const Purchase& purchase, std::ostream* out) {
+  *out << purchase.name;
+}
+
+class Purchases : public InTown, public testing::WithParamInterface<Purchase> {
+ protected:
+  bool leaves = false;  // the window, while he is at the till
+
+  void SetUp() override {
+    InTown::SetUp();
+    Tarn::CommonVariable::payBackUrl = server.address() + "/orlith/game/pay/tolvan/pay";
+    DesktopPhone::chooseBy([this](const std::string&, const Phone::Texts&) {
+      if (leaves) MainButtonUi::_instance->CloseAllWnd();
+      return 0;
+    });
+  }
+  // How often the player is told so, with a word for each.
+  int thanksFor(const Purchase& purchase) {
+    ((*MainButtonUi::_instance).*purchase.open)();
+    frames(8);
+    server.setDelay(1.5);
+    click(purchase.price);
+    int thanks = 0;
+    for (int i = 0; i < 30; ++i, frames(0.5f)) {
+      const Ref<SceneObject> word = seen("btnOK");
+      if (!word) continue;
+      ++thanks;
+      click(word);
+    }
+    server.setDelay(0);
+    return thanks;
+  }
+};
+
+TEST_P(Purchases, AreConfirmedOnceOnASlowLine) {
+  EXPECT_EQ(thanksFor(GetParam()), 1);
+}
+
+TEST_P(Purchases, AreConfirmedToWhoHasLeftTheWindow) {
+  leaves = true;
+  EXPECT_EQ(thanksFor(GetParam()), 1);
+}
+
+INSTANTIATE_TEST_SUITE_P(Windows, Purchases,
+                         testing::Values(Purchase{"Recharge", &MainButtonUi::openChargeWnd, "30元"},
+                                         Purchase{"Privileges", &MainButtonUi::OpenPrivilege, "30元"},
+                                         Purchase{"MonthlyCard", &MainButtonUi::OpenMonthlyCard, "28元"},
+                                         Purchase{"LevelPass", &MainButtonUi::OpenActiveTicket, "btnVipBuy"},
+                                         Purchase{"AnnualPass", &MainButtonUi::OpenAnnualPass, "298元"}),
+                         [](const auto& info) { return info.param.name; });

@@ -230,14 +230,8 @@ void ActiveTicket::tryPay(int type) {
 
 // Bought levels are shown as they come.
 void ActiveTicket::onPaid(const std::vector<int>& goods) {
-  thank();
-  toshow = std::ranges::count(goods, ticketLevelGoodsId);
-  requestActiveState();
-}
-
-void ActiveTicket::onEntered(int goods) {
   thank(mine([=, this] {
-    toshow |= goods == ticketLevelGoodsId;
+    toshow |= std::ranges::count(goods, ticketLevelGoodsId) > 0;
     requestActiveState();
   }));
 }

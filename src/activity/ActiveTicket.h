@@ -52,7 +52,6 @@ class ActiveTicket : public PayWindow {
 
   void updateGoodsList(Shared<const PayOrdersListRes> reply) override;
   void onPaid(const std::vector<int>& goods) override;
-  void onEntered(int goods) override;
   void onDataRes(MSG msg, const Message::MessageEvent& messageEvent) override;
 
   void created() override;

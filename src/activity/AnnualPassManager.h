@@ -38,7 +38,6 @@ class AnnualPassManager : public PayWindow {
   // Whoever has closed the window wants to pay no more.
   bool takesOrders() const override { return object().active(); }
   void onPaid(const std::vector<int>& goods) override;
-  void onEntered(int) override {}  // the window asks
 
   void created() override;
   void frame(float) override;

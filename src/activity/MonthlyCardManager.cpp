@@ -144,7 +144,7 @@ void MonthlyCardManager::onDataRes(MSG msg, const MessageEvent& messageEvent) {
     UpdateInfos(card);
   } else if (msg == MSG::MonthlyGetRewardRes) {
     requestMonthlyCardInfo();
-  } else if (msg != MSG::PayOrderEnterRes) {
+  } else {
     PayWindow::onDataRes(msg, messageEvent);
   }
 }

@@ -76,7 +76,7 @@ void PayWindow::onDataRes(MSG msg, const MessageEvent& messageEvent) {
     if (isMine(reply)) updateOrdateState(reply);
   } else if (msg == MSG::PayOrderEnterRes) {
     const auto reply = messageEvent.as<PayOrderEnterRes>();
-    if (isMine(reply)) onEntered(reply->payordermodelid());
+    if (isMine(reply) && isNews(reply->orderplayerid())) onPaid({reply->payordermodelid()});
   }
 }
 
@@ -151,19 +151,18 @@ void PayWindow::updateOrdateState(Shared<const PayOrderStateRes> reply) {
   for (const PayOrderState& order : reply->orderlist()) {
     if (order.code() != 0) continue;
     orderCheckData.erase(order.orderplayerid());
-    paid.push_back(order.payordermodelid());
+    if (isNews(order.orderplayerid())) paid.push_back(order.payordermodelid());
   }
   if (!paid.empty()) onPaid(paid);
+}
+
+// On a slow line several answers say the same.
+bool PayWindow::isNews(const std::string& order) {
+  return known.insert(order).second;
 }
 
 void PayWindow::onPaid(const std::vector<int>& goods) {
   announce(Tip::paid, goods.front());
   requestDataList();
-}
-
-void PayWindow::onEntered(int goods) {
-  announce(Tip::paid, goods);
-  const auto row = ChargeJsonData::getItemData(goods);
-  if (row && row->limitNum > 0) requestDataList();
   MusicManager::play(Sound::payDone);
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "core/orderedMap.h"
 #include "engine/routine.h"
 #include "game/Pay.names.h"
@@ -12,7 +14,8 @@ class MessageEvent;
 }
 
 // A window that sells for real money. The server opens an order, the phone has it paid, and the window asks
-// the server until the money has come. All such windows hear the same replies; each takes those with its tag.
+// the server until the money has come. The server also says so by itself, which reaches a window that has
+// been closed, too. All such windows hear the same replies; each takes those with its tag.
 class PayWindow : public BaseWindow {
  public:
   struct CHARGE_TYPE {  // which goods a window sells
@@ -27,8 +30,7 @@ class PayWindow : public BaseWindow {
   void updateOrdateState(Shared<const PayOrderStateRes> reply);
   virtual void updateGoodsList(Shared<const PayOrdersListRes>) {}
   virtual bool takesOrders() const { return true; }
-  virtual void onPaid(const std::vector<int>& goods);  // as the server says when it is asked
-  virtual void onEntered(int goods);                   // as it says by itself
+  virtual void onPaid(const std::vector<int>& goods);  // once for each order
   virtual void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
 
   void created() override;
@@ -44,6 +46,8 @@ class PayWindow : public BaseWindow {
 
  private:
   std::string tag() const;
+  bool isNews(const std::string& order);  // that it has been paid
   Routine checkOrder;
   Net::Awaited order;
+  std::set<std::string> known;  // the orders of which the player has heard that they are paid
 };

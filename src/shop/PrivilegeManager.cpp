@@ -25,7 +25,7 @@
 MEMBERS(PrivilegeManager, PayWindow, instance, CurryCanBuyInfos, CurryHaveInfos, GetCurryCanBuyInfos,
         GetCurryHaveInfos, initListener, clearListener, onClickClose, help, RequestPrivilegesInfoReq,
         requestList, UpdatePrivilegeInfo, UpdatePrivilghe, InitPrivilghe, requestOrderList, content, buyAll,
-        updateGoodsList, onDataRes)
+        updateGoodsList)
 
 using Message::MessageEvent;
 using Tarn::MsgManager;
@@ -174,9 +174,4 @@ void PrivilegeManager::updateGoodsList(Shared<const PayOrdersListRes> reply) {
 // The server tells of the new card by itself.
 void PrivilegeManager::onPaid(const std::vector<int>& /*goods*/) {
   thank();
-}
-
-void PrivilegeManager::onDataRes(MSG msg, const MessageEvent& messageEvent) {
-  HOTFIX(this, msg, messageEvent);
-  if (msg != MSG::PayOrderEnterRes) PayWindow::onDataRes(msg, messageEvent);
 }

@@ -35,7 +35,6 @@ class PrivilegeManager : public PayWindow {
 
   void updateGoodsList(Shared<const PayOrdersListRes> reply) override;
   void onPaid(const std::vector<int>& goods) override;
-  void onDataRes(MSG msg, const Message::MessageEvent& messageEvent) override;
 
   void created() override;
   void destroyed() override;
