@@ -235,15 +235,14 @@ const bool hurries =
       constexpr int build = 6;
       auto& buildings = player.of<Standing>().buildings;
       const auto found = buildings.find(request.id());
-      if (found == buildings.end() || found->second.state != Standing::Working) {
+      if (found == buildings.end()) return tip(reply, Tip::buildingMissing);
+      Building& building = found->second;
+      const bool works = building.state == Standing::Working;
+      if (!works)
         for (const SpeedsUp& feature : features())
           if (feature(player, request, reply)) return;
-        return tip(reply, Tip::buildingMissing);
-      }
-      Building& building = found->second;
       const int64_t now = reply.server.millis();
-      if (building.end > now && payForTime(player, request, build, building.end - now, reply))
-        building.end = now;
+      if (payForTime(player, request, build, works ? building.end - now : 0, reply)) building.end = now;
       tell(player, Other, request.id(), building, reply);
     });
 
@@ -256,7 +255,12 @@ bool speedsUp(SpeedsUp feature) {
 
 bool payForTime(Player& player, const BuildingAccelerateReq& request, int kind, int64_t left, Reply& reply) {
   enum { currency = 0, video = 1, voucher = 2 };
-  constexpr int videoModule = 20;
+  constexpr int train = 22;
+  const int videoModule = kind == train ? 33 : 20;
+  if (left <= 0) {  // it has ended by itself, as while a video was shown
+    if (request.repaytype() == video) returnVideo(player, videoModule, reply.server.millis());
+    return false;
+  }
   const int seconds = std::max(int(left / 1000), 1);  // as the player sees it
   const auto priced = [&](int item, int number, int ratio) {
     return charge(player, {{item, number * ((seconds + ratio - 1) / ratio)}}, reply);

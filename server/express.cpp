@@ -189,7 +189,7 @@ const bool hurries = speedsUp([](Player& player, const BuildingAccelerateReq& re
   const int64_t now = reply.server.millis();
   Order* order = orderOf(stationOf(player, request.id(), now), request.index());
   if (!order) return false;
-  if (order->next > now && payForTime(player, request, express, order->next - now, reply)) order->next = now;
+  if (payForTime(player, request, express, order->next - now, reply)) order->next = now;
   list(player, request.id(), reply.push<ExpressListRes>(), now);
   return true;
 });

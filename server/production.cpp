@@ -260,10 +260,10 @@ const bool collects = on<BuildingSynthesisCollectReq>(
 const bool hurries = speedsUp([](Player& player, const BuildingAccelerateReq& request, Reply& reply) {
   const int64_t now = reply.server.millis();
   const Place place = broughtUpToDate(player, request.id(), now);
-  if (!place || !place.site->jobs.contains(request.index())) return false;
-  Job& job = place.site->jobs[request.index()];
-  if (job.end > now && payForTime(player, request, kindOf(place.building->type), job.end - now, reply))
-    job.end = now;
+  if (!place) return false;
+  const auto job = place.site->jobs.find(request.index());
+  const int64_t left = job == place.site->jobs.end() ? 0 : job->second.end - now;
+  if (payForTime(player, request, kindOf(place.building->type), left, reply)) job->second.end = now;
   tellProduction(player, request.id(), reply);
   tellGuests(player, *reply.pushes.back(), reply.server);
   return true;

@@ -247,18 +247,15 @@ const bool fetches = on<TrainGetReq>([](Player& player, const TrainGetReq& reque
   describe(line, own->trains[line], *answer.mutable_infos());
 });
 
-// A video pays for the whole rest of the journey.
 const bool hurries = speedsUp([](Player& player, const BuildingAccelerateReq& request, Reply& reply) {
-  constexpr int kind = 22, video = 1, videoModule = 33;
+  constexpr int kind = 22;
   const int64_t now = reply.server.millis();
   Railway* own = stationOf(player, request.id(), now);
   const size_t line = size_t(request.index()) - 1;
   if (!own || line >= own->trains.size()) return false;
   Train& train = own->trains[line];
-  if (train.state == Train::Away &&
-      (request.repaytype() == video ? useVideo(player, videoModule)
-                                    : payForTime(player, request, kind, train.back - now, reply)))
-    comeBack(train);
+  const int64_t left = train.state == Train::Away ? train.back - now : 0;
+  if (payForTime(player, request, kind, left, reply)) comeBack(train);
   tellReturns(*own, reply);
   return true;
 });

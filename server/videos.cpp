@@ -61,3 +61,7 @@ bool useVideo(Player& player, int module) {
   int& rewards = player.of<Videos>().rewards[module];
   return rewards > 0 && rewards--;
 }
+
+void returnVideo(Player& player, int module, int64_t now) {
+  if (useVideo(player, module)) ++left(player, module, now);
+}

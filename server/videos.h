@@ -16,3 +16,5 @@ struct Videos {
 
 // Whether the player has seen a video for this; it counts once.
 bool useVideo(Player& player, int module);
+// It has brought nothing: the player can watch another one today.
+void returnVideo(Player& player, int module, int64_t now);

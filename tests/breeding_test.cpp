@@ -13,6 +13,8 @@
 #include "production/BreedSwitch.h"
 #include "server/items.h"
 #include "server/player.h"
+#include "server/videos.h"
+#include "startup/AdManager.h"
 #include "task/Guide.h"
 #include "tests/support/spending.h"
 #include "ui/WindowManager.h"
@@ -148,6 +150,24 @@ TEST_F(Farm, TimeCanBeBought) {
   click(window().pen(0).object());
   click("currency");
   EXPECT_TRUE(seen("余额不足"));
+}
+
+TEST_F(Farm, AVideoMayLastLongerThanTheAnimalEats) {
+  own(chickenFeed, 1);
+  enter(Type::danjichang);
+  feed({0});
+  click(window().pen(0).object());
+  DesktopPhone::chooseBy(nullptr);
+  click(*window().pen(0).object().findDeep("video"));
+  frames(62);
+  ASSERT_EQ(states()[0], Pen::Done);
+  click("看完了");
+  frames(1);
+  EXPECT_EQ(player.of<Videos>().left[AdManager::AdModule::SpeedUp], 5) << "it has brought nothing";
+  const int eggs = has(egg);
+  click(window().pen(0).object());
+  frames(1);
+  EXPECT_EQ(has(egg), eggs + 1);
 }
 
 // The lesson speaks of the first pen, and he has left the farm in the middle of it.

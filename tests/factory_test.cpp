@@ -247,6 +247,20 @@ TEST_F(Factory, AVideoBuysTimeWhereItWasWatched) {
   EXPECT_EQ(shelf().size(), 1u);
 }
 
+TEST_F(Factory, AVideoMayLastLongerThanTheWork) {
+  enter(Type::shipinjiagongchang);
+  make(flour);
+  click("btnSpeedUp");
+  DesktopPhone::chooseBy(nullptr);
+  click("video");
+  ASSERT_TRUE(until([] { return shelf().size() == 1; }, 120));
+  click("看完了");
+  frames(1);
+  EXPECT_FALSE(seen("找不到这座建筑"));
+  make(flour);
+  EXPECT_EQ(queue().front(), Machine::Making);
+}
+
 TEST_F(Factory, AClawBringsOneMorePlace) {
   enter(Type::shipinjiagongchang);
   click("lockNode");

@@ -252,7 +252,10 @@ void BreedItemManager::onClickVideoSpeedUp() {
 
 void BreedItemManager::requestSpeedUp(bool video, bool repay, int itemId) {
   HOTFIX(this, video, repay, itemId);
-  if (speedUp(asked, buildingId, index + 1, video, repay, itemId)) Guide::asked(Act::Ready, breedtype);
+  // A video may last longer than the animal eats: then nothing changes here that would be the answer.
+  Net::Awaited once;
+  if (speedUp(video ? once : asked, buildingId, index + 1, video, repay, itemId))
+    Guide::asked(Act::Ready, breedtype);
 }
 
 // --- The guide waits until the first pen is so far ---
