@@ -285,6 +285,16 @@ TEST_F(UiMain, TheBarTellsWhatThePlayerHas) {
   }
 }
 
+TEST_F(UiMain, TheExperienceLiesUnderNothingElse) {
+  ASSERT_TRUE(seen("buffListContent"));
+  click("progress");
+  frames(0.3f);
+  const Ref<SceneObject> board = seen("levelNumBoard");
+  EXPECT_TRUE(Input::topmost(middleOf(*board))->isInside(*board));
+  click(board);
+  EXPECT_FALSE(board->active());
+}
+
 TEST_F(UiMain, SaysHowLongThingsLast) {
   const std::tuple<int, bool, const char*> cases[] = {
       {3600, false, "1小时"}, {3599, false, "59分钟"}, {59, false, "59秒"},     {120, false, "2分钟"},

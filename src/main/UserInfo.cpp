@@ -130,8 +130,8 @@ void UserInfo::showExperience(int reached, int experience, bool animated) {
   level->setText(std::to_string(reached));
   const int needed = LevelJsonData::getItemData(reached);
   LvNum->setText(str(experience, "/", needed));
-  constexpr float margins = 27, least = 198, height = 63;
-  levelNumBoard->setSize({std::max(least, LvNum->preferredWidth() + margins), height});
+  constexpr float margins = 50, least = 150;
+  levelNumBoard->setSize({std::max(least, LvNum->preferredWidth() + margins), levelNumBoard->size().y});
   const float part = progress(reached, experience);
   exp->setText(str(int(part * 100), "%"));
   Tween::stop(progressImg);
