@@ -16,6 +16,8 @@
 #include "production/PlantManager.h"
 #include "tests/support/town.h"
 #include "tests/support/windows.h"
+#include "toast/MessageBox.h"
+#include "toast/ask.h"
 #include "ui/Shade.h"
 #include "ui/WindowManager.h"
 
@@ -352,6 +354,19 @@ TEST_F(UiWindows, OnlyTheUppermostDarkensWhatLiesBelow) {
   EXPECT_TRUE(dark(WindowType::Help));
   EXPECT_FALSE(dark(WindowType::RecommendTask));
   main().CloseWindow(WindowType::Help, nullptr);
+  frames(1);
+  EXPECT_TRUE(dark(WindowType::RecommendTask));
+  closeAll();
+
+  // One that opens late, under a question.
+  askPlayer("要走吗？", {});
+  frames(0.5f);
+  main().InitWindow(WindowType::RecommendTask, nullptr, nullptr);
+  frames(1);
+  EXPECT_FALSE(dark(WindowType::RecommendTask));
+  EXPECT_TRUE(seen("要走吗？")->inParents<MessageBox>()->object().find("shade")->get<Image>()->enabled());
+  picture("window_under_question");
+  click("btnCancel");
   frames(1);
   EXPECT_TRUE(dark(WindowType::RecommendTask));
   closeAll();

@@ -31,7 +31,7 @@ template <class T>
 void join(std::vector<Ref<T>>& all, T& one) {
   all.push_back(one);
   std::stable_sort(all.begin(), all.end(),
-                   [](const Ref<T>& a, const Ref<T>& b) { return wayTo(a->object()) < wayTo(b->object()); });
+                   [](const Ref<T>& a, const Ref<T>& b) { return comesBefore(a->object(), b->object()); });
 }
 
 }  // namespace

@@ -198,14 +198,20 @@ SceneObject* Scene::byNumber(uint32_t number) {
   return search([&](SceneObject& object) { return object.number() == number; });
 }
 
-std::vector<int> wayTo(const SceneObject& object) {
-  std::vector<int> way;
-  const SceneObject* at = &object;
-  for (; at->parent(); at = at->parent()) way.push_back(at->siblingIndex());
+static int depthOf(const SceneObject& object) {
+  return object.parent() ? depthOf(*object.parent()) + 1 : 0;
+}
+
+bool comesBefore(const SceneObject& one, const SceneObject& other) {
+  const SceneObject *a = &one, *b = &other;
+  const int deeper = depthOf(one) - depthOf(other);
+  for (int i = 0; i < deeper; ++i) a = a->parent();
+  for (int i = 0; i > deeper; --i) b = b->parent();
+  if (a == b) return deeper < 0;
+  for (; a->parent() != b->parent(); a = a->parent()) b = b->parent();
+  if (a->parent()) return a->siblingIndex() < b->siblingIndex();
   const auto roots = Scene::roots();
-  way.push_back(int(std::ranges::find(roots, at) - roots.begin()));
-  std::ranges::reverse(way);
-  return way;
+  return std::ranges::find(roots, a) < std::ranges::find(roots, b);
 }
 
 void Scene::reset() {

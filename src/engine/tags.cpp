@@ -30,6 +30,6 @@ std::vector<Ref<SceneObject>> Scene::withTag(const std::string& tag) {
   Objects found;
   for (const Ref<SceneObject>& one : bearersOf(tag))
     if (one && one->activeInScene()) found.push_back(one);
-  std::ranges::sort(found, {}, [](const Ref<SceneObject>& one) { return wayTo(*one); });
+  std::ranges::sort(found, [](const auto& a, const auto& b) { return comesBefore(*a, *b); });
   return found;
 }

@@ -1,8 +1,7 @@
 #pragma once
 
-#include <vector>
-
 class SceneObject;
 
-// The way down to an object from the scene trees. Ways compare as the objects come in the tree.
-std::vector<int> wayTo(const SceneObject& object);
+// Whether the one comes before the other in the scene trees: parents before their children, siblings in their
+// order.
+bool comesBefore(const SceneObject& one, const SceneObject& other);

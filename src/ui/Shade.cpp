@@ -1,6 +1,7 @@
 #include "ui/Shade.h"
 
 #include "engine/image.h"
+#include "engine/treeOrder.h"
 #include "main/MainButtonUi.h"
 #include "ui/BaseWindow.h"
 #include "ui/WindowManager.h"
@@ -9,17 +10,16 @@ MEMBERS(Shade, Component, onWindows)
 
 void Shade::shown() {
   open.push_back(this);
-  showLatest();
 }
 
 void Shade::hidden() {
   std::erase(open, this);
-  showLatest();
 }
 
-// What lies below comes and goes without a word.
-void Shade::frame(float) {
-  if (onWindows) showLatest();
+// Windows come, go and change their order without a word to those that stay. One of the open shades looks
+// after all of them.
+void Shade::lateFrame() {
+  if (open.front() == this) showUppermost();
 }
 
 bool Shade::isNeeded() const {
@@ -32,9 +32,9 @@ bool Shade::isNeeded() const {
   });
 }
 
-void Shade::showLatest() {
-  Ref<Shade> latest;
+void Shade::showUppermost() {
+  Ref<Shade> uppermost;
   for (const Ref<Shade>& one : open)
-    if (one->isNeeded()) latest = one;
-  for (const Ref<Shade>& one : open) one->get<Image>()->setEnabled(one == latest);
+    if (one->isNeeded() && (!uppermost || comesBefore(uppermost->object(), one->object()))) uppermost = one;
+  for (const Ref<Shade>& one : open) one->get<Image>()->setEnabled(one == uppermost);
 }

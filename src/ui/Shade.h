@@ -11,12 +11,12 @@ class Shade : public Component {
 
   void shown() override;
   void hidden() override;
-  void frame(float) override;
+  void lateFrame() override;
   static void members(Class&);
 
  private:
   bool isNeeded() const;
-  static void showLatest();
+  static void showUppermost();
 
-  inline static std::vector<Ref<Shade>> open;  // in the order in which they have appeared
+  inline static std::vector<Ref<Shade>> open;
 };
