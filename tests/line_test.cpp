@@ -273,6 +273,21 @@ TEST_F(BrokenLine, TellsWhatHasHappenedMeanwhile) {
   EXPECT_TRUE(seen("新发现"));
 }
 
+// The server may have done it, and would do it again.
+TEST_F(BrokenLine, WhatIsBoughtIsOfferedNoMoreThoughTheGameHasStoodStill) {
+  main().openInventory();
+  frames(3);
+  InventoryManager::instance->toShowUpgrade();
+  frames(1);
+  server.setDelay(1);
+  click("confirm");
+  ASSERT_TRUE(seen("confirm"));
+  toServer.cut();
+  Clock::advance(60);
+  frames(20);
+  EXPECT_FALSE(seen("confirm"));
+}
+
 TEST_F(BrokenLine, ANewLevelIsCelebratedWhenItsNewsAreLost) {
   const int next = Tarn::UserData::level + 1;
   const long before = asked("TaskListReq");

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr double patience = 12;  // seconds
+constexpr double patience = 12;  // seconds, without those in which the game has stood still
 
 std::unordered_map<int, int> come;  // messages, by their ids
 
@@ -30,13 +30,13 @@ struct Net::Awaited::Request {
 
   const std::vector<MSG::Id> answers;
   const std::weak_ptr<ClientSocket> line = Connection::socket();
-  const double until = Clock::seconds() + patience;
+  const double until = Time::realNow + patience;
   const int known = news(answers);
   inline static std::vector<std::weak_ptr<const Request>> all;
 
   bool openOn(const ClientSocket& socket) const {
     return line.lock().get() == &socket && known == news(answers) &&
-           (Clock::seconds() < until || socket.silent());
+           (Time::realNow < until || socket.silent());
   }
 };
 
