@@ -68,6 +68,20 @@ TEST_F(Rank, ShowsWhoIsAheadAndWhatThatBrings) {
   picture("rank_list");
 }
 
+TEST_F(Rank, TheRewardsAreAskedForOnce) {
+  openFromThePort();
+  const auto asked = [this] { return std::ranges::count(log, "发送消息：ScoreRankRewardReq"); };
+  for (const char* page : {"奖励", "排名", "奖励"}) {
+    click(page);
+    frames(0.5f);
+  }
+  EXPECT_TRUE(seen("4~10"));
+  EXPECT_EQ(asked(), 1);
+  RankManager::instance->askAgain();  // another festival may have begun
+  frames(0.5f);
+  EXPECT_EQ(asked(), 2);
+}
+
 TEST_F(Rank, GivesMedalsToThree) {
   MainButtonUi::_instance->showRank(festival);
   frames(1);

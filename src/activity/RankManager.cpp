@@ -113,7 +113,7 @@ void RankManager::updateMode(int mode) {
   if (rewards && rewardRes)
     updateRankBonusList(rewardRes);
   else
-    askAgain();
+    askForPage();
   ownNode->setActive(!rewards);
   btnRank->sprite = rewards ? btnUnSec : btnSec;
   btnReward->sprite = rewards ? btnSec : btnUnSec;
@@ -125,6 +125,10 @@ void RankManager::updateMode(int mode) {
 
 void RankManager::askAgain() {
   rewardRes = nullptr;
+  askForPage();
+}
+
+void RankManager::askForPage() {
   sectype == Ranking ? requestRankList() : requestRankBonus();
 }
 

@@ -29,7 +29,7 @@ class RankManager : public BaseWindow {
                   Action RequestCallback) override;
   void updateMode(int mode);
   void requestRankList();
-  void askAgain() override;  // for the page that is shown
+  void askAgain() override;
   void requestRankBonus();
   void updateRankList(Shared<const ScoreRankRes> res);
   void updateRankBonusList(Shared<const ScoreRankRewardRes> res);
@@ -46,6 +46,7 @@ class RankManager : public BaseWindow {
   void appears() override;
 
  private:
+  void askForPage();  // the one that is shown
   void showPlace(SceneObject& row, Image& medal, Text& number, int rank);
   void showOwn(const ScoreRankRes& res, const Sprite& unit);
 
