@@ -282,11 +282,62 @@ TEST_F(MiniGames, AStageThatTheServerHasRefusedOnceStillCounts) {
   game.sendStartGame(1);
   frames(0.2f);
   server.game().silent = false;
-  command(str("tip ", int(Tip::notSaved)));
   game.sendEndGame(R"([{"itemNum": 30}])", true);
-  frames(0.5f);
+  frames(20);
   EXPECT_EQ(front().stage, 2);
   EXPECT_EQ(front().vitnum, 4);
+}
+
+TEST_F(MiniGames, WhatTheServerAlwaysRefusesHoldsNothingUp) {
+  constexpr int unknown = 98;
+  openVitality();
+  play(unknown).sendStartGame(1);
+  MiniGameMain& game = play(cauldron);
+  game.sendStartGame(1);
+  game.sendEndGame(R"([{"itemNum": 30}])", true);
+  frames(40);
+  EXPECT_EQ(front().stage, 2);
+}
+
+TEST_F(MiniGames, ATipThatMeansSomethingElseCostsNothing) {
+  openVitality();
+  MiniGameMain& game = play(cauldron);
+  server.setDelay(2);
+  game.sendStartGame(1);
+  frames(0.5f);
+  protocol::TipRes tip;
+  tip.set_id(Tip::notSaved);
+  push(tip);
+  game.sendStartGame(1);
+  frames(10);
+  EXPECT_EQ(front().vitnum, 3);
+}
+
+// The line is down for so long that the game gives up, and the player logs in again; perhaps another one has
+// played here meanwhile.
+TEST_F(MiniGames, AStageThatIsWonInALongTunnelCountsAfterTheLogin) {
+  Account& neighbour = server.of<Accounts>().addReady("laowang", "secret");
+  for (const int stage : {1, 2}) {
+    SCOPED_TRACE(stage);
+    openVitality();
+    MiniGameMain& game = play(cauldron);
+    game.sendStartGame(1);
+    frames(0.5f);
+    loseLogin([&] { game.sendEndGame(R"([{"itemNum": 30}])", true); });
+    if (stage == 2) {
+      comeBack(neighbour);
+      openVitality();
+      EXPECT_EQ(front().stage, 1);
+      MainButtonUi::_instance->CloseAllWnd();
+      frames(1);
+      logInAgain(account);
+    } else {
+      comeBack(account);
+    }
+    openVitality();
+    EXPECT_EQ(front().stage, stage + 1);
+    EXPECT_TRUE(seen(str(30 * stage, "/100")));
+  }
 }
 
 TEST_F(MiniGames, ATicketPaysForAllStagesThatAreWonInARow) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "building/UBuildingManager.h"
 #include "core/CommonVariable.h"
 #include "core/UserData.h"
@@ -12,6 +14,7 @@
 #include "game/General.pb.h"
 #include "main/MainButtonUi.h"
 #include "map/CameraManager.h"
+#include "net/ClientSocket.h"
 #include "net/NetManager.h"
 #include "net/send.h"
 #include "server/accounts.h"
@@ -57,12 +60,21 @@ class InTown : public Play {
     click("btnConfirm");
     comeBack(account);
   }
+  // The line is down for so long that the game gives up. The player has gone on before he notices.
+  void loseLogin(const std::function<void()>& goesOn) {
+    server.game().setAway(true);
+    server.game().drop();
+    ASSERT_TRUE(until([] { return !Net::Connection::socket()->isConnected(); }));
+    goesOn();
+    ASSERT_TRUE(until([] { return Scene::current() == "LaunchScene"; }, 90));
+    server.game().setAway(false);
+  }
   void comeBack(Account& account) {
     server.of<Route>().notices.clear();
     Settings::setInt("agreementVersion", 1);
     ASSERT_TRUE(until([] { return bool(seen("进入小镇")); }));
     EXPECT_TRUE(UBuildingManager::buildingDic.empty());
-    LoginSession::token = account.gameToken = "another";
+    LoginSession::token = account.gameToken = str("token of ", account.id);
     ASSERT_TRUE(Net::NetManager::instance->connect("127.0.0.1", server.game().port()));
     ASSERT_TRUE(until([&] { return Tarn::UserData::userId == account.id && !covered(); }, 60));
   }

@@ -9,6 +9,7 @@
 #include "engine/hotfix.h"
 #include "game/ActivityMsg.pb.h"
 #include "game/SmallGame.pb.h"
+#include "minigame/hub/MiniGameTaskClient.h"
 #include "net/MsgManager.h"
 #include "net/NetManager.h"
 #include "net/event.h"
@@ -57,6 +58,7 @@ void MiniGamePanel::requestGameData() {
   HOTFIX(this);
   constexpr int asking = 12510000;
   if (playing() || !mayAsk(asking, 3)) return;
+  MiniGameTaskClient::sendAgain();  // first: whoever asks has given up a play whose end isn't known
   if (const auto* listed = ActivityManager::activityDic.get(gameId)) activityInfo = *listed;
   SmallgameBaseReq request;
   request.set_activityid(gameId);

@@ -1,11 +1,17 @@
 #include "minigame/hub/MiniGameTaskClient.h"
 
 #include <deque>
+#include <map>
+#include <memory>
 #include <variant>
 
+#include "core/UserData.h"
 #include "engine/hotfix.h"
+#include "engine/time.h"
 #include "game/SmallGame.pb.h"
+#include "net/ClientSocket.h"
 #include "net/MsgManager.h"
+#include "net/NetManager.h"
 #include "net/event.h"
 #include "net/send.h"
 
@@ -13,39 +19,76 @@ MEMBERS(MiniGameTaskClient, void, sendTask, sendCost, sendEnd)
 
 namespace {
 
-constexpr MSG::Id answers[] = {MSG::RecoverCostRes, MSG::SmallgameEndRes, MSG::TipRes};
+// What a game tells, and the answers in the same order. All else that is heard shows that the line stands.
+using Told = std::variant<RecoverCostReq, SmallgameEndReq>;
+constexpr MSG::Id heard[] = {MSG::RecoverCostRes, MSG::SmallgameEndRes, MSG::KeepAliveClientRes};
 
-// Not answered yet, in the order of the play. Only the first is under way: from how the game stands the
-// server sees whether it has heard of it before the line broke.
-std::deque<std::variant<RecoverCostReq, SmallgameEndReq>> unanswered;
-bool underWay = false;
+// What a player's games have told and the server hasn't answered, in the order of the play. Only the first is
+// under way: from how the game stands the server sees whether it has heard of it before the line broke.
+class Report {
+ public:
+  void add(Told told) {
+    unanswered.push_back(std::move(told));
+    tellFirst();
+  }
 
-void tellFirst() {
-  underWay = !unanswered.empty();
-  if (!underWay) return;
-  std::visit([](const auto& request) { Net::send(request); }, unanswered.front());
+  void tellFirst() {
+    if (unanswered.empty() || !lineStands() || underWay()) return;
+    std::visit([](const auto& request) { Net::send(request); }, unanswered.front());
+    line = Net::Connection::socket();
+    since = Time::realNow;
+  }
+
+  void hear(MSG msg) {
+    constexpr double patience = 12;  // seconds
+    if (!underWay()) return;
+    if (msg == heard[unanswered.front().index()]) return goOn();
+    // The line stands, and yet there is no answer: the server has refused it. It may do so for the moment,
+    // but what it refuses again holds up no later ones.
+    if (msg != MSG::KeepAliveClientRes || Time::realNow < since + patience) return;
+    if (std::exchange(refusedOnce, true)) return goOn();
+    line.reset();
+    tellFirst();
+  }
+
+ private:
+  static bool lineStands() {
+    const auto now = Net::Connection::socket();
+    return now && now->isConnected() && now->loginAnswered();
+  }
+  bool underWay() const {
+    const auto told = line.lock();
+    return told && told == Net::Connection::socket();
+  }
+
+  void goOn() {
+    unanswered.pop_front();
+    refusedOnce = false;
+    line.reset();
+    tellFirst();
+  }
+
+  std::deque<Told> unanswered;
+  std::weak_ptr<Net::ClientSocket> line;  // over which the first has gone
+  double since = 0;                       // when it has; real seconds
+  bool refusedOnce = false;
+};
+
+// Of each player of this device: who comes back after another one finds his own.
+Report& own() {
+  static std::map<int, Report> reports;
+  return reports[Tarn::UserData::userId];
 }
 
-template <class Request>
-void tell(const Request& request) {
-  unanswered.emplace_back(request);
-  if (!underWay) tellFirst();
-}
-
-// A tip may say that the server has refused it: then it is told again with the next one.
-void heard(MSG msg, const Message::MessageEvent&) {
-  if (msg == MSG::TipRes) return void(underWay = false);
-  if (unanswered.empty() || msg != answers[unanswered.front().index()]) return;
-  unanswered.pop_front();
-  tellFirst();
+void onDataRes(MSG msg, const Message::MessageEvent&) {
+  own().hear(msg);
 }
 
 }  // namespace
 
 void MiniGameTaskClient::initListener() {
-  unanswered.clear();
-  underWay = false;
-  Tarn::MsgManager::listen(answers, &heard);
+  Tarn::MsgManager::listen(heard, &onDataRes);
+  sendAgain();
 }
 
 void MiniGameTaskClient::sendTask(int activityId, TaskType taskType, int Num, int id) {
@@ -63,7 +106,7 @@ void MiniGameTaskClient::sendCost(int activityId) {
   RecoverCostReq request;
   request.set_activityid(activityId);
   request.set_num(1);
-  tell(request);
+  own().add(request);
 }
 
 void MiniGameTaskClient::sendEnd(int activityId, bool isWin, const std::string& result) {
@@ -72,10 +115,10 @@ void MiniGameTaskClient::sendEnd(int activityId, bool isWin, const std::string& 
   request.set_activityid(activityId);
   request.set_gameenddata(result);
   request.set_iswin(isWin);
-  tell(request);
+  own().add(request);
 }
 
 // A stage is paid and counts once, however often the server hears of it.
 void MiniGameTaskClient::sendAgain() {
-  tellFirst();
+  own().tellFirst();
 }
