@@ -32,7 +32,8 @@ struct Progress {
   bool playing = false;  // a play is paid, and its end has not been told
   bool won = false;      // the stage before was won: whoever goes on pays no ticket
   bool free = false;     // nor does this play, or the next one where this has been lost
-  bool broken = false;   // the connection broke off during the play
+  bool broken = false;   // the connection broke off during the play: what comes first may be known already
+  std::pair<int, int> linked;  // the last chain of the play: an item, and how many
 
   bool nextIsFree() const { return free && !playing; }
 };
@@ -89,6 +90,7 @@ const bool spends = on<RecoverCostReq>([](Player& player, const RecoverCostReq& 
   if (!std::exchange(own.broken, false) && own.vitality) {  // else this is asked again, and paid
     if (own.vitality-- == mostVitality) own.next = now + recovery;
     own.playing = true;
+    own.linked = {};
   }
   describe(activity, own, *reply.send<RecoverCostRes>().mutable_recover());
 });
@@ -139,11 +141,14 @@ const bool counts =
       constexpr int cellsOfABoard = 49;
       reply.send<SmallgameActionRes>();
       const int kind = request.tasktype(), count = request.num();
-      const auto& games = player.of<MiniGames>().of;
+      auto& games = player.of<MiniGames>().of;
       const auto own = games.find(request.activityid());
       const bool possible = own != games.end() && own->second.playing && count > 0 && count <= cellsOfABoard;
-      if (possible && request.limit_size() && (kind == Counted::Linked || kind == Counted::Cooked))
-        progress(player, kind, request.limit(0), count, reply);
+      if (!possible || !request.limit_size() || (kind != Counted::Linked && kind != Counted::Cooked)) return;
+      const std::pair chain{request.limit(0), count};
+      const bool known = std::exchange(own->second.broken, false) && own->second.linked == chain;
+      own->second.linked = chain;
+      if (!known) progress(player, kind, chain.first, count, reply);
     });
 
 // The present opening of each game, and the next one.

@@ -11,6 +11,7 @@
 #include "minigame/cauldron/dbdg_cellmanager.h"
 #include "minigame/cauldron/dbdg_main.h"
 #include "minigame/hub/MiniGameFront.h"
+#include "net/ClientSocket.h"
 #include "server/tasks.h"
 #include "tests/support/town.h"
 
@@ -155,6 +156,16 @@ class Cauldron : public InTown {
     }
   }
 
+  // How many the season's task knows of.
+  int linked() {
+    Reply reply(server);
+    protocol::TaskListRes tasks;
+    listTasks(player, daily, tasks, reply);
+    for (const auto& task : tasks.tasks())
+      if (task.counts_size() && task.counts(0).countid() == 810061) return int(task.counts(0).count());
+    return -1;
+  }
+
   Vec2 finger;
 };
 
@@ -257,12 +268,29 @@ TEST_F(Cauldron, TwoDishesTakeFromTheSameFood) {
   EXPECT_EQ(game().nowFull, 0);
   EXPECT_EQ(front().vitnum, 3);
 
-  Reply reply(server);
-  protocol::TaskListRes tasks;
-  listTasks(player, daily, tasks, reply);
-  EXPECT_TRUE(std::ranges::any_of(tasks.tasks(), [](const auto& task) {
-    return task.counts_size() && task.counts(0).countid() == 810061 && task.counts(0).count() == 5;
-  }));
+  EXPECT_EQ(linked(), 5);
+}
+
+TEST_F(Cauldron, WhatIsLinkedCountsOnceOnAnyLine) {
+  const auto line = [] { return Net::Connection::socket()->isConnected(); };
+  cook({"1001=40"}, 20);
+  start();
+  link({0, 1});
+  server.setDelay(1);
+  link({0, 1, 2});
+  frames(0.2f);  // the server has it
+  server.game().setAway(true);
+  server.game().drop();
+  ASSERT_TRUE(until(std::not_fn(line)));
+  server.setDelay(0);
+  log.clear();
+  link({0, 1, 2, 3});
+  link({0, 1, 2, 3, 4});
+  EXPECT_THAT(log, testing::Not(testing::Contains(testing::HasSubstr("网络中断"))));
+  server.game().setAway(false);
+  ASSERT_TRUE(until(line));
+  frames(5);
+  EXPECT_EQ(linked(), 2 + 3 + 4 + 5);
 }
 
 TEST_F(Cauldron, IsLostWithTheLastStep) {

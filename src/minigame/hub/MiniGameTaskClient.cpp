@@ -20,8 +20,9 @@ MEMBERS(MiniGameTaskClient, void, sendTask, sendCost, sendEnd)
 namespace {
 
 // What a game tells, and the answers in the same order. All else that is heard shows that the line stands.
-using Told = std::variant<RecoverCostReq, SmallgameEndReq>;
-constexpr MSG::Id heard[] = {MSG::RecoverCostRes, MSG::SmallgameEndRes, MSG::KeepAliveClientRes};
+using Told = std::variant<RecoverCostReq, SmallgameEndReq, SmallgameActionReq>;
+constexpr MSG::Id heard[] = {MSG::RecoverCostRes, MSG::SmallgameEndRes, MSG::SmallgameActionRes,
+                             MSG::KeepAliveClientRes};
 
 // What a player's games have told and the server hasn't answered, in the order of the play. Only the first is
 // under way: from how the game stands the server sees whether it has heard of it before the line broke.
@@ -98,7 +99,7 @@ void MiniGameTaskClient::sendTask(int activityId, TaskType taskType, int Num, in
   request.set_tasktype(taskType);
   request.set_num(Num);
   request.add_limit(id);
-  Net::send(request);
+  own().add(request);
 }
 
 void MiniGameTaskClient::sendCost(int activityId) {
