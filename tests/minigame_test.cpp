@@ -340,6 +340,54 @@ TEST_F(MiniGames, AStageThatIsWonInALongTunnelCountsAfterTheLogin) {
   }
 }
 
+// Whoever goes on at once, and loses the line before the last stage has been answered.
+TEST_F(MiniGames, TheNextPlayWaitsUntilTheLastOneHasCounted) {
+  command(str("item ", ticket, " ", 3 - int(bag.count(ticket))));
+  openTickets();
+  ticketFront().OnClickStart(false);
+  frames(1);
+  for (const bool won : {true, false}) {
+    SCOPED_TRACE(won);
+    const int stage = ticketFront().stage;
+    const double tickets = bag.count(ticket);
+    server.setDelay(2);
+    ticketFront().onEndGame(won, won ? "900" : "");
+    for (int tap = 0; tap < 2; ++tap) ticketFront().OnClickStart(won);
+    frames(1);
+    server.setDelay(0);
+    breakLine();
+    ticketFront().OnClickStart(won);
+    frames(1);
+    EXPECT_EQ(ticketFront().stage, stage + won);
+    EXPECT_EQ(bag.count(ticket), tickets - !won);
+  }
+}
+
+TEST_F(MiniGames, TheNextPlayWaitsForNoAnswerThatNeverComes) {
+  openTickets();
+  server.game().silent = true;
+  ticketFront().onEndGame(true, "900");
+  frames(0.2f);
+  server.game().silent = false;
+  ticketFront().OnClickStart(false);
+  EXPECT_TRUE(until([] { return bool(Scene::find("GameManage")); }, 17));
+  MainButtonUi::_instance->CloseAllWnd();
+  frames(1);
+
+  // Nor does a window that was closed meanwhile.
+  openTickets();
+  server.setDelay(2);
+  ticketFront().onEndGame(true, "900");
+  ticketFront().OnClickStart(true);
+  frames(0.5f);
+  MainButtonUi::_instance->CloseAllWnd();
+  frames(5);
+  EXPECT_FALSE(Scene::find("GameManage"));
+  MainButtonUi::_instance->OpenMiniGamesEntryNew();
+  frames(1);
+  EXPECT_FALSE(part(WindowType::MiniGamesEntryNew, "waiting").active());
+}
+
 TEST_F(MiniGames, ATicketPaysForAllStagesThatAreWonInARow) {
   command(str("item ", ticket, " ", 2 - int(bag.count(ticket))));
   openTickets();

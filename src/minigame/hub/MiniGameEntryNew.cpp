@@ -15,6 +15,7 @@ MEMBERS(MiniGameEntryNew, MiniGameHub, init, startGame, UpdateSideMenu, EndGame,
 void MiniGameEntryNew::init() {
   HOTFIX(this);
   MiniGameHub::init();
+  showWaiting(false);  // it may have closed while it did
   UpdateSideMenu(-1);
 }
 

@@ -83,7 +83,8 @@ void MiniGameFrontNew::updateScoreReward(const ScoreInfoRes& res) {
 
 void MiniGameFrontNew::frame(float) {
   timeUpdate();
-  window().showWaiting(start.waits());
+  begin();
+  window().showWaiting(next || start.waits());
   if (initover) showTime();
 }
 
@@ -101,9 +102,16 @@ void MiniGameFrontNew::OnClickStart(bool isContinue) {
   HOTFIX(this, isContinue);
   if (!initover) return;
   if (totalTicketNum < ticketCostNum && !isContinue) return ToastManager::tip("门票不足");
+  next = isContinue;
+  begin();
+}
+
+// The end of the last play comes first: told again after this one has begun, it would end it.
+void MiniGameFrontNew::begin() {
+  if (!next || MiniGameTaskClient::tells()) return;
   SmallgameStartReq request;
   request.set_activityid(gameId);
-  request.set_notcostfee(isContinue);
+  request.set_notcostfee(*std::exchange(next, std::nullopt));
   if (start.send(request)) stale = true;
 }
 

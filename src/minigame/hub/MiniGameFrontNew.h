@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/object.h"
 #include "game/ActivityMsg.names.h"
 #include "game/SmallGame.names.h"
@@ -40,9 +42,11 @@ class MiniGameFrontNew : public MiniGamePanel {
  private:
   MiniGameEntryNew& window() const;
   void showTime();
+  void begin();
 
-  Net::Awaited start;  // a play, which takes a ticket
-  bool ended = false;  // it has, and the server knows
+  std::optional<bool> next;  // a play that is to begin: whether it continues the last one
+  Net::Awaited start;        // of a play, which takes a ticket
+  bool ended = false;        // it has, and the server knows
   Bound<SceneObject> bonusNode, progressTag;
   Bound<BonusnodeUIManager> box;
   Bound<Image> progress;

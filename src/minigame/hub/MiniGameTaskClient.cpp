@@ -40,6 +40,8 @@ class Report {
     since = Time::realNow;
   }
 
+  bool awaitsAnswer() const { return !unanswered.empty() && lineStands() && !refusedOnce; }
+
   void hear(MSG msg) {
     constexpr double patience = 12;  // seconds
     if (!underWay()) return;
@@ -122,4 +124,8 @@ void MiniGameTaskClient::sendEnd(int activityId, bool isWin, const std::string& 
 // A stage is paid and counts once, however often the server hears of it.
 void MiniGameTaskClient::sendAgain() {
   own().tellFirst();
+}
+
+bool MiniGameTaskClient::tells() {
+  return own().awaitsAnswer();
 }
