@@ -388,6 +388,15 @@ TEST_F(MiniGames, TheNextPlayWaitsForNoAnswerThatNeverComes) {
   EXPECT_FALSE(part(WindowType::MiniGamesEntryNew, "waiting").active());
 }
 
+TEST_F(MiniGames, NothingIsSaidOfVitalityBeforeItIsKnown) {
+  server.setDelay(2);
+  MainButtonUi::_instance->OpenMiniGamesEntry();
+  ASSERT_TRUE(until([] { return bool(seen("今日得分")); }, 10));
+  EXPECT_FALSE(seen("体力已满"));
+  EXPECT_FALSE(seen("下一点"));
+  EXPECT_TRUE(until([] { return bool(seen("体力已满")); }, 5));
+}
+
 TEST_F(MiniGames, ATicketPaysForAllStagesThatAreWonInARow) {
   command(str("item ", ticket, " ", 2 - int(bag.count(ticket))));
   openTickets();
