@@ -123,6 +123,22 @@ TEST_F(Farm, FeedLastsForSoManyAnimalsAndCanBeBought) {
   EXPECT_EQ(states()[2], Pen::Making);
 }
 
+// The line is down at its end, for so long that the player has to log in again.
+TEST_F(Farm, AWatchedVideoBuysTimeAfterTheLogin) {
+  constexpr int cowFeed = 2003;
+  own(cowFeed, 1);
+  enter(Type::nainiuchang);
+  feed({0});
+  DesktopPhone::chooseBy(nullptr);
+  click(window().pen(0).object());
+  click(*window().pen(0).object().findDeep("video"));
+  frames(1);
+  loseLogin([&] { click("看完了"); });
+  comeBack(account);
+  enter(Type::nainiuchang);
+  EXPECT_EQ(states()[0], Pen::Done);
+}
+
 TEST_F(Farm, TimeCanBeBought) {
   own(chickenFeed, 5);
   enter(Type::danjichang);

@@ -87,6 +87,17 @@ TEST_F(BuildingWork, CostsAVoucherOrAVideoInstead) {
   EXPECT_GE(Net::Connection::now(), at(farm).endTime);
 }
 
+TEST_F(BuildingWork, AVideoThatEndsInALongTunnelCountsAfterTheLogin) {
+  DesktopPhone::chooseBy(nullptr);
+  choose(site);
+  click("video");
+  frames(1);
+  loseLogin([&] { click("看完了"); });
+  comeBack(account);
+  frames(2);
+  EXPECT_GE(Net::Connection::now(), at(site).endTime);
+}
+
 TEST_F(BuildingWork, MayNeedMaterialsInTheEnd) {
   constexpr int planks = 5001, nails = 5003;
   choose(farm);

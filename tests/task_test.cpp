@@ -202,6 +202,11 @@ TEST_F(Tasks, AWatchedVideoIsPaidOnce) {
          click("看完了");
          loses(3);
        }},
+      {"the game has given up, and the player logs in again",
+       [&] {
+         loseLogin([&] { click("看完了"); });
+         comeBack(account);
+       }},
       {"the window is closed",
        [&] {
          MainButtonUi::_instance->closeTask();

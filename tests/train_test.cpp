@@ -4,6 +4,7 @@
 #include "badges/RedDotDataMgr.h"
 #include "core/tables/building.h"
 #include "core/tables/item.h"
+#include "engine/desktopPhone.h"
 #include "engine/image.h"
 #include "engine/pointer.h"
 #include "engine/spriteRenderer.h"
@@ -130,6 +131,19 @@ TEST_F(RailwayStation, SeesTrainsComeBackByThemselves) {
   frames(4);
   EXPECT_TRUE(train(1).front()->pressable());
   EXPECT_EQ(part(1, "train").position().x, 0);
+}
+
+// The line is down at its end, for so long that the player has to log in again.
+TEST_F(RailwayStation, AWatchedVideoBringsATrainBackAfterTheLogin) {
+  visit();
+  loadAll();
+  DesktopPhone::chooseBy(nullptr);
+  Train::instance->requestVideoSpeedUp(1);
+  frames(1);
+  loseLogin([&] { click("看完了"); });
+  comeBack(account);
+  visit();
+  EXPECT_EQ(text(1, "timetip"), "等待卸货");
 }
 
 TEST_F(RailwayStation, TakesATicketForMissingGoods) {

@@ -27,6 +27,7 @@
 #include "net/event.h"
 #include "net/messageValue.h"
 #include "net/send.h"
+#include "production/workplace.h"
 #include "startup/AdManager.h"
 #include "task/Guide.h"
 #include "toast/ToastManager.h"
@@ -335,9 +336,11 @@ void Train::requestVideoSpeedUp(int trainId) {
   if (!currentBuilding) return;
   const int64_t own = object().number();
   AdManager::requestRewardAD(AdManager::AdModule::TrainSpeedUp, own, {currentBuilding->id, trainId},
-                             mine([=, this](int64_t watched) {
-                               if (watched == own) requestSpeedUp(trainId, 1);
-                             }));
+                             [=, station = currentBuilding->id, window = Ref<Train>(this)](int64_t watched) {
+                               if (watched != own) return;
+                               window ? window->requestSpeedUp(trainId, 1)
+                                      : speedUpForVideo(station, trainId);
+                             });
 }
 
 void Train::requestUnlockTrain(Ref<TrainPort> unLock) {

@@ -242,12 +242,13 @@ void BreedItemManager::onClickSpeedUp(bool repay) {
 void BreedItemManager::onClickVideoSpeedUp() {
   HOTFIX(this);
   const int64_t own = object().number();
-  AdManager::requestRewardAD(AdManager::AdModule::SpeedUp, own, {buildingId},
-                             mine([this, own, farm = buildingId](int64_t watched) {
-                               if (watched != own) return;
-                               if (farm != buildingId) return speedUpForVideo(farm, index + 1);
-                               requestSpeedUp(true, false, repayData ? repayData->item_id : 0);
-                             }));
+  AdManager::requestRewardAD(
+      AdManager::AdModule::SpeedUp, own, {buildingId},
+      [own, pen = Ref<BreedItemManager>(this), farm = buildingId, place = index + 1](int64_t watched) {
+        if (watched != own) return;
+        if (!pen || farm != pen->buildingId) return speedUpForVideo(farm, place);
+        pen->requestSpeedUp(true, false, pen->repayData ? pen->repayData->item_id : 0);
+      });
 }
 
 void BreedItemManager::requestSpeedUp(bool video, bool repay, int itemId) {

@@ -1,6 +1,7 @@
 #include "startup/AdManager.h"
 
 #include "core/OrlDebug.h"
+#include "core/UserData.h"
 #include "core/tip.h"
 #include "engine/hotfix.h"
 #include "game/Vedio.pb.h"
@@ -33,8 +34,8 @@ void name(AdId& id, int module) {
 void AdManager::initListener() {
   HOTFIX();
   clearListener();
-  reward = Reward::None;
   Tarn::MsgManager::listen(heard, &onDataRes);
+  sendAgain();
 }
 
 void AdManager::clearListener() {
@@ -50,6 +51,7 @@ void AdManager::requestRewardAD(int moduleId, int64_t hashcode, std::vector<int>
   if (asked.waits()) return ToastManager::tip(Tip::requesting);
   if (!Net::mayBegin()) return;
   reward = Reward::None;
+  watcher = Tarn::UserData::userId;
   currentHash = hashcode;
   adCompleteCallback = std::move(callback);
   currentModuleId = moduleId;
@@ -77,7 +79,7 @@ void AdManager::onAdCallback(std::string resp) {
   try {
     if (ServiceReply(resp).number("state") != 0) return;
     reward = Reward::Earned;
-    requestRewardADEnd(currentHash);
+    sendAgain();
   } catch (const ServiceReply::Unreadable& problem) {
     OrlDebug::LogWarning(str("the video's result: ", problem.what()));
   }
@@ -92,7 +94,7 @@ void AdManager::requestRewardADEnd(int64_t hashcode) {
 }
 
 void AdManager::sendAgain() {
-  if (reward == Reward::None) return;
+  if (reward == Reward::None || watcher != Tarn::UserData::userId) return;
   reward = Reward::Earned;
   requestRewardADEnd(currentHash);
 }

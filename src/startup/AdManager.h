@@ -35,8 +35,8 @@ struct AdManager {
   static void initListener();
   static void clearListener();
   // `hashcode` names the object that asks; `callback` gets it back once the reward is granted, and claims it.
-  // By then the object may have gone, or may show something else. After a broken line it is called again: the
-  // server gives nothing twice.
+  // By then the object may have gone, or may show something else, and the player may have logged in again.
+  // After a broken line it is called again: the server gives nothing twice.
   static void requestRewardAD(int moduleId, int64_t hashcode, std::vector<int> options,
                               std::function<void(int64_t)> callback);
   static void requestRewardAD(int64_t hashcode, std::vector<int> options);  // once more for the same module
@@ -44,7 +44,7 @@ struct AdManager {
   static void onAdCallback(std::string resp);
   static void requestRewardADEnd(int64_t hashcode);
   static void requestRewardADNum();
-  static void sendAgain();  // after a reconnect: that a video was watched
+  static void sendAgain();  // after each login: that a video was watched
   static void updateAdNum(const RewardAdNumRes& res);
   static void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
   static void members(Class&);
@@ -53,6 +53,7 @@ struct AdManager {
   // How far the reward of the last video is. The counts come behind the answer to the claim.
   enum class Reward { None, Earned, Claimed };
   inline static Reward reward = Reward::None;
+  inline static int watcher = 0;     // the player who has asked for it
   inline static Net::Awaited asked;  // the server, for its start or its reward
   inline static int currentModuleId = 0;
   inline static int64_t currentHash = -1;

@@ -14,6 +14,7 @@
 #include "net/NetManager.h"
 #include "net/messageValue.h"
 #include "net/news.h"
+#include "net/send.h"
 #include "startup/AdManager.h"
 #include "task/TaskCellBonus.h"
 #include "task/TaskJump.h"
@@ -111,8 +112,13 @@ void TaskCellManager::onClickGetDouble() {
   AdManager::requestRewardAD(AdManager::AdModule::DoubleGet, own, {taskId},
                              [own, task = taskId, row = Ref<TaskCellManager>(this)](int64_t watched) {
                                if (row) return row->callback(watched);
-                               // The list was made anew meanwhile.
-                               if (watched == own && window()) window()->requestReward(task, true);
+                               if (watched != own) return;
+                               // The list was made anew meanwhile, or the player has logged in again.
+                               if (window()) return window()->requestReward(task, true);
+                               TaskGetRewardReq request;
+                               request.set_taskid(task);
+                               request.set_repaytype(true);
+                               Net::send(request);
                              });
 }
 
