@@ -171,9 +171,13 @@ TEST_F(GrabGame, NobodyPaysForARoundUnseen) {
   const double left = bag.count(ticket);
   tapOn(again, 2, 0.4f);
   game().times = 0.1f;
-  tapOn(again, 3, 0.4f);
+  tapOn(again, 9, 0.4f);
   EXPECT_TRUE(seen("再来一次"));
   EXPECT_EQ(bag.count(ticket), left);
+  frames(0.7f);
+  tapOn(again, 1);
+  frames(1);
+  EXPECT_EQ(bag.count(ticket), left - 1) << "now he means it";
 }
 
 TEST_F(GrabGame, LeadsFromLevelToLevel) {

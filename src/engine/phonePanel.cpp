@@ -34,4 +34,4 @@ void PhonePanel::close() {
   object().parent()->destroy();
 }
 
-MEMBERS(PhonePanel, Component, question, choice)
+MEMBERS(PhonePanel, Priced, question, choice)

@@ -3,10 +3,12 @@
 #include <functional>
 
 #include "engine/button.h"
+#include "engine/press.h"
 #include "engine/text.h"
 
-// The phone's own window over the game: a question and its choices, from the first to the last.
-class PhonePanel : public Component {
+// The phone's own window over the game: a question, which may be about money, and its choices, from the first
+// to the last.
+class PhonePanel : public Priced {
  public:
   Bound<Text> question;
   Bound<Button> choice;  // copied for each of them

@@ -11,6 +11,7 @@
 #include "engine/time.h"
 
 MEMBERS(Playground, Component)
+MEMBERS(Priced, Component)
 
 namespace {
 

@@ -9,6 +9,12 @@ class Playground : public Component {
   static void members(Class&);
 };
 
+// What has a price, and comes by itself where the player taps in a hurry: it waits until he has paused.
+class Priced : public Component {
+ public:
+  static void members(Class&);
+};
+
 // Seconds in which the player could see something, since the start: a frame that takes long shows nothing new
 // meanwhile. Who has to be given time to look is given this one.
 double watched();

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/camera.h"
-#include "engine/phonePanel.h"
 #include "engine/scene.h"
 
 namespace {
@@ -73,8 +72,8 @@ bool TappedPlaces::Place::isNew() const {
   if (there == meant) return false;  // or there again, when a note has passed over it
   const double shown = watched() - changed;
   const bool tapsOn = watched() - tapped <= rhythm;
-  const bool asksForMoney = there && there->inParents<PhonePanel>();
-  return tapsOn ? shown <= look || swallowed < enough || asksForMoney : shown <= reaction;
+  const bool priced = there && there->inParents<Priced>();
+  return tapsOn ? shown <= look || swallowed < enough || priced : shown <= reaction;
 }
 
 void TappedPlaces::Place::change() {

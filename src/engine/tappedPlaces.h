@@ -8,8 +8,8 @@
 //
 // A tap means what he has seen. What has just taken the place of something else is new to him: it swallows
 // the next two taps of a finger that taps on, and everything in its first half second. Then it takes them,
-// however quickly he taps. Only the phone, which asks for money, waits until he has paused. Who waits, and
-// taps when an answer comes, is deaf for no longer than anybody needs to react.
+// however quickly he taps. Only what is Priced waits until he has paused. Who waits, and taps when an answer
+// comes, is deaf for no longer than anybody needs to react.
 class TappedPlaces {
  public:
   // Once a frame, before its touches: looks what stands there now.
