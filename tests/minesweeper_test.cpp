@@ -114,6 +114,15 @@ TEST_F(Minesweeper, TimeCanBeBoughtOnceItIsUp) {
   EXPECT_TRUE(seen("开始"));
 }
 
+TEST_F(Minesweeper, ADoubleTapUsesOneGlass) {
+  const Vec2 glass = middleOf(*seen("探雷"));
+  tapOn(glass, 2);
+  EXPECT_EQ(shown(true), 3);
+  frames(0.7f);
+  tapOn(glass, 1);
+  EXPECT_EQ(shown(true), 6);
+}
+
 // Who has bought time and pauses meanwhile comes back to the board, and not to another offer.
 TEST_F(Minesweeper, TheClockUnlocksNothing) {
   board().second = 0;

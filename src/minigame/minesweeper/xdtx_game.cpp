@@ -4,7 +4,9 @@
 #include "core/OrlDebug.h"
 #include "core/chance.h"
 #include "core/ids.h"
+#include "engine/button.h"
 #include "engine/hotfix.h"
+#include "engine/press.h"
 #include "engine/text.h"
 #include "engine/time.h"
 #include "minigame/minesweeper/xdtx_cell.h"
@@ -96,6 +98,7 @@ void xdtx_game::OnClickItem() {
   constexpr int found = 3;  // with one item
   if (iNums <= 0 || !xdtx_main::instance->CheckCellsCanSelect()) return;
   --iNums;
+  meansAnew(ItemNums->object().inParents<Button>()->object());  // a double tap means one of them
   MusicManager::play(Sound::fieldClick);
   std::erase_if(bombs, [](const Ref<xdtx_cell>& bomb) { return bomb->isSelected; });
   for (int i = 0; i < found && !bombs.empty(); ++i) {
