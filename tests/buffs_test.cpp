@@ -75,6 +75,19 @@ TEST_F(Buffs, AreListedWithTheTimeThatIsLeft) {
   EXPECT_EQ(times(), Texts{"9分钟"});
 }
 
+// The day's presents, the monthly card and all privileges.
+TEST_F(Buffs, AllFitOnTheScreen) {
+  std::vector<std::pair<int, int64_t>> all;
+  for (const int id : {101, 102, 103, 105, 107, 110, 112, 121, 122, 123}) all.emplace_back(id, 1000);
+  tellBuffs(all);
+  UserInfo::instance->buffTip->get<BuffTip>()->show();
+  frames();
+  picture("buffs_all");
+  EXPECT_EQ(times().size(), all.size());
+  const SceneObject& board = *seen("buffTip");
+  EXPECT_GT(board.worldRect().y, board.inParents<Canvas>()->object().worldRect().y);
+}
+
 TEST_F(Buffs, AreNoLongerToldOfOnceTheWindowThatAskedCloses) {
   MainButtonUi::_instance->InitWindow(WindowType::Train, Manager::buildingforTypeDic.at(BuildingType::gaotie),
                                       {});

@@ -9,6 +9,7 @@
 #include "game/Pay.pb.h"
 #include "game/Privilege.pb.h"
 #include "main/MainMenuManager.h"
+#include "server/buffs.h"
 #include "server/items.h"
 #include "shop/PrivilegeManager.h"
 #include "shop/privilegeCellManager.h"
@@ -53,7 +54,7 @@ TEST_F(Cards, APrivilegeIsBoughtForJewelsAndRunsOut) {
   click(card(1).findDeep("nowValue"));
   frames(1);
   EXPECT_EQ(bag.count(jewel), before - 60);
-  EXPECT_TRUE(helped(101, 7));
+  EXPECT_TRUE(helped(121, 7));
   EXPECT_THAT(text(card(1), "enableTime"), testing::StartsWith("剩余时间7天"));
   picture("privilege_held");
   click(card(1).findDeep("buyOver"));
@@ -61,7 +62,7 @@ TEST_F(Cards, APrivilegeIsBoughtForJewelsAndRunsOut) {
   EXPECT_EQ(bag.count(jewel), before - 60) << "it is paid once";
 
   protocol::PrivilegesInfoRes ending;
-  ending.add_functioninfos()->set_functionid(101);
+  ending.add_functioninfos()->set_functionid(121);
   ending.mutable_functioninfos(0)->set_endtime((Net::Connection::now() + 4) * 1000);
   push(ending);
   EXPECT_THAT(text(card(1), "enableTime"), testing::MatchesRegex("剩余时间[34]秒"));
@@ -69,6 +70,25 @@ TEST_F(Cards, APrivilegeIsBoughtForJewelsAndRunsOut) {
   EXPECT_EQ(text(card(1), "enableTime"), "");
   EXPECT_FALSE(card(1).findDeep("buyOver")->active());
   EXPECT_FALSE(MainMenuManager::instance->btnPrivilege->active()) << "nothing is on offer any more";
+}
+
+TEST_F(Cards, APrivilegeHelpsBesideTheMonthlyCard) {
+  const auto faster = [this](int building) { return buffOf(player, building, server.millis()); };
+  openMonth();
+  press("28元", 3);
+  press("确定", 0.5f);
+  press("close");
+  const std::pair<int, int> helps[] = {
+      {1, BuildingType::gengdi}, {2, BuildingType::danjichang}, {3, BuildingType::shipinjiagongchang}};
+  for (const auto& [privilege, building] : helps) {
+    const int before = faster(building);
+    press("btnPrivilege");
+    click(card(privilege).findDeep("nowValue"));
+    frames(1);
+    EXPECT_EQ(faster(building), before + 500) << privilege;
+    press("close");
+  }
+  EXPECT_TRUE(helped(101, 30)) << "the card's own";
 }
 
 TEST_F(Cards, TheBundleIsBoughtForMoney) {

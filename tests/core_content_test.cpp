@@ -379,12 +379,13 @@ TEST_F(CoreContent, TeachesHeroesWhatTheyCanUse) {
 
 // Buffs and vouchers speed up all that players have built: a new workshop is easily left out of their lists.
 TEST_F(CoreContent, SpeedsUpEveryWorkshop) {
-  constexpr int fields = 101, farms = 102, factories = 103, everywhere = 110, savesTime = 1;
+  constexpr int fields = 101, farms = 102, factories = 103, privilege = 20, everywhere = 110, savesTime = 1;
   for (const auto& [id, entry] : MenuIconJsonData::dataDic) {
     if (!isWorkshop(id)) continue;
     const bool field = id == BuildingType::gengdi;  // it stands at once: only its crops take time
     const bool factory = BuildingBaseData::getItemData(id)->F_code_type == Tarn::Ids::BUILDING_CODE::FACTORY;
-    for (const int buff : {field ? fields : factory ? factories : farms, everywhere})
+    const int own = field ? fields : factory ? factories : farms;
+    for (const int buff : {own, own + privilege, everywhere})
       if (!std::ranges::count(BuffJsonData::getItemData(buff)->BuildingList(), id))
         missing.insert(str("building ", id, " in t_buff ", buff));
     if (ItemTimeRepayJsonData::getItemDataByFunc(savesTime, id, 0).size() < (field ? 1 : 2))

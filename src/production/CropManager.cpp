@@ -112,9 +112,9 @@ void CropManager::destroyed() {
 
 void CropManager::showSpeedUpSpine() {
   HOTFIX(this);
-  constexpr int growsFaster = 101;
+  constexpr int growsFaster = 101, privilege = 121;
   BuffManager::updateBuffTime();
-  const auto speeds = [](const auto& buff) { return buff->id == growsFaster; };
+  const auto speeds = [](const auto& buff) { return buff->id == growsFaster || buff->id == privilege; };
   if (speedUpSpine || canHarvest || std::ranges::none_of(BuffManager::buffList, speeds)) return;
   speedUpSpine = PoolMgr::GetInstance().GetObj(*speedUpSpinePrefab);
   speedUpSpine->setParent(*speedUpNode, Keep::Local);
