@@ -238,6 +238,8 @@ TEST_F(CoreContent, NamesOnlyItemsTasksAndTagsThatExist) {
   for (const auto& [id, task] : TaskBaseJsonData::dataDic) {
     if (split(task->F_describe, ';').size() != task->ConList().size())
       missing.insert(str("a text of task ", id));
+    if (task->ConList().size() > 1 && id / 1000 != Tarn::Ids::MODEL_ID::taskLine)
+      missing.insert(str("a place that shows the second goal of task ", id));
     for (const int condition : task->ConList()) {
       need("t_task_comp", TaskCompJsonData::dataDic, {condition});
       if (condition / 10000 != id / 1000)  // it would be counted, and forgotten, with another list
