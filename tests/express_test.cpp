@@ -173,6 +173,19 @@ TEST_F(ExpressStation, TheWaitAfterADiscardedOrderCanBeBoughtOff) {
   EXPECT_EQ(cell(id)->getInfo()->state(), 0);
 }
 
+TEST_F(ExpressStation, AVanFarOffTheMapTakesNoMemory) {
+  visit();
+  protocol::ExpressListRes orders;
+  *orders.add_infos() = *chosen()->getInfo();
+  protocol::ExpressDestination& away = *orders.mutable_destination();
+  away.set_x(100'000);
+  away.set_cdstart(Net::Connection::now() * 1000);
+  away.set_cdend(away.cdstart() + 60'000);
+  push(orders);
+  EXPECT_TRUE(part("car").active());
+  EXPECT_LT(part("deliverNode").childCount(), 1000);
+}
+
 TEST_F(ExpressStation, ItsMapCanBePainted) {
   visit();
   Express::instance->brushMap();

@@ -27,11 +27,11 @@ void Express::takeRun(const ExpressDestination* destination) {
 void Express::updateDeliveringState(Vec2 start, Vec2 target) {
   HOTFIX(this, start, target);
   constexpr float below = 16, pi = std::numbers::pi_v<float>;
-  constexpr int apart = 12;
+  constexpr float apart = 12, most = 300;  // the longest way on the map has fewer
   start.y -= below;
   target.y -= below;
   const Vec2 way = target - start;
-  const int between = std::max(int(way.length()) / apart, 1);
+  const int between = int(std::clamp(way.length() / apart, 1.f, most));
   const Vec2 aside = way.x > 0 ? Vec2{-way.y, way.x} : Vec2{way.y, -way.x};
   const Vec2 center = (start + target) / 2 + aside;
   const float radius = Vec2::distance(start, center);
