@@ -12,6 +12,7 @@
 #include "engine/camera.h"
 #include "engine/device.h"
 #include "engine/drawing.h"
+#include "engine/log.h"
 #include "engine/loop.h"
 #include "engine/pointer.h"
 
@@ -70,6 +71,9 @@ void App::open(const Options& options) {
   SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
   SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO)) throw std::runtime_error(SDL_GetError());
+  // What SDL draws on by itself where there is no screen.
+  if (!std::getenv("SDL_VIDEODRIVER") && SDL_GetCurrentVideoDriver() == std::string_view("offscreen"))
+    Log::warning("there is no screen: the game runs where nobody can see it");
   window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                             int(options.size.x), int(options.size.y), SDL_WINDOW_RESIZABLE);
   if (!window) throw std::runtime_error(SDL_GetError());
