@@ -216,6 +216,16 @@ TEST_F(EngineCatalogue, RefusesAnOlderOneAndAnotherOne) {
   EXPECT_THAT(serve(dataFolder() / "package"), HasSubstr("the catalogue of something else"));
 }
 
+// A script that replaces nothing any more, for one.
+TEST_F(EngineCatalogue, BringsAnEmptyFile) {
+  writeCatalogue(server.folder, {{"main.txt", "txt", "scripts", {}, ""}}, key);
+  finish(Catalogue::update());
+  const auto script = Assets::loadLater<std::string>("main.txt");
+  while (!script.over()) Loop::frame(0.01f);
+  ASSERT_TRUE(script.result());
+  EXPECT_EQ(*script.result(), "");
+}
+
 TEST_F(EngineCatalogue, TakesWhatIsPackedAfterTheClockHasBeenSetBack) {
   const int64_t today = Clock::localMillis(), nextYear = today + int64_t(365 * 24 * 3600) * 1000;
   Clock::drive(nextYear);

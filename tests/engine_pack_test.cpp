@@ -213,13 +213,16 @@ TEST_F(PackTest, MissesTheListOfScripts) {
 TEST_F(PackTest, NamesTheCauseOnce) {
   write("Figure/tree.figure", "<figure>\n<picture name='crown' sprite='UI/Shop/pear'/></figure>");
   write("audio/bell.wav", "ding");
+  write("audio/hush.wav", "");
   for (const char* name : {"One", "Other"})
     write(str("Prefab/", name, ".prefab"),
-          "<object><Figure data='Figure/tree.figure'/><AudioSource clip='audio/bell.wav'/></object>");
+          "<object><Figure data='Figure/tree.figure'/><AudioSource clip='audio/bell.wav'/>"
+          "<AudioSource clip='audio/hush.wav'/></object>");
   const std::string said = pack();
   EXPECT_THAT(said, HasSubstr("Figure/tree.figure:2: there is no sprite \"UI/Shop/pear\"\n"));
   EXPECT_THAT(said, HasSubstr("audio/bell.wav: this is no sound"));
-  EXPECT_EQ(std::ranges::count(said, '\n'), 2) << said;
+  EXPECT_THAT(said, HasSubstr("audio/hush.wav: this is no sound"));
+  EXPECT_EQ(std::ranges::count(said, '\n'), 3) << said;
 
   write("Art/UI/Shop.spriteatlas", "board = box\nbad = nothing\n");
   EXPECT_THAT(pack(),

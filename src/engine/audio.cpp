@@ -52,9 +52,9 @@ Mix_Chunk* measure(SDL_RWops* source) {
 
 Mix_Chunk* decode(const std::string& address, const std::string& bytes) {
   const bool heard = audible();
-  SDL_RWops* const source = SDL_RWFromConstMem(bytes.data(), int(bytes.size()));
+  SDL_RWops* const source = SDL_RWFromConstMem(bytes.data(), int(bytes.size()));  // none for an empty file
   Mix_Chunk* const chunk = heard ? Mix_LoadWAV_RW(source, 0) : measure(source);
-  SDL_RWclose(source);
+  if (source) SDL_RWclose(source);
   if (!chunk) throw std::runtime_error(str(address, ": this is no sound: ", SDL_GetError()));
   return chunk;
 }

@@ -32,6 +32,8 @@ std::map<std::string, std::string> join(const std::vector<PackedFile>& files, Pa
       throw std::runtime_error("two files have the address " + file.address);
     bundle->second += file.bytes;
   }
+  for (auto& [name, bytes] : bundles)
+    if (bytes.empty()) bytes = "\n";  // what has no size is never missed, and so never downloaded
   return bundles;
 }
 
