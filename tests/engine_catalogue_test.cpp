@@ -226,6 +226,22 @@ TEST_F(EngineCatalogue, BringsAnEmptyFile) {
   EXPECT_EQ(*script.result(), "");
 }
 
+TEST_F(EngineCatalogue, IsNotLockedOutByADamagedNumber) {
+  const Path old = dataFolder() / "old", newest = dataFolder() / "newest";
+  fs::copy(server.folder, old);
+  pack("new song");
+  finish(Catalogue::update());
+  const std::string known = readFile(newest).value();
+  writeFile(newest, "9" + known.substr(1));
+  EXPECT_EQ(finish(Catalogue::update()).failure(), "");
+  EXPECT_EQ(readFile(newest), known);
+
+  writeFile(newest, known.substr(0, known.find(' ')));  // as older versions have written it
+  for (const char* file : {"catalogue.json", "catalogue.sig"})
+    fs::copy_file(old / file, server.folder / file, fs::copy_options::overwrite_existing);
+  EXPECT_THAT(finish(Catalogue::update()).failure(), HasSubstr("a newer one has been here before"));
+}
+
 TEST_F(EngineCatalogue, TakesWhatIsPackedAfterTheClockHasBeenSetBack) {
   const int64_t today = Clock::localMillis(), nextYear = today + int64_t(365 * 24 * 3600) * 1000;
   Clock::drive(nextYear);

@@ -98,6 +98,11 @@ Path newestFile() {
   return dataFolder() / "newest";
 }
 
+// A number that was damaged could refuse all that is to come.
+std::string withHash(const std::string& number) {
+  return number + " " + hashOf(number);
+}
+
 PackIndex newIndex(const std::string& text, const std::string& signature) {
   PackIndex index = trustedIndex(text, signature);
   if (index.name != remoteCatalogue) throw std::runtime_error("it is the catalogue of something else");
@@ -135,7 +140,7 @@ struct Update : State {
     } catch (const std::exception& problem) {
       throw std::runtime_error(str("the new catalogue is refused: ", problem.what()));
     }
-    writeFile(newestFile(), std::to_string(pack->index.number));
+    writeFile(newestFile(), withHash(std::to_string(pack->index.number)));
     fs::create_directories(Catalogue::cacheFolder());
     writeFile(Catalogue::cacheFolder() / "catalogue.json", text);
     writeFile(Catalogue::cacheFolder() / "catalogue.sig", signature);
@@ -284,8 +289,10 @@ const bool stepping = Loop::at(Phase::Input, [] {
 
 }  // namespace
 
+// Older versions have written it without its hash.
 int64_t newestNumber() {
-  return std::strtoll(readFile(newestFile()).value_or("0").c_str(), nullptr, 10);
+  const std::string kept = readFile(newestFile()).value_or("0"), number = kept.substr(0, kept.find(' '));
+  return kept == number || kept == withHash(number) ? std::strtoll(number.c_str(), nullptr, 10) : 0;
 }
 
 void Catalogue::setRemote(const std::string& address) {
