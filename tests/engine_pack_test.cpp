@@ -209,6 +209,13 @@ TEST_F(PackTest, MissesTheListOfScripts) {
   EXPECT_THAT(pack(), HasSubstr("XLuaNames.txt is missing"));
 }
 
+TEST_F(PackTest, RefusesATableThatCannotBeRead) {
+  for (const char* text : {"", "[\n{\"id\" 1}]"}) {
+    write("Data/prices.json", text);
+    EXPECT_THAT(pack(), AllOf(HasSubstr("Data/prices.json: "), HasSubstr(*text ? "line 2" : "line 1")));
+  }
+}
+
 // However many templates use what can't be read.
 TEST_F(PackTest, NamesTheCauseOnce) {
   write("Figure/tree.figure", "<figure>\n<picture name='crown' sprite='UI/Shop/pear'/></figure>");

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <iostream>
 #include <map>
+#include <nlohmann/json.hpp>
 #include <set>
 
 #include "engine/catalogue.h"
@@ -41,6 +42,13 @@ PackedFile packed(const Path& address, std::string bytes) {
   return {address.string(), typeOf(address), label.empty() ? "content" : label, {label}, std::move(bytes)};
 }
 
+// Nobody would get past a table that can't be read.
+void checkJson(const Path& file, const std::string& text) try {
+  std::ignore = nlohmann::json::parse(text);
+} catch (const std::exception& problem) {
+  throw std::runtime_error(str(file.string(), ": ", problem.what()));
+}
+
 // Packs a folder of content/; what is wrong with its files is collected.
 class Folder {
  public:
@@ -76,6 +84,7 @@ class Folder {
     const Path address = file.lexically_relative(root);
     if (file.extension() == ".spriteatlas") return addAtlas(file, address);
     std::string bytes = readFile(file).value_or("");
+    if (file.extension() == ".json") checkJson(file, bytes);
     if (const auto maker = makers().find(file.extension()); maker != makers().end()) try {
         for (auto& [name, made] : maker->second(bytes))
           files.push_back(packed(address.parent_path() / name, std::move(made)));
