@@ -10,6 +10,7 @@
 #include "game/Welfare.pb.h"
 #include "items.h"
 #include "lasting.h"
+#include "tables.h"
 #include "videos.h"
 
 using namespace protocol;
@@ -22,8 +23,6 @@ enum Repay { None, Video, Items };
 constexpr int days = 7, repairs = 3, videoModule = 81;
 constexpr int boxes[] = {3, 5, 7};
 
-const char* const weekRewards[] = {"2=500", "1001=20", "1=5", "4=1", "2=1500", "1=15", "21104=1"};
-const char* const rewards[] = {"2=200", "1001=10", "1=2", "2002=10", "24101=1", "2=400", "1=5"};
 const char* const boxRewards[] = {"1=5", "4=1", "1=20"};
 const std::map<int, int> repairCost{{Bag::Jewel, 5}};
 
@@ -87,9 +86,12 @@ int ratio(int group, int day) {
   return group == Month && day % days == 0 ? 2 : 1;
 }
 
+// Each group has seven, which a month gives in turn.
 std::map<int, int> rewardOf(int group, int day) {
-  const char* const* all = group == Week ? weekRewards : rewards;
-  auto reward = costOf(all[(day - 1) % days]);
+  std::map<int, int> reward;
+  for (const auto& row : Tables::rows("t_sgin_base_reward"))
+    if (row["f_group_id"] == group && row["f_index"] == (day - 1) % days + 1)
+      reward = costOf(row["f_reward"]);
   for (auto& [item, count] : reward) count *= ratio(group, day);
   return reward;
 }

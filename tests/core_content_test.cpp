@@ -246,6 +246,9 @@ TEST_F(CoreContent, NamesOnlyItemsTasksAndTagsThatExist) {
         missing.insert(str("a goal that begins with ", id / 1000, " for task ", id));
     }
   }
+  for (const int group : {11, 12, 13})  // of days to sign in on
+    for (int day = 1; day <= 7; ++day)
+      need("t_sgin_base_reward", SignBaseRewardJsonData::dataDic, {tableKey(group, day)});
   for (const auto& [key, step] : GuideJsonData::dataDic) {
     for (const std::string& tag : {step->F_Start_Ui_Button, step->F_Stop_Ui_Button})
       if (!tag.empty()) need("t_guide_tag", GuideTagJsonData::dataDic, {needWholeNumber(tag)});

@@ -27,7 +27,7 @@ struct ActiveTicketJsonData : TableRow<ActiveTicketJsonData> {
   static void members(Class&);
 };
 
-// Activities and when they are open.
+// Activities. The server alone says when they are open, and for whom.
 struct ActivityJsonData : TableRow<ActivityJsonData> {
   COLUMNS(int id, Text f_name, int f_open_level_min, int f_open_level_max, int f_model_id, int f_type,
           int f_time_type, Text f_time_start, Text f_time_notice, Text f_time_cycle, Text f_time_open,
@@ -43,7 +43,7 @@ struct SignBaseRewardJsonData : TableRow<SignBaseRewardJsonData, std::string> {
   COLUMNS(int id, int f_group_id, int f_index, Text f_reward)
 
   void init() override;
-  static Row<SignBaseRewardJsonData> getItemData(const std::string& str);  // group and index, "1_7"
+  static Row<SignBaseRewardJsonData> getItemData(const std::string& str);  // group and index, "11_7"
   static void members(Class&);
 };
 
