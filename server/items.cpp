@@ -16,6 +16,10 @@ LASTS(Bag, items, capacity, added)
 
 namespace {
 
+bool takesRoom(const nlohmann::json& item) {
+  return !item.is_null() && item.value("occupation_warehouse", 0) == 1;
+}
+
 // Recycling vouchers become cloud coins as soon as there are enough of them.
 void recycle(Player& player, Reply& reply) {
   const auto& recipe = Tables::row("t_synthesis", Bag::CloudCoin);
@@ -74,13 +78,18 @@ const bool buys = on<BuyItemsReq>([](Player& player, const BuyItemsReq& request,
 
 }  // namespace
 
-// A newcomer can try everything.
+// A newcomer can try everything, and has room for more.
 Bag::Bag() {
+  constexpr int each = 12, more = 108;
+  capacity = more;
   items[Jewel] = {300, 0};
   items[Coin] = {20000, 0};
   items[CloudCoin] = {2000, 0};
   for (const auto& row : Tables::rows("t_item"))
-    if (const int type = row.value("F_type", 0); type <= 6 || type > 1000) items[row["id"]] = {12, 0};
+    if (const int type = row.value("F_type", 0); type <= 6 || type > 1000) {
+      items[row["id"]] = {each, 0};
+      if (takesRoom(row)) capacity += each;
+    }
 }
 
 double Bag::count(int id) const {
@@ -130,15 +139,11 @@ void giveBack(Player& player, const std::map<int, int>& items, Reply& reply) {
 }
 
 bool hasRoom(Player& player, int item, int more) {
-  const auto takesRoom = [](int id) {
-    const auto& row = Tables::row("t_item", id);
-    return !row.is_null() && row.value("occupation_warehouse", 0) == 1;
-  };
   const Bag& bag = player.of<Bag>();
   double used = more;
   for (const auto& [id, held] : bag.items)
-    if (takesRoom(id)) used += held.num;
-  return !takesRoom(item) || used <= bag.capacity + bag.added;
+    if (takesRoom(Tables::row("t_item", id))) used += held.num;
+  return !takesRoom(Tables::row("t_item", item)) || used <= bag.capacity + bag.added;
 }
 
 void takeExpired(Player& player, Reply& reply) {

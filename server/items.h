@@ -13,7 +13,7 @@ struct Bag {
     int expiry = 0;  // seconds since 1970; 0 for never
   };
   std::map<int, Held> items;
-  int capacity = 1200, added = 0;
+  int capacity = 0, added = 0;
 
   enum : int {
     Jewel = ItemId::jewel,

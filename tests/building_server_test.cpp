@@ -1,4 +1,5 @@
 // What the server makes of a player's requests about buildings, and what it charges.
+#include "core/tables/building.h"
 #include "game/BuildingMsg.pb.h"
 #include "server/items.h"
 #include "server/player.h"
@@ -93,15 +94,17 @@ TEST_F(BuildingServer, ImprovesTheWarehouseForItsMaterials) {
   const int warehouse = Tarn::CommonVariable::InventoryBuildingId;
   constexpr int bolts = 5021;
   const Bag& bag = player.of<Bag>();
-  const double room = bag.capacity, had = bag.count(bolts);
+  const double had = bag.count(bolts);
   const int level = Manager::building(warehouse)->ModelLevel;
+  const int room =
+      BuildingLevelJsonData::getItemData(tableKey(Type::cangku * 100 + 1, level + 1))->F_capacity;
   ask<protocol::BuildingUpgradeReq>(warehouse);
   EXPECT_EQ(Manager::building(warehouse)->ModelLevel, level + 1);
-  EXPECT_EQ(bag.capacity, room + 25);
+  EXPECT_EQ(bag.capacity, room);
   EXPECT_EQ(bag.count(bolts), had - level);
   picture("building_expanded");
   ask<protocol::BuildingUpgradeReq>(warehouse);
-  EXPECT_EQ(bag.capacity, room + 25) << "too few bolts";
+  EXPECT_EQ(bag.capacity, room) << "too few bolts";
 }
 
 TEST_F(BuildingServer, SpeedsNothingUpForAVideoThatNobodyWatched) {
