@@ -288,6 +288,21 @@ TEST_F(BrokenLine, WhatIsBoughtIsOfferedNoMoreThoughTheGameHasStoodStill) {
   EXPECT_FALSE(seen("confirm"));
 }
 
+// Its window closes by itself when the pass can't be bought any more.
+TEST_F(BrokenLine, TheAnnualPassIsConfirmedWhenTheNewsOfItAreLost) {
+  Tarn::CommonVariable::payBackUrl = server.address() + "/orlith/game/pay/tolvan/pay";
+  DesktopPhone::chooseBy([this](const std::string&, const Phone::Texts&) {
+    toServer.cut();
+    return 0;
+  });
+  main().OpenAnnualPass();
+  frames(3);
+  click("298元");
+  EXPECT_TRUE(until([] { return bool(seen("支付成功")); }));
+  click("btnOK");
+  EXPECT_TRUE(until([] { return !MainButtonUi::opened<BaseWindow>(WindowType::AnnualPassWnd); }));
+}
+
 TEST_F(BrokenLine, ANewLevelIsCelebratedWhenItsNewsAreLost) {
   const int next = Tarn::UserData::level + 1;
   const long before = asked("TaskListReq");

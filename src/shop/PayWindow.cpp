@@ -112,10 +112,7 @@ void PayWindow::requestPay(Shared<const PayOrderTryTolvanRes> order) {
   orderCheckData[order->orderplayerid()] = asked;
   // The phone says nothing of how it went; the server knows. A window that has been closed hears of it, too,
   // but needn't ask.
-  EventManager::addPayCallback(mine([this] {
-    checkOrder.stop();
-    if (active()) checkOrder = checkOrderState();
-  }));
+  EventManager::addPayCallback(mine([this] { watchOrders(); }));
   const auto goods = ChargeJsonData::getItemData(order->payordermodelid());
   if (!goods) return;
   Phone::current().call("com.Orlith.Velmora.brakmoor.OrlAndroidFrame", "requestPay",
@@ -125,6 +122,11 @@ void PayWindow::requestPay(Shared<const PayOrderTryTolvanRes> order) {
                                                 {"backUrl", CommonVariable::payBackUrl},
                                                 {"orderId", order->orderplayerid()},
                                                 {"extra", order->attachinfo()}})});
+}
+
+void PayWindow::watchOrders() {
+  checkOrder.stop();
+  if (active()) checkOrder = checkOrderState();
 }
 
 Routine PayWindow::checkOrderState() {

@@ -41,6 +41,7 @@ class PayWindow : public BaseWindow {
   int module = CHARGE_TYPE::SHOP;
   OrderedMap<std::string, int> orderCheckData;  // open orders, and how often each is still asked for
 
+  void watchOrders();  // asks at once, and goes on while the window is open
   static void thank(Action then = nullptr);
   static void announce(int tip, int goods, Action then = nullptr);  // and what they have brought
 
