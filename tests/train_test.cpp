@@ -17,6 +17,8 @@
 #include "net/msg.h"
 #include "server/items.h"
 #include "server/player.h"
+#include "server/videos.h"
+#include "startup/AdManager.h"
 #include "tests/support/spending.h"
 
 using testing::ElementsAre;
@@ -144,6 +146,18 @@ TEST_F(RailwayStation, AWatchedVideoBringsATrainBackAfterTheLogin) {
   comeBack(account);
   visit();
   EXPECT_EQ(text(1, "timetip"), "等待卸货");
+}
+
+TEST_F(RailwayStation, WhoPaysBeforeHisVideoCountsKeepsTheVideo) {
+  visit();
+  loadAll();
+  DesktopPhone::chooseBy([](const std::string&, const Phone::Texts&) { return 0; });  // to the end
+  server.setDelay(1.5);
+  click(&part(1, "btnVideo"));
+  frames(2);
+  click(&part(1, "btnSpeedUp"));
+  frames(8);
+  EXPECT_EQ(player.of<Videos>().left[AdManager::AdModule::TrainSpeedUp], 5);
 }
 
 TEST_F(RailwayStation, TakesATicketForMissingGoods) {

@@ -323,7 +323,8 @@ void Train::requestSpeedUp(int trainId, int video) {
   request.set_id(buildingId);
   request.set_index(trainId);
   request.set_repaytype(video);
-  hurried[trainId].send(request);
+  // A video that was watched is told of also while he is paying: the server returns it.
+  if (!hurried[trainId].send(request) && video) Net::send(request);
 }
 
 bool Train::hurries(int trainId) const {
