@@ -228,6 +228,21 @@ TEST_F(Factory, TimeCanBeBought) {
   EXPECT_TRUE(seen("余额不足"));
 }
 
+TEST_F(Factory, WhatIsReadyCostsNothingMore) {
+  enter(Type::shipinjiagongchang);
+  make(flour);
+  make(popcorn);
+  click("btnSpeedUp");
+  const int64_t end = FactoryManager::currentData->synthesisdata().endtime();
+  ASSERT_TRUE(until([&] { return server.millis() >= end; }, 60));
+  ASSERT_TRUE(seen("currency"));
+  const int gems = has(gem);
+  click("currency");
+  frames(1);
+  EXPECT_EQ(has(gem), gems) << "he has seen the price of the flour, not that of the popcorn";
+  EXPECT_EQ(queue().front(), Machine::Making);
+}
+
 // Another window may be open by its end.
 TEST_F(Factory, AVideoBuysTimeWhereItWasWatched) {
   const auto look = [this](int type) {

@@ -10,6 +10,7 @@
 #include "game/BuildingMsg.pb.h"
 #include "main/MainButtonUi.h"
 #include "main/MainMenuManager.h"
+#include "net/NetManager.h"
 #include "net/messageValue.h"
 #include "net/send.h"
 #include "production/FactoryOverItem.h"
@@ -138,7 +139,10 @@ void FactoryManager::requestCollectData(int index) {
 
 bool FactoryManager::requestSpeedUp(bool video, bool repay, int itemId) {
   HOTFIX_VALUE(this, video, repay, itemId);
+  constexpr int64_t soon = 1;  // the server's clock may be ahead by as much
   if (!currentData || !currentData->has_synthesisdata()) return false;
+  // The machine would have gone on to the next order, which has a price of its own.
+  if (!video && currentData->synthesisdata().endtime() / 1000 <= Net::Connection::now() + soon) return false;
   if (!speedUp(hurry, operaBuilding->id, 1, video, repay, itemId)) return false;
   hurried = currentData->synthesisdata().endtime();
   autoNext = true;
