@@ -11,6 +11,7 @@
 #include "items.h"
 #include "lasting.h"
 #include "mail.h"
+#include "minigames.h"
 #include "ranks.h"
 #include "shop.h"
 #include "tables.h"
@@ -64,6 +65,7 @@ const bool logsIn = on<LoginReq>([](Player&, const LoginReq& request, Reply& rep
   reply.enters = account->id;
   Player& player = reply.server.player(account->id);
   player.of<Watch>() = {};
+  comeBackToMiniGames(player);
   receive(player, reply);
   repeatTalk(player, reply);
   // What each level opens has to be there before the login's answer is.

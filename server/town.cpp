@@ -20,7 +20,6 @@
 #include "items.h"
 #include "lasting.h"
 #include "map/townDrawing.h"
-#include "minigames.h"
 #include "player.h"
 #include "production.h"
 #include "shop.h"
@@ -92,7 +91,6 @@ const bool enters = on<LoginWorldReq>([](Player& player, const LoginWorldReq& re
   tellShopNews(player, reply);
   enterChat(player, request.logintype() == ComesBack, reply);
   tellThief(player, reply);
-  comeBackToMiniGames(player);
   if (request.logintype() == Arrives) tellPresents(player, reply);
 });
 

@@ -43,8 +43,9 @@ class MiniGames : public InTown {
     ASSERT_TRUE(until([] { return front().initover; }, 5));
     frames(0.5f);
   }
+  static bool connected() { return Net::Connection::socket()->isConnected(); }
+  static bool loggedIn() { return connected() && Net::Connection::socket()->loginAnswered(); }
   void breakLine() {
-    const auto connected = [] { return Net::Connection::socket()->isConnected(); };
     server.game().drop();
     ASSERT_TRUE(until([&] { return !connected(); }, 15) && until(connected, 15));
     frames(5);
@@ -224,7 +225,6 @@ TEST_F(MiniGames, AStageThatIsWonAfterABreakCounts) {
 }
 
 TEST_F(MiniGames, AStageIsPaidOnceAndCountsWhereverTheLineBreaks) {
-  const auto connected = [] { return Net::Connection::socket()->isConnected(); };
   enum Moment { BeforeIt, InIt, WhileItIsPaid };
   openVitality();
   MiniGameMain& game = play(cauldron);
@@ -248,10 +248,6 @@ TEST_F(MiniGames, AStageIsPaidOnceAndCountsWhereverTheLineBreaks) {
 
 // Whoever goes on at once has two things to tell, and the line may break again as he does.
 TEST_F(MiniGames, AWonStageAndTheNextCountOnceOnABadLine) {
-  const auto connected = [] {
-    const auto line = Net::Connection::socket();
-    return line->isConnected() && line->loginAnswered();
-  };
   openVitality();
   MiniGameMain& game = play(cauldron);
   const int stage = front().stage, vitality = front().vitnum;
@@ -263,8 +259,8 @@ TEST_F(MiniGames, AWonStageAndTheNextCountOnceOnABadLine) {
   for (int time = 0; time < 2; ++time) {
     frames(0.5f);
     server.game().drop();
-    ASSERT_TRUE(until([&] { return !connected(); }, 15));
-    ASSERT_TRUE(until(connected, 15));
+    ASSERT_TRUE(until([&] { return !loggedIn(); }, 15));
+    ASSERT_TRUE(until(loggedIn, 15));
   }
   server.setDelay(0);
   frames(5);
@@ -338,6 +334,35 @@ TEST_F(MiniGames, AStageThatIsWonInALongTunnelCountsAfterTheLogin) {
     EXPECT_EQ(front().stage, stage + 1);
     EXPECT_TRUE(seen(str(30 * stage, "/100")));
   }
+}
+
+// The server has heard of it, but its answer is lost.
+TEST_F(MiniGames, AStageThatIsBeingPaidInALongTunnelIsPaidOnce) {
+  openVitality();
+  MiniGameMain& game = play(cauldron);
+  server.setDelay(1);
+  game.sendStartGame(1);
+  frames(0.2f);
+  loseLogin([&] { server.setDelay(0); });
+  comeBack(account);
+  openVitality();
+  EXPECT_EQ(front().vitnum, 4);
+}
+
+TEST_F(MiniGames, WhoStartsAgainAsSoonAsTheLineStandsPaysOnce) {
+  command(str("item ", ticket, " ", 2 - int(bag.count(ticket))));
+  openTickets();
+  server.setDelay(1);
+  ticketFront().OnClickStart(false);
+  frames(0.2f);
+  server.game().drop();
+  ASSERT_TRUE(until(std::not_fn(loggedIn)));
+  server.setDelay(0);
+  ASSERT_TRUE(until(loggedIn));
+  ticketFront().OnClickStart(false);
+  frames(5);
+  EXPECT_TRUE(Scene::find("GameManage"));
+  EXPECT_EQ(bag.count(ticket), 1);
 }
 
 // Whoever goes on at once, and loses the line before the last stage has been answered.
@@ -446,7 +471,6 @@ TEST_F(MiniGames, ALostPlayGivesBackWhatItHasCost) {
 }
 
 TEST_F(MiniGames, ALevelThatIsWonWhileTheLineIsDownGivesNoTicketBack) {
-  const auto connected = [] { return Net::Connection::socket()->isConnected(); };
   command(str("item ", ticket, " ", 1 - int(bag.count(ticket))));
   openTickets();
   ticketFront().OnClickStart(false);
