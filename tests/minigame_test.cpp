@@ -295,6 +295,20 @@ TEST_F(MiniGames, WhatTheServerAlwaysRefusesHoldsNothingUp) {
   EXPECT_EQ(front().stage, 2);
 }
 
+// An older keep-alive may be answered in the meantime.
+TEST_F(MiniGames, AnAnswerThatTakesLongIsNoRefusal) {
+  openVitality();
+  MiniGameMain& game = play(cauldron);
+  const auto sent = [] { return Net::Connection::socket()->sentBytes.load(); };
+  server.setDelay(13);
+  ASSERT_TRUE(until([&, before = sent()] { return sent() > before; }, 5));
+  game.sendStartGame(1);
+  frames(13);
+  server.setDelay(0);
+  frames(20);
+  EXPECT_EQ(front().vitnum, 4);
+}
+
 TEST_F(MiniGames, ATipThatMeansSomethingElseCostsNothing) {
   openVitality();
   MiniGameMain& game = play(cauldron);
@@ -395,7 +409,7 @@ TEST_F(MiniGames, TheNextPlayWaitsForNoAnswerThatNeverComes) {
   frames(0.2f);
   server.game().silent = false;
   ticketFront().OnClickStart(false);
-  EXPECT_TRUE(until([] { return bool(Scene::find("GameManage")); }, 17));
+  EXPECT_TRUE(until([] { return bool(Scene::find("GameManage")); }, 20));
   MainButtonUi::_instance->CloseAllWnd();
   frames(1);
 

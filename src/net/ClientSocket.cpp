@@ -30,7 +30,6 @@ namespace {
 
 constexpr std::chrono::seconds patience{5};  // for which connecting or sending may hold up the game
 constexpr int64_t idleLimit = 180, loginLimit = 12;
-constexpr int unansweredKeepAlives = 5;
 
 int64_t now() {
   return Clock::evenMillis() / 1000;

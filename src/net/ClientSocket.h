@@ -37,6 +37,7 @@ class ClientSocket : public FrameTaker {
   bool answers() const { return itime != never; }  // something has been delivered
   bool loginAnswered() const { return knowsPlayer; }
   bool loginOverdue() const;                       // the server has had some seconds to answer it
+  static constexpr int unansweredKeepAlives = 5;   // at the most; then it is closed
   bool silent() const { return waitBackNum > 1; }  // it may be dead: several keep-alives aren't answered
 
   // All answer whether the connection is (still) open.

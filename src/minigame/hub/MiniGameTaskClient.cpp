@@ -7,7 +7,6 @@
 
 #include "core/UserData.h"
 #include "engine/hotfix.h"
-#include "engine/time.h"
 #include "game/SmallGame.pb.h"
 #include "net/ClientSocket.h"
 #include "net/MsgManager.h"
@@ -37,18 +36,17 @@ class Report {
     if (unanswered.empty() || !lineStands() || underWay()) return;
     std::visit([](const auto& request) { Net::send(request); }, unanswered.front());
     line = Net::Connection::socket();
-    since = Time::realNow;
+    keptAlive = 0;
   }
 
   bool awaitsAnswer() const { return !unanswered.empty() && lineStands() && !refusedOnce; }
 
   void hear(MSG msg) {
-    constexpr double patience = 12;  // seconds
     if (!underWay()) return;
     if (msg == heard[unanswered.front().index()]) return goOn();
-    // The line stands, and yet there is no answer: the server has refused it. It may do so for the moment,
-    // but what it refuses again holds up no later ones.
-    if (msg != MSG::KeepAliveClientRes || Time::realNow < since + patience) return;
+    // The server answers in turn. Once it has answered a keep-alive that went out later, it has refused this.
+    // It may do so for the moment, but what it refuses again holds up no later ones.
+    if (msg != MSG::KeepAliveClientRes || ++keptAlive <= Net::ClientSocket::unansweredKeepAlives) return;
     if (std::exchange(refusedOnce, true)) return goOn();
     line.reset();
     tellFirst();
@@ -73,7 +71,7 @@ class Report {
 
   std::deque<Told> unanswered;
   std::weak_ptr<Net::ClientSocket> line;  // over which the first has gone
-  double since = 0;                       // when it has; real seconds
+  int keptAlive = 0;                      // how often since
   bool refusedOnce = false;
 };
 
