@@ -87,7 +87,9 @@ const bool spends = on<RecoverCostReq>([](Player& player, const RecoverCostReq& 
   if (!games().contains(activity)) return;
   const int64_t now = reply.server.millis();
   Progress& own = progressOf(player, activity, now);
-  if (!std::exchange(own.broken, false) && own.vitality) {  // else this is asked again, and paid
+  // Asked again, it is paid already. But who has linked something since knew that, and plays another one.
+  const bool known = std::exchange(own.broken, false) && !own.linked.second;
+  if (!known && own.vitality) {
     if (own.vitality-- == mostVitality) own.next = now + recovery;
     own.playing = true;
     own.linked = {};

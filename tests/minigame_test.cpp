@@ -10,6 +10,7 @@
 #include "minigame/hub/MiniGameFrontNew.h"
 #include "minigame/hub/MiniGameMain.h"
 #include "minigame/hub/MiniGameOption.h"
+#include "minigame/hub/MiniGameTaskClient.h"
 #include "net/ClientSocket.h"
 #include "server/items.h"
 #include "server/minigames.h"
@@ -244,6 +245,21 @@ TEST_F(MiniGames, AStageIsPaidOnceAndCountsWhereverTheLineBreaks) {
     EXPECT_EQ(front().stage, stage + 1);
     EXPECT_EQ(front().vitnum, vitality - 1);
   }
+}
+
+// The cauldron tells no end of it.
+TEST_F(MiniGames, ALostStageIsPaidAnewWhileTheLineIsDown) {
+  openVitality();
+  MiniGameMain& game = play(cauldron);
+  game.sendStartGame(1);
+  MiniGameTaskClient::sendTask(cauldron, MiniGameTaskClient::Link, 3, 1001);
+  frames(0.5f);
+  server.game().drop();
+  ASSERT_TRUE(until(std::not_fn(connected), 15));
+  game.sendStartGame(1);
+  ASSERT_TRUE(until(connected, 15));
+  frames(5);
+  EXPECT_EQ(front().vitnum, 3);
 }
 
 // Whoever goes on at once has two things to tell, and the line may break again as he does.
