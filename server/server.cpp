@@ -147,10 +147,10 @@ Server::Server(Options options)
   else
     inside->port = web.bind_to_any_port("127.0.0.1");
   if (inside->port <= 0) throw std::runtime_error("the port of the local server is taken");
-  inside->thread = std::thread([&web] { web.listen_after_bind(); });
-  while (!web.is_running()) std::this_thread::yield();
   inside->game = std::make_unique<Game>(*this);
   of<Route>().gamePort = inside->game->port();
+  inside->thread = std::thread([&web] { web.listen_after_bind(); });  // all that it asks for is there
+  while (!web.is_running()) std::this_thread::yield();
 }
 
 Server::~Server() {
@@ -208,6 +208,7 @@ std::recursive_mutex& Server::lock() {
 }
 
 Player& Server::player(int id) {
+  std::lock_guard hold(inside->lock);
   constexpr int nobody = 0;  // has not logged in
   Player& player = inside->players.try_emplace(id, id == nobody ? nullptr : archive, id).first->second;
   player.of<Called>();  // may get another name now

@@ -268,7 +268,7 @@ TEST_F(RestartInTown, WhatHasLeftTheTablesIsNoHindrance) {
     ask(request);
     EXPECT_THAT(client->news(), testing::HasSubstr(answer)) << request;
   }
-  server->of<Accounts>().all.front().token = "account";
+  server->serve([&] { server->of<Accounts>().all.front().token = "account"; });
   const HttpAnswer orders = Http::sendNow(
       {server->address() + "/mall/page", "POST", {{"Authorization", "account"}}, "pages/order/list"});
   EXPECT_THAT(orders.body, testing::HasSubstr("五常大米5斤"));

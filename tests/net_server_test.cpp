@@ -111,8 +111,7 @@ TEST_F(NetServer, HangsUpOnImpossibleLengths) {
 
 // It stands in the debugger, say.
 TEST_F(NetServer, AClientThatDoesNotReadHoldsUpNobody) {
-  Account& account = server.of<Accounts>().addReady("sleeper", "secret");
-  account.gameToken = "sleeper";
+  server.serve([&] { server.of<Accounts>().addReady("sleeper", "secret").gameToken = "sleeper"; });
   OtherPlayer sleeper(server.game().port(), "sleeper"), other(server.game().port(), "token of the test");
   for (int i = 0; i < 500; ++i) sleeper.ask("LoginWorldReq", "");
   other.ask("ItemNumReq", "itemId: 1001");

@@ -87,15 +87,16 @@ class GrowingTown : public testing::Test {
       for (int i = 0; i < train.items_size(); ++i) {
         bag.items[train.items(i).itemid()].num += train.items(i).num();
         ask("TrainGetReq", Type::gaotie, str("trainId: ", train.id(), " index: ", i + 1));
+        client->news();
       }
     }
-    client->news();
   }
   void unloadTrains() {
     for (const auto& train : trains())
-      for (int i = 0; i < train.items_size(); ++i)
+      for (int i = 0; i < train.items_size(); ++i) {
         ask("TrainGetReq", Type::gaotie, str("trainId: ", train.id(), " index: ", i + 1));
-    client->news();
+        client->news();
+      }
   }
   // All workshops for which there is enough. Gives how many are still to come.
   int build() {

@@ -14,8 +14,9 @@ class Connected : public Play {
   int logouts = 0;
 
   void SetUp() override {
-    Account& account = server.of<Accounts>().addReady("xiaomai", "secret");
-    LoginSession::token = account.gameToken = "token of the test";
+    LoginSession::token = "token of the test";
+    server.serve(
+        [&] { server.of<Accounts>().addReady("xiaomai", "secret").gameToken = LoginSession::token; });
     LoginSession::initListener();
     net.onLogout([this] { ++logouts; });
   }
