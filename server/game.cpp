@@ -219,6 +219,7 @@ struct Game::Inside {
         if (connection.replaced) return;
         Reply reply(server);
         filed->second.handler(server.player(connection.player), *request, reply);
+        if (connection.player || reply.enters) server.played();
         server.say([&game, &connection, this, enters = reply.enters, bytes = framed(reply, sequence)] {
           if (enters) admit(game, connection, enters);
           write(game, connection, bytes);

@@ -63,7 +63,7 @@ struct Called {
 LASTS(Called, name)
 
 struct Times {
-  int64_t latest = 0;  // that the server has shown, within the hour
+  int64_t latest = 0;  // at which somebody has played, within the hour
   int64_t added = 0;   // to the clock
 };
 LASTS(Times, latest, added)
@@ -190,18 +190,22 @@ int64_t Server::millis() const {
   return Clock::localMillis() + inside->ahead + inside->added;
 }
 
-// A clock that was ahead for a while has left towns with ships and shops that wait for that time. So the time
-// goes on from there when the clock is put right. In whole days, for midnight is still the clock's.
-// One that was behind, as after an empty battery, looks the same at first. But when it is put right, it alone
+// Who has played while the clock was ahead has left a town with ships and shops that wait for that time. So
+// it goes on from there when the clock is put right. In whole days, for midnight is still the clock's. One
+// that was behind, as after an empty battery, looks the same at first. But when it is put right, it alone
 // tells the time again, and nobody has stayed away for years.
 void Server::followClock() {
-  constexpr int64_t hour = 3'600'000, day = 24 * hour, longAway = 7 * day;
+  constexpr int64_t day = 24 * 3'600'000, longAway = 7 * day;
   Times& times = of<Times>();
   const int64_t behind = times.latest - (Clock::localMillis() + inside->ahead);
   if (behind - times.added > day) times.added = (behind + day - 1) / day * day;
   if (behind <= day && times.added > longAway) times.added = 0;
   inside->added = times.added;
-  if (millis() >= times.latest + hour) times.latest = millis();
+}
+
+void Server::played() {
+  constexpr int64_t hour = 3'600'000;
+  if (Times& times = of<Times>(); millis() >= times.latest + hour) times.latest = millis();
 }
 std::recursive_mutex& Server::lock() {
   return inside->lock;

@@ -88,9 +88,11 @@ class Server : public Parts {
   // What a path answers in place of its handler; without an answer the handler is asked again. A status of 0
   // breaks the connection off.
   void answerInstead(const std::string& path, std::optional<WebAnswer> answer);
-  // The server's own time: the clock's, moved by this many seconds. It is never set back by more than a day.
+  // The server's own time: the clock's, moved by this many seconds. It is never set back by more than a day
+  // behind what a player has seen.
   void setAhead(double seconds);
   int64_t millis() const;
+  void played();  // somebody has, at this time
 
   Player& player(int id);
   // Everything that touches a player holds this.

@@ -1,4 +1,5 @@
 // Clocks are wrong at times, and people travel: the server's days and waits go on.
+#include "engine/http.h"
 #include "engine/time.h"
 #include "server/calendar.h"
 #include "server/cards.h"
@@ -55,6 +56,22 @@ TEST_F(ServerTime, GoesOnWhenTheClockIsPutRight) {
     server.reset();
     std::filesystem::remove(dataFolder() / "town.db");
   }
+}
+
+// The server runs while the clock is weeks ahead, and nobody gets further than to the login.
+TEST_F(ServerTime, ATimeInWhichNobodyPlaysTakesNothingAway) {
+  server->serve([&] {
+    Reply reply(*server);
+    bringCard(player(me), 100201, reply);
+  });
+  me.client = nullptr;
+  Clock::drive(noon + 42 * day);
+  start();
+  for (const char* question : {"/orlith/account/channel/towns", "/velmora/route/listNotice"})
+    EXPECT_TRUE(Http::sendNow({server->address() + question}).ok());
+  begin(noon + day);
+  EXPECT_EQ(server->millis(), Clock::localMillis());
+  EXPECT_THAT(ask(me, "MonthlyCardInfoReq"), HasSubstr("Res state: 1 "));
 }
 
 // A machine whose battery is empty begins in an old year, until it has asked for the time.
