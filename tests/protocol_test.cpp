@@ -3,10 +3,13 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <filesystem>
 #include <set>
 #include <thread>
 
+#include "engine/files.h"
 #include "engine/hotfix.h"
+#include "engine/log.h"
 #include "game/ActivityMsg.pb.h"
 #include "game/Friend.pb.h"
 #include "game/General.pb.h"
@@ -88,6 +91,45 @@ TEST(Protocol, EveryIdHasItsMessage) {
   EXPECT_EQ(idOf(protocol::KeepAlive()), MSG::KeepLive);
   EXPECT_THROW(idOf(protocol::ItemInfo()), std::logic_error) << "it would be sent as something else";
   EXPECT_EQ(MSG(905).name(), "905");
+}
+
+// How all messages travel: "LoginReq" is "101", and "LoginReq.token" is "1 string".
+static std::map<std::string, std::string> allMessages() {
+  std::map<std::string, std::string> all;
+  const DescriptorPool& pool = *DescriptorPool::generated_pool();
+  const auto& ids = *pool.FindEnumTypeByName("protocol.MSG");
+  for (int i = 0; i < ids.value_count(); ++i)
+    all[ids.value(i)->name().substr(3)] = std::to_string(ids.value(i)->number());
+  for (const auto& entry : std::filesystem::directory_iterator("src/protocol/game")) {
+    const auto& file = *pool.FindFileByName("game/" + entry.path().filename().string());
+    for (int i = 0; i < file.message_type_count(); ++i)
+      for (int k = 0; k < file.message_type(i)->field_count(); ++k) {
+        const auto& field = *file.message_type(i)->field(k);
+        const auto* part = field.message_type();
+        all[file.message_type(i)->name() + "." + field.name()] =
+            str(field.number(), field.is_repeated() ? " repeated " : " ",
+                part ? part->name() : field.type_name());
+      }
+  }
+  return all;
+}
+
+// tests/kept/messages.txt is how the clients that players have, and their towns, know the messages. New ones
+// needn't stand there.
+TEST(Protocol, KeptMessagesStayAsTheyAre) {
+  const Path kept = "tests/kept/messages.txt";
+  const auto all = allMessages();
+  std::istringstream lines(readFile(kept).value());
+  for (std::string name, how; lines >> name && std::getline(lines >> std::ws, how);)
+    if (const auto now = all.find(name); now == all.end() || now->second != how)
+      ADD_FAILURE() << name << " is " << how
+                    << " to the clients and towns that players have. It stays so, and "
+                    << "what is to be something else gets a new number. If it only has another name now, or "
+                    << "nobody needs it any more, change " << kept;
+  if (!std::getenv("KEEP") || HasFailure()) return;
+  std::string text;
+  for (const auto& [name, how] : all) text += name + " " + how + "\n";
+  writeFile(kept, text, 0644);
 }
 
 TEST(Protocol, EveryEventParsesItsOwnReply) {
