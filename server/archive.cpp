@@ -14,12 +14,16 @@
 
 namespace fs = std::filesystem;
 
+using nlohmann::json;
 using Row = ArchiveFile::Row;
 
 struct Archive::Record : Row {  // as it stands in the file
   const Format* format = nullptr;
   void* part = nullptr;
+  std::string unknown;  // members
   bool touched = false;
+
+  std::string written() const { return format->write(part, unknown); }
 };
 
 namespace {
@@ -29,19 +33,62 @@ std::map<const void*, Archive::Format>& formats() {
   return all;
 }
 
-// Another one when a member has been added, taken away or renamed.
+std::set<const void*>& partTypes() {
+  static std::set<const void*> all;
+  return all;
+}
+
+// Without the records inside, by their names in the file.
+const std::map<std::string, const Archive::Format*>& parts() {
+  static const auto all = [] {
+    std::map<std::string, const Archive::Format*> named;
+    for (const void* type : partTypes())
+      if (const auto format = formats().find(type); format != formats().end())
+        if (const std::string& name = format->second.name; !named.emplace(name, &format->second).second)
+          throw std::logic_error("two parts are called " + name +
+                                 " in the towns that are kept. The newer one " +
+                                 "needs another name there: LASTS((" + name + ", OtherName), …)");
+    return named;
+  }();
+  return all;
+}
+
+// Another one when a part or a member has been added, taken away or renamed, or has become another kind.
 int layout() {
-  std::set<std::string> lines;
-  for (const auto& [type, format] : formats()) lines.insert(format.name + "(" + format.members + ")");
-  std::string all;
-  for (const std::string& line : lines) all += line;
-  return int(std::hash<std::string>()(all) & 0x7FFFFFFF);
+  static const int number = [] {
+    std::string all;
+    for (const auto& [name, example] : Archive::examples()) all += name + example;
+    return int(std::hash<std::string>()(all) & 0x7FFFFFFF);
+  }();
+  return number;
+}
+
+// The names of what was there and isn't any more.
+void compare(const json& before, const json& now, const std::string& name, std::set<std::string>& lost) {
+  if (before == now) return;
+  if (before.is_object() && now.is_object())
+    for (const auto& [member, value] : before.items())
+      compare(value, now.value(member, json()), name + "." + member, lost);
+  else if (before.is_array() && now.is_array() && before.size() == now.size())
+    for (size_t i = 0; i < before.size(); ++i) compare(before[i], now[i], name, lost);
+  else
+    lost.insert(name);
+}
+
+// What another version has left there and this one doesn't know, such as "UsedCodes.used".
+void addUnknown(const Row& row, std::set<std::string>& names) {
+  const auto known = parts().find(row.name);
+  if (known == parts().end()) return void(names.insert(row.name));
+  const Archive::Format& format = *known->second;
+  const auto part = format.make();
+  format.read(row.bytes, part.get());
+  compare(json::from_cbor(row.bytes), json::from_cbor(format.write(part.get(), "")), row.name, names);
 }
 
 bool makesSense(const std::string& bytes) {
   try {
-    return nlohmann::json::from_cbor(bytes).is_object();
-  } catch (const nlohmann::json::exception&) {
+    return json::from_cbor(bytes).is_object();
+  } catch (const json::exception&) {
     return false;
   }
 }
@@ -66,7 +113,7 @@ struct Archive::Inside {
   std::vector<Row> changed() const {
     std::vector<Row> all;
     for (const Record* record : touched)
-      if (std::string bytes = record->format->write(record->part); bytes != record->bytes)
+      if (std::string bytes = record->written(); bytes != record->bytes)
         all.push_back({record->owner, record->name, std::move(bytes)});
     return all;
   }
@@ -96,7 +143,16 @@ struct Archive::Inside {
     }
     if (anew) return beginAnew("makes room for a new game");
     if (!whole) return renew("is damaged and goes on in a new file");
-    if (file->version() != layout() || !file->mayBeWritten()) renew("goes on in a new file");
+    if (file->version() != layout()) return renew(unknown() + "goes on in a new file");
+    if (!file->mayBeWritten()) renew("goes on in a new file");
+  }
+
+  std::string unknown() const {
+    std::set<std::string> names;
+    for (const auto& [key, record] : records) addUnknown(record, names);
+    std::string all;
+    for (const std::string& name : names) all += (all.empty() ? "" : ", ") + name;
+    return all.empty() ? "" : "holds what this server doesn't know (" + all + "), and ";
   }
 
   // False when a part makes no sense. Only that one begins anew.
@@ -179,15 +235,31 @@ bool Archive::file(const void* type, Format format) {
   return formats().emplace(type, std::move(format)).second;
 }
 
+bool Archive::isPart(const void* type) {
+  return partTypes().insert(type).second;
+}
+
+const std::map<std::string, std::string>& Archive::examples() {
+  static const auto all = [] {
+    std::map<std::string, std::string> written;
+    for (const auto& [name, format] : parts()) {
+      const auto part = format->make();
+      format->fill(part.get());
+      written[name] = format->write(part.get(), "");
+    }
+    return written;
+  }();
+  return all;
+}
+
 Archive::Record* Archive::open(int owner, const void* type, void* part) {
   const auto format = formats().find(type);
   if (format == formats().end()) return nullptr;
   const std::string& name = format->second.name;
   Record& record = inside->records.try_emplace({owner, name}, Record{{owner, name}}).first->second;
-  if (record.part) throw std::logic_error("two features call their part " + name);
   record.part = part;
   record.format = &format->second;
-  if (!record.bytes.empty()) record.format->read(record.bytes, part);
+  if (!record.bytes.empty()) record.unknown = record.format->read(record.bytes, part);
   return &record;
 }
 

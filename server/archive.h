@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <map>
 #include <memory>
 #include <string>
 
@@ -12,13 +13,20 @@ class Archive {
   Archive(const std::filesystem::path& file, bool anew);
   ~Archive();
 
-  // How a type of part is written and read. Without bytes it becomes what it is at first.
+  // How a type is written and read. Without bytes it becomes what it is at first.
   struct Format {
-    std::string name, members;
-    std::string (*write)(const void* part);
-    void (*read)(const std::string& bytes, void* part);
+    std::string name;  // in the file
+    std::shared_ptr<void> (*make)();
+    void (*fill)(void* part);  // puts something into each member
+    // Members that only another version knows go on as they are: what reading gives is written again.
+    std::string (*write)(const void* part, const std::string& unknown);
+    std::string (*read)(const std::string& bytes, void* part);
   };
   static bool file(const void* type, Format format);
+  static bool isPart(const void* type);  // says that this one is, and no record inside
+
+  // How each part is written that has something in all its members.
+  static const std::map<std::string, std::string>& examples();
 
   struct Record;
   // Brings a new part to what is known of it. None for one that doesn't last.

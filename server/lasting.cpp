@@ -23,3 +23,12 @@ void Lasting::write(std::string& out, const std::string& value) {
   begin(out, Text, value.size());
   out += value;
 }
+
+std::string Lasting::written(const nlohmann::json& members) {
+  std::string out;
+  for (const auto& [name, value] : members.items()) {
+    write(out, name);
+    nlohmann::json::to_cbor(value, out);
+  }
+  return out;
+}

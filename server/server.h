@@ -18,6 +18,7 @@ class Parts {
 
   template <class T>
   T& of() {
+    (void)isPart<T>;
     Part& part = parts[&place<T>];
     if (!part.value) {
       part.value = std::make_shared<T>();
@@ -39,6 +40,9 @@ class Parts {
     std::shared_ptr<void> value;
     Archive::Record* record = nullptr;
   };
+  template <class T>
+  inline static const bool isPart = Archive::isPart(&place<T>);
+
   const int owner;
   std::map<const void*, Part> parts;
 };

@@ -17,6 +17,7 @@
 #include "game/Pay.pb.h"
 #include "net/msg.h"
 #include "server/accounts.h"
+#include "server/archiveFile.h"
 #include "server/calendar.h"
 #include "server/game.h"
 #include "server/guide.h"
@@ -26,6 +27,7 @@
 #include "tests/support/served.h"
 
 namespace fs = std::filesystem;
+using nlohmann::json;
 
 class Restart : public testing::Test {
  protected:
@@ -532,23 +534,87 @@ struct Shelf {
   std::vector<std::string> books;
   int dust = 3;
 };
-LASTS(Shelf, (books, volumes), dust)
+LASTS((Shelf, Bookcase), (books, volumes), dust)
 
 }  // namespace
 
-TEST_F(Restart, AnOlderFileIsTakenOver) {
-  start();
-  server.reset();
-  leave(0, "Shelf", {{"volumes", {"一", "二"}}, {"owner", 7}});
-  change("pragma user_version = 1");
-  const std::string before = readFile(file).value();
+class OtherVersion : public Restart {
+ protected:
+  std::mutex logging;
+  std::string said, before;  // by this server, and the file that it has found
+  Log::Subscription subscription = Log::subscribe(Log::On::WritingThread, [this](const LogEntry& entry) {
+    const std::lock_guard hold(logging);
+    said += entry.text + "\n";
+  });
 
-  start();
-  {
-    std::lock_guard hold(server->lock());
+  // A server of this version goes on with what another one has left.
+  void takeOver(const json& parts, int owner = 0) {
+    start();
+    server.reset();
+    for (const auto& [part, content] : parts.items()) leave(owner, part, content);
+    change("pragma user_version = 1");
+    before = readFile(file).value();
+    startAgain();
+  }
+  void startAgain() {
+    said.clear();
+    start();
+  }
+  // What lies in the file after a visit.
+  json kept(const std::string& part) {
+    server->serve([&] { server->of<Shelf>().books.push_back("三"); });
+    client = nullptr;
+    server.reset();
+    for (const ArchiveFile::Row& row : ArchiveFile(file).rows())
+      if (row.name == part) return json::from_cbor(row.bytes);
+    return nullptr;
+  }
+};
+
+TEST_F(OtherVersion, AnOlderFileIsTakenOver) {
+  takeOver({{"Bookcase", {{"volumes", {"一", "二"}}}}});
+  EXPECT_THAT(said, testing::Not(testing::HasSubstr("doesn't know")));
+  EXPECT_EQ(readFile(file.string() + ".old1"), before);
+  server->serve([&] {
     EXPECT_THAT(server->of<Shelf>().books, testing::ElementsAre("一", "二"));
     EXPECT_EQ(server->of<Shelf>().dust, 3);
-  }
+  });
   EXPECT_EQ(has(1001), 12);
+  EXPECT_EQ(kept("Bookcase"), json({{"volumes", {"一", "二", "三"}}, {"dust", 3}}))
+      << "older ones read it, too";
+}
+
+// A newer version's parts and members are there again when it comes back. What has become another kind of
+// value is in the old file.
+TEST_F(OtherVersion, WhatItDoesNotKnowIsNamedAndKept) {
+  const json pond{{"fish", {{1, "鲤鱼"}}}};
+  takeOver({{"Pond", pond}, {"Bookcase", {{"volumes", {"一"}}, {"dust", "thick"}, {"owner", 7}}}});
+  EXPECT_THAT(said, testing::HasSubstr("doesn't know (Bookcase.dust, Bookcase.owner, Pond)"));
   EXPECT_EQ(readFile(file.string() + ".old1"), before);
+  EXPECT_EQ(kept("Bookcase"), json({{"volumes", {"一", "三"}}, {"dust", 3}, {"owner", 7}}));
+  startAgain();
+  EXPECT_THAT(said, testing::Not(testing::HasSubstr("doesn't know"))) << "once is enough";
+  EXPECT_EQ(kept("Pond"), pond);
+}
+
+// tests/kept/town.json is what players have in their towns: something in each member of each part.
+TEST_F(OtherVersion, KeptTownLosesNothing) {
+  const fs::path town = "tests/kept/town.json";
+  constexpr int somebody = 1;
+  const auto readMessages = [](int, json::parse_event_t, json& read) {
+    if (read.is_object() && read.contains("bytes")) read = json::binary(read["bytes"]);
+    return true;
+  };
+  takeOver(json::parse(readFile(town).value(), readMessages), somebody);
+  if (said.find("doesn't know") != said.npos)
+    FAIL() << said
+           << "Players would lose that. What has another name now keeps the old one in their towns, and "
+           << "what has become another kind of value gets a new name: server/lasting.h says how. What is "
+           << "meant to go also goes from " << town;
+  if (!std::getenv("KEEP")) return;
+  std::string all;
+  for (const auto& [part, bytes] : Archive::examples())
+    if (part != "Bookcase")
+      all += (all.empty() ? "{\n" : ",\n") + json(part).dump() + ": " + json::from_cbor(bytes).dump();
+  writeFile(town, all + "\n}\n", 0644);
 }
