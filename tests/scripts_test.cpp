@@ -18,7 +18,8 @@
 TEST(GameScripts, CallWhateverTheyReplace) {
   std::string missing;
   for (const HotfixSlot* slot : HotfixSlot::all())
-    if (!slot->method()) missing += slot->name() + "\n";
+    if (const Member* method = slot->method(); !method || !(method->isStatic || method->own))
+      missing += slot->name() + "\n";
   EXPECT_EQ(missing, "") << "either missing in MEMBERS, or HOTFIX lacks an argument";
 }
 

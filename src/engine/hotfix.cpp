@@ -49,7 +49,7 @@ struct Directory {
   }
   static bool take(Hook& hook, const Member& method) {
     if (*method.signature != *hook.slot->parameters) return false;
-    hook.method = &method;
+    if (!hook.method || method.own) hook.method = &method;  // a second name comes without the body
     return true;
   }
 };
