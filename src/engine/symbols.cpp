@@ -14,6 +14,9 @@
 
 #include "engine/log.h"
 
+// Set by the linker: where this program begins, and where its functions end.
+extern "C" const char __executable_start, etext;
+
 namespace {
 
 // The functions of this program by address, private ones and the split-off parts that throw included: the
@@ -84,15 +87,14 @@ std::string readable(const char* name) {
 
 std::string functionAt(void* returned) {
   // The call itself lies before the place it returns to, which may belong to the next function.
-  char* place = static_cast<char*>(returned) - 1;
-  Dl_info info{}, own{};
-  if (!dladdr(place, &info)) return str(returned);
-  const size_t offset = size_t(place - static_cast<char*>(info.dli_fbase));
-  if (dladdr(reinterpret_cast<void*>(&functionAt), &own) && own.dli_fbase == info.dli_fbase) {
+  const char* place = static_cast<char*>(returned) - 1;
+  if (place >= &__executable_start && place < &etext) {
     static const Symbols& symbols = *new Symbols;
-    if (const char* name = symbols.find(offset)) return readable(name);
+    if (const char* name = symbols.find(size_t(place - &__executable_start))) return readable(name);
   }
+  Dl_info info{};  // of a library: the linker takes milliseconds to search a program like this one
+  if (!dladdr(place, &info)) return str(returned);
   if (info.dli_sname) return readable(info.dli_sname);
   const std::string_view file = info.dli_fname;
-  return str(file.substr(file.rfind('/') + 1), "+", offset);
+  return str(file.substr(file.rfind('/') + 1), "+", place - static_cast<char*>(info.dli_fbase));
 }
