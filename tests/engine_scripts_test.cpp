@@ -237,6 +237,23 @@ TEST_F(ScriptsTest, AMistakeIsLoggedWithScriptLineAndMethod) {
   EXPECT_THAT([&] { run("local a =\n= 2"); }, ThrowsMessage<std::exception>(HasSubstr("test:2:")));
 }
 
+// It may be called for each tile of the ground.
+TEST_F(ScriptsTest, AMistakeMadeAThousandTimesIsToldOnceAFrame) {
+  int told = 0;
+  const auto counting = Log::subscribe(
+      Log::On::WritingThread, [&](const LogEntry& entry) { told += entry.type == LogType::Exception; });
+  run("hotfix('AppleStall.close', function() error('always') end)");
+  for (int frame = 1; frame <= 3; ++frame) {
+    for (int i = 0; i < 1000; ++i) stall->close();
+    EXPECT_EQ(told, frame);
+    Loop::frame(0.1f);
+  }
+  run("calls = 0 hotfix('AppleStall.close', function() calls = calls + 1 error(calls) end)");
+  const auto begin = std::clock();
+  for (int i = 0; i < 200; ++i) stall->close();
+  EXPECT_LT(std::clock() - begin, CLOCKS_PER_SEC) << "others are told at once, each with its stack";
+}
+
 // Whatever the script has done, the method does its work, and never twice.
 TEST_F(ScriptsTest, AfterAMistakeTheMethodGoesOn) {
   Ref<PearStall> pears = Scene::root().addChild("pears").add<PearStall>();
@@ -266,6 +283,7 @@ TEST_F(ScriptsTest, AfterAMistakeTheMethodGoesOn) {
     EXPECT_EQ(pears->pears, 1) << body;
     EXPECT_THAT(logged, StartsWith("PearStall.close: test:1: ")) << body;
     EXPECT_THAT(logged, HasSubstr(mistake)) << body;
+    Loop::frame(0.1f);
   }
   logged.clear();
   pears->close();

@@ -1,6 +1,7 @@
 #include "engine/hotfix.h"
 
 #include <climits>
+#include <set>
 #include <unordered_map>
 
 #include "engine/component.h"
@@ -212,7 +213,7 @@ Values HotfixCall::run(bool answers, Values given) {
 
 bool HotfixCall::takeIn(const std::function<void()>& read) const {
   const auto log = [this](const std::string& mistake) {
-    Log::exception(ScriptError(Signature(slot.signature).name + ": " + mistake));
+    tellMistake(Signature(slot.signature).name, mistake);
     return false;
   };
   try {
@@ -281,6 +282,14 @@ Value::Function Hotfix::original() {
 void Hotfix::acted() {
   if (!onMainThread()) return;
   for (HotfixCall* call = HotfixCall::innermost; call; call = call->outer) call->original->begun = true;
+}
+
+void tellMistake(std::string_view method, std::string_view mistake) {
+  static std::set<std::string> told;
+  static int64_t frame = 0;
+  if (std::exchange(frame, Time::frame) != Time::frame) told.clear();
+  const std::string text = str(method, ": ", mistake);
+  if (told.insert(text).second) Log::exception(ScriptError(text));
 }
 
 // --- By name ---

@@ -31,6 +31,9 @@ struct WrongValue : std::invalid_argument {
 
 // Where a script's function begins, "main:12".
 std::string placeOf(const Value::Function& function);
+// Tells the log of a mistake in what has replaced a method, or a message's getter. It may be called for each
+// tile of the ground, so equal ones are told once a frame.
+void tellMistake(std::string_view method, std::string_view mistake);
 // It ran without end, or without memory again and again, and does nothing any more.
 bool hasEnded(const Value::Function& function);
 

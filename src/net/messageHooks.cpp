@@ -70,9 +70,9 @@ const Message* step(Hook& hook, const Message& message) {
   try {
     return answer(hook, *script, message);
   } catch (const ScriptError& mistake) {
-    Log::exception(ScriptError(str(hook.member, ": ", mistake.what())));
+    tellMistake(hook.member, mistake.what());
   } catch (const WrongValue& mistake) {
-    Log::exception(ScriptError(str(hook.member, ": ", placeOf(script->function), ": ", mistake.what())));
+    tellMistake(hook.member, str(placeOf(script->function), ": ", mistake.what()));
   }
   return nullptr;
 }
