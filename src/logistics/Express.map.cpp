@@ -76,8 +76,8 @@ void Express::expressPointScreenPosCalc() {
 }
 
 void Express::place(ExpressCell& cell) {
-  const ExpressInfo& order = *cell.getInfo();
-  cell.object().setPosition(getBuildingPos(order.buildingx(), order.buildingy(), 0));
+  const auto order = cell.getInfo();
+  cell.object().setPosition(getBuildingPos(order->buildingx(), order->buildingy(), 0));
 }
 
 // What stands lower on the map is in front.

@@ -47,9 +47,9 @@ bool TrainOverItem::touched() {
 
 bool TrainOverItem::fits() {
   HOTFIX_VALUE(this);
-  const TrainItem& item = *body->getItem();
-  if (Guide::guiding || ItemJsonData::getItemData(item.itemid())->occupation_warehouse != 1) return true;
-  return InventoryManager::nowtotalnum + item.num() <=
+  const auto item = body->getItem();
+  if (Guide::guiding || ItemJsonData::getItemData(item->itemid())->occupation_warehouse != 1) return true;
+  return InventoryManager::nowtotalnum + item->num() <=
          Tarn::UserData::itemBagNum + Tarn::UserData::itemBagNumTemp;
 }
 
