@@ -8,6 +8,7 @@
 #include "engine/text.h"
 #include "game/Player.pb.h"
 #include "main/MainMenuManager.h"
+#include "net/messageValue.h"
 #include "server/items.h"
 #include "server/player.h"
 #include "tests/support/connected.h"
@@ -71,6 +72,23 @@ TEST_F(ScriptsOnline, HandOnAReplyThatTheyHaveChanged) {
          end)
          Net.NetManager.getInstance():SendMsg(MSG.ChangeNameReq, {name = "云上小镇"}))");
   EXPECT_TRUE(until([] { return Tarn::UserData::townName == "雾岭"; }));
+}
+
+// The game asks whether a reply is the one that it knows, and keeps it.
+TEST(GameScripts, HandOnAReplyItselfAndACopyOfTheirOwn) {
+  using Reply = std::shared_ptr<const protocol::ChangeNameRes>;
+  Scripts scripts;
+  const auto hand = [&](const char* body) {
+    return scripts.run(str("return function(reply) ", body, " end"), "test")
+        .at(0)
+        .as<std::function<Reply(Reply)>>();
+  };
+  const Reply reply = std::make_shared<protocol::ChangeNameRes>();
+  EXPECT_EQ(hand("return reply")(reply), reply);
+  const Reply changed = hand("mine = reply:Clone() mine.name = '雾岭' return mine")(reply);
+  scripts.run("mine.name = '云上小镇'", "test");
+  EXPECT_EQ(changed->name(), "雾岭");
+  EXPECT_EQ(reply->name(), "");
 }
 
 TEST_F(ScriptsOnline, AskServicesAndReadTheirJson) {

@@ -19,6 +19,7 @@ namespace {
 class MessageLook : public Look {
  public:
   const std::shared_ptr<const Message> message;
+  const bool writable;
 
   MessageLook(std::shared_ptr<const Message> message, bool writable)
       : message(std::move(message)), writable(writable) {}
@@ -28,8 +29,6 @@ class MessageLook : public Look {
   std::string text() const override { return logText(*message); }
 
  private:
-  const bool writable;
-
   Value one(const FieldDescriptor* field) const;
   Value element(const FieldDescriptor* field, int i) const;
   // A part keeps the whole alive.
@@ -126,15 +125,22 @@ Value messageValue(std::shared_ptr<Message> message) {
   return {std::make_shared<MessageLook>(std::move(message), true)};
 }
 
-std::shared_ptr<const Message> messageOf(const Value& value) {
+static const MessageLook* lookOf(const Value& value) {
   const auto* look = std::get_if<std::shared_ptr<Look>>(&value.held);
-  const auto* shown = look ? dynamic_cast<const MessageLook*>(look->get()) : nullptr;
-  return shown ? shown->message : nullptr;
+  return look ? dynamic_cast<const MessageLook*>(look->get()) : nullptr;
+}
+
+std::shared_ptr<const Message> messageOf(const Value& value) {
+  const MessageLook* look = lookOf(value);
+  if (!look || !look->writable) return look ? look->message : nullptr;
+  std::shared_ptr<Message> copy(look->message->New());
+  copy->CopyFrom(*look->message);
+  return copy;
 }
 
 void fillMessage(Message& message, const Value& value) {
-  if (const auto other = messageOf(value); other && other->GetDescriptor() == message.GetDescriptor())
-    return message.CopyFrom(*other);
+  if (const auto* other = lookOf(value); other && other->message->GetDescriptor() == message.GetDescriptor())
+    return message.CopyFrom(*other->message);
   auto fields = std::get_if<std::shared_ptr<Value::Pairs>>(&value.held);
   if (!fields) throw WrongValue(message.GetDescriptor()->name(), value);
   for (const auto& [name, field] : **fields) setField(message, name.text(), field);

@@ -19,7 +19,8 @@ class RepeatedField;
 Value messageValue(std::shared_ptr<const google::protobuf::Message> reply);
 Value messageValue(std::shared_ptr<google::protobuf::Message> message);
 
-// What a script hands back of them; none for anything else.
+// What a script hands back of them: the reply itself, or a copy of what the script may go on changing. None
+// for anything else.
 std::shared_ptr<const google::protobuf::Message> messageOf(const Value& value);
 
 // Fills a message from what a script gives for it: another one of its type, or a table of fields.
@@ -63,6 +64,8 @@ template <ProtocolMessage T>
 struct Convert<std::shared_ptr<T>> {
   static Value to(const std::shared_ptr<T>& message) { return message ? messageValue(message) : Value{}; }
   static std::shared_ptr<T> from(const Value& value) {
+    if constexpr (std::is_const_v<T>)
+      if (auto reply = std::dynamic_pointer_cast<T>(messageOf(value))) return reply;
     return value.none() ? nullptr : std::make_shared<T>(value.as<std::remove_const_t<T>>());
   }
 };
