@@ -4,6 +4,7 @@
 #include "engine/desktopPhone.h"
 #include "engine/figure.h"
 #include "engine/image.h"
+#include "engine/scripts.h"
 #include "engine/scrollView.h"
 #include "engine/text.h"
 #include "game/BuildingMsg.pb.h"
@@ -185,6 +186,19 @@ TEST_F(Factory, WhatIsRefusedLateIsTakenBack) {
   make(flour);
   frames(8);
   EXPECT_EQ(has(wheat), 1);
+}
+
+// What it changes is no news in each frame, and leaves what the player starts meanwhile.
+TEST_F(Factory, AScriptMayChangeWhatIsShown) {
+  Scripts scripts;
+  scripts.run(R"(hotfix('FactoryManager.updateFactory(Shared<BuildingFactoryRes>)',
+                        function(self, data) original(self, data:Clone()) end))",
+              "test");
+  enter(Type::shipinjiagongchang);
+  server.setDelay(3);
+  make(flour);
+  frames(0.5f);
+  EXPECT_EQ(queue().front(), Machine::Making);
 }
 
 TEST_F(Factory, AFullShelfStopsTheMachine) {

@@ -53,7 +53,7 @@ void FactoryManager::init(Ref<UBuilding> building) {
   collecting.clear();
   speedUpFlowTip->close();
   updateProduceList(true);
-  currentData = building->factoryData;
+  currentData = seen = building->factoryData;
   redraw();
 }
 

@@ -105,6 +105,7 @@ class FactoryManager : public WorkplaceWindow {
   bool timeCheck = false;                          // the player has just started something
   bool autoNext = false;                           // time was bought, or has run out by itself
   int finishNum = 0;                               // finished products, as drawn last
+  Shared<const BuildingFactoryRes> seen;           // what is drawn, before a script has changed it
   std::vector<Ref<FactoryItemManagerPlus>> slots;  // behind the machine
   Net::Awaited hurry;                              // time was paid
   int64_t hurried = 0;                             // the end of what it was paid for

@@ -66,6 +66,7 @@ void FactoryManager::updateFactory(Shared<const BuildingFactoryRes> data) {
   told();
   if (!data->has_synthesisdata() || data->synthesisdata().endtime() != hurried) hurry.answered();
   currentData = data;
+  seen = operaBuilding->factoryData;
   draw(*data);
 }
 
@@ -73,7 +74,7 @@ void FactoryManager::updateFactory(Shared<const BuildingFactoryRes> data) {
 void FactoryManager::updateFactory() {
   HOTFIX(this);
   if (!operaBuilding) return;
-  if (const auto& told = operaBuilding->factoryData; told && told != currentData)
+  if (const auto& told = operaBuilding->factoryData; told && (!currentData || told != seen))
     updateFactory(told);
   else if (recheckLevelInfo)
     redraw();
