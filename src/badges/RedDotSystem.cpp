@@ -8,7 +8,7 @@
 #include "net/MsgManager.h"
 #include "net/event.h"
 
-MEMBERS(Pim::RedDotTreeNode, void, redDotType, parentNode, node, redDotActive, redDotCount,
+MEMBERS(Pim::RedDotTreeNode, void, redDotType, parentNode, node, redDotActive, redDotCount, logicHander,
         RefreshRedDotState, RefreshRedDotCount)
 MEMBERS(Pim::RedDotSystem, void, InitlizateRedDotTree, clearListener, UpdateRedDotState,
         GetChildNodeRedDotCount, ComputeChildRedDotCount, RegisterRedDotChangeEvent,
