@@ -1,6 +1,7 @@
 // What the content's scripts can do in the whole game.
 #include "engine/scripts.h"
 
+#include "core/JsonHelper.h"
 #include "core/UserData.h"
 #include "core/tables/item.h"
 #include "engine/files.h"
@@ -89,6 +90,17 @@ TEST(GameScripts, HandOnAReplyItselfAndACopyOfTheirOwn) {
   scripts.run("mine.name = '云上小镇'", "test");
   EXPECT_EQ(changed->name(), "雾岭");
   EXPECT_EQ(reply->name(), "");
+}
+
+TEST(GameScripts, AnswerJson) {
+  Scripts scripts;
+  scripts.run(R"(hotfix('JsonHelper.ToJson(string)', function(text)
+                   local answer = original()
+                   answer.price = 5
+                   return answer
+                 end))",
+              "test");
+  EXPECT_EQ(JsonHelper::ToJson(R"({"ids":[1,2]})"), nlohmann::json::parse(R"({"ids":[1,2],"price":5})"));
 }
 
 TEST_F(ScriptsOnline, AskServicesAndReadTheirJson) {

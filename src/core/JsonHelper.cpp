@@ -5,6 +5,10 @@
 
 using nlohmann::json;
 
+// What a script has answered turns itself into JSON; the library would take it for a text.
+template <>
+struct nlohmann::adl_serializer<HotfixAnswer> {};
+
 MEMBERS(JsonHelper, void, ToJsonStr,
         (ToJson, nlohmann::json(const std::string&), std::string(const Value&, const std::string&)),
         ToJObject, IsValidJson)
