@@ -11,6 +11,7 @@
 
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::Pair;
 using testing::StartsWith;
 using testing::ThrowsMessage;
 
@@ -537,6 +538,18 @@ TEST_F(ScriptsTest, CarriesListsAndFunctionsBothWays) {
   EXPECT_EQ(run("return {[1] = 'a', [3] = 'c'}").at(0).as<Prices>(), (Prices{{1, "a"}, {3, "c"}}));
   EXPECT_EQ(run("return {[1001] = 'b'}").at(0).as<Prices>(), (Prices{{1001, "b"}}));
   EXPECT_ANY_THROW(run("local t = {} t.t = t return t"));
+}
+
+TEST_F(ScriptsTest, AMapKeepsItsOrder) {
+  using Prices = std::vector<std::pair<std::string, int>>;
+  const auto change =
+      run("return function(prices) prices.plum, prices.pear, prices.fig = 9, nil, 4 return prices end")
+          .at(0)
+          .as<std::function<Prices(Prices)>>();
+  EXPECT_THAT(change({{"plum", 1}, {"apple", 2}, {"pear", 3}, {"cherry", 7}}),
+              ElementsAre(Pair("plum", 9), Pair("apple", 2), Pair("cherry", 7), Pair("fig", 4)));
+  EXPECT_THAT(change({{"apple", 2}, {"cherry", 7}}),
+              ElementsAre(Pair("apple", 2), Pair("cherry", 7), Pair("fig", 4), Pair("plum", 9)));
 }
 
 TEST_F(ScriptsTest, ReadsMessagesAndManagers) {

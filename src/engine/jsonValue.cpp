@@ -25,34 +25,35 @@ Value read(const Json& from) {
   return {pairs};
 }
 
+template <class Json>
 struct Write {
-  json operator()(std::monostate) const { return nullptr; }
+  Json operator()(std::monostate) const { return nullptr; }
   template <class Plain>
-  json operator()(const Plain& value) const {
+  Json operator()(const Plain& value) const {
     return value;
   }
-  json operator()(const std::shared_ptr<Values>& list) const {
-    json array = json::array();
+  Json operator()(const std::shared_ptr<Values>& list) const {
+    Json array = Json::array();
     for (const Value& one : *list) array.push_back(toJson(one));
     return array;
   }
-  json operator()(const std::shared_ptr<Value::Pairs>& pairs) const {
-    json object = json::object();
+  Json operator()(const std::shared_ptr<Value::Pairs>& pairs) const {
+    Json object = Json::object();
     for (const auto& [key, one] : *pairs) object[key.text()] = toJson(one);
     return object;
   }
-  json operator()(const std::shared_ptr<Look>& look) const {
+  Json operator()(const std::shared_ptr<Look>& look) const {
     const auto* plain = dynamic_cast<const ObjectLook*>(look.get());
     if (!plain) return look->text();
-    json object = json::object();
+    Json object = Json::object();
     for (const Member* field : plain->type.fields())
       object[std::string(field->name)] = toJson(field->type->get(field->field(plain->object)));
     return object;
   }
-  json operator()(const AnyRef&) const { return nullptr; }
-  json operator()(const std::shared_ptr<Value::Function>&) const { return nullptr; }
+  Json operator()(const AnyRef&) const { return nullptr; }
+  Json operator()(const std::shared_ptr<Value::Function>&) const { return nullptr; }
 
-  static json toJson(const Value& value) { return std::visit(Write(), value.held); }
+  static Json toJson(const Value& value) { return std::visit(Write(), value.held); }
 };
 
 }  // namespace
@@ -61,11 +62,11 @@ Value Convert<json>::to(const json& from) {
   return read(from);
 }
 json Convert<json>::from(const Value& value) {
-  return Write::toJson(value);
+  return Write<json>::toJson(value);
 }
 Value Convert<ordered_json>::to(const ordered_json& from) {
   return read(from);
 }
 ordered_json Convert<ordered_json>::from(const Value& value) {
-  return Write::toJson(value);
+  return Write<ordered_json>::toJson(value);
 }

@@ -1,5 +1,7 @@
 #include "engine/luaBridge.h"
 
+#include <algorithm>
+
 #include "engine/time.h"
 
 void DroppedFunctions::add(int reference) {
@@ -108,6 +110,41 @@ void pushList(lua_State* lua, const Values& values) {
   }
 }
 
+// Lua's tables have no order, but some of the game's have. Maps come back sorted by their keys, or in the
+// order that is kept behind the table.
+bool sortsBefore(const Value& a, const Value& b) {
+  if (a.held.index() != b.held.index()) return a.held.index() < b.held.index();
+  if (const auto* whole = std::get_if<int64_t>(&a.held)) return *whole < std::get<int64_t>(b.held);
+  if (const auto* text = std::get_if<std::string>(&a.held)) return *text < std::get<std::string>(b.held);
+  return false;
+}
+
+void keepOrder(lua_State* lua, const Value::Pairs& pairs) {
+  if (std::ranges::is_sorted(pairs, sortsBefore, &Value::Pairs::value_type::first)) return;
+  lua_createtable(lua, 0, int(pairs.size()));
+  for (size_t i = 0; i < pairs.size(); ++i) {
+    if (pairs[i].first.none()) continue;
+    Lua::push(lua, pairs[i].first);
+    lua_pushinteger(lua, lua_Integer(i));
+    lua_rawset(lua, -3);
+  }
+  lua_setmetatable(lua, -2);
+}
+
+void restoreOrder(lua_State* lua, int index, Value::Pairs& pairs) {
+  std::ranges::sort(pairs, sortsBefore, &Value::Pairs::value_type::first);
+  if (!lua_getmetatable(lua, index)) return;
+  const int kept = lua_gettop(lua);
+  std::ranges::stable_sort(pairs, {}, [&](const auto& pair) {
+    Lua::push(lua, pair.first);
+    const bool known = lua_rawget(lua, kept) == LUA_TNUMBER;
+    const lua_Integer place = known ? lua_tointeger(lua, -1) : LUA_MAXINTEGER;  // new ones are last
+    lua_settop(lua, kept);
+    return place;
+  });
+  lua_pop(lua, 1);
+}
+
 void pushMap(lua_State* lua, const Value::Pairs& pairs) {
   lua_createtable(lua, 0, int(pairs.size()));
   for (const auto& [key, value] : pairs) {
@@ -116,6 +153,7 @@ void pushMap(lua_State* lua, const Value::Pairs& pairs) {
     Lua::push(lua, value);
     lua_rawset(lua, -3);
   }
+  keepOrder(lua, pairs);
 }
 
 Value takeValue(lua_State* lua, int index, int depth);
@@ -142,6 +180,7 @@ Value takeTable(lua_State* lua, int index, int depth) {
     const int top = lua_gettop(lua);
     pairs->emplace_back(takeValue(lua, top - 1, depth + 1), takeValue(lua, top, depth + 1));
   }
+  restoreOrder(lua, index, *pairs);
   return listOrMap(std::move(pairs));
 }
 
