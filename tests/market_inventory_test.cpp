@@ -1,5 +1,7 @@
 // The warehouse: what it shows, and what the player can do with it.
 #include "badges/RedDotDataMgr.h"
+#include "building/UBuildingManager.h"
+#include "core/CommonVariable.h"
 #include "core/tables/building.h"
 #include "engine/control.h"
 #include "engine/desktopPhone.h"
@@ -206,12 +208,14 @@ TEST_F(Warehouse, GrowsForItsMaterials) {
   click("升级");
   frames(0.5f);
   EXPECT_TRUE(seen("仓库升级"));
-  EXPECT_TRUE(seen(str("容量 ", Tarn::UserData::itemBagNum, " → ", Tarn::UserData::itemBagNum + 25)));
+  const int next = UBuildingManager::building(Tarn::CommonVariable::InventoryBuildingId)->ModelLevel + 1;
+  const int room =
+      BuildingLevelJsonData::getItemData(tableKey(BuildingType::cangku * 100 + 1, next))->F_capacity;
+  EXPECT_TRUE(seen(str("容量 ", Tarn::UserData::itemBagNum, " → ", room)));
   picture("warehouse_upgrade");
-  const int room = Tarn::UserData::itemBagNum;
   click("confirm");
   frames(1);
-  EXPECT_EQ(Tarn::UserData::itemBagNum, room + 25);
+  EXPECT_EQ(Tarn::UserData::itemBagNum, room);
   EXPECT_TRUE(RedDotDataMgr::Main_Invetroy_isUnEnought) << "the next level takes more";
   click("太棒了");
   frames(1);
