@@ -2,8 +2,10 @@
 
 #include <google/protobuf/message_lite.h>
 
+#include <algorithm>
 #include <nlohmann/json.hpp>
 #include <string>
+#include <string_view>
 #include <type_traits>
 #include <utility>
 
@@ -28,15 +30,17 @@
 // What becomes another kind of value, such as a map that was a list, is a new member with a new name. The old
 // one stays beside it for as long as its values are needed. A test says what would be lost of
 // tests/kept/town.json; KEEP=1 ./test Kept adds to that town what is new.
-#define LASTS(Type, ...)                                        \
-  template <class Visit>                                        \
-  void lasting(LASTS_HERE(Type) & part, const Visit& visit) {   \
-    FOR_EACH(LASTS_ONE, __VA_ARGS__)                            \
-  }                                                             \
-  [[maybe_unused]] static const bool LASTS_FILED(__COUNTER__) = \
+#define LASTS(Type, ...)                                                                                     \
+  static_assert(Lasting::differ({FOR_EACH(LASTS_NAME, __VA_ARGS__)}), "two members have one name in towns"); \
+  template <class Visit>                                                                                     \
+  void lasting(LASTS_HERE(Type) & part, const Visit& visit) {                                                \
+    FOR_EACH(LASTS_ONE, __VA_ARGS__)                                                                         \
+  }                                                                                                          \
+  [[maybe_unused]] static const bool LASTS_FILED(__COUNTER__) =                                              \
       Lasting::file<LASTS_HERE(Type)>(LASTS_KEPT(Type));
 #define LASTS_FILED(n) LASTS_FILED_(n)
 #define LASTS_FILED_(n) lasts_##n
+#define LASTS_NAME(x) LASTS_KEPT(x),
 #define LASTS_ONE(x) visit(part.LASTS_HERE(x), LASTS_KEPT(x));
 #define LASTS_HERE(x) IF_PAREN(x, LASTS_FIRST, LASTS_SAME)
 #define LASTS_FIRST(here, kept) here
@@ -47,6 +51,12 @@
 
 // How values are written: as CBOR, which the JSON library reads.
 namespace Lasting {
+
+constexpr bool differ(std::initializer_list<std::string_view> names) {
+  for (auto one = names.begin(); one != names.end(); ++one)
+    if (std::find(names.begin(), one, *one) != one) return false;
+  return true;
+}
 
 template <class T>
 concept Record = requires(T& part) {
