@@ -7,6 +7,7 @@
 #include "engine/files.h"
 #include "engine/hotfix.h"
 #include "engine/text.h"
+#include "game/Exchange.pb.h"
 #include "game/Player.pb.h"
 #include "main/MainMenuManager.h"
 #include "net/messageValue.h"
@@ -90,6 +91,23 @@ TEST(GameScripts, HandOnAReplyItselfAndACopyOfTheirOwn) {
   scripts.run("mine.name = '云上小镇'", "test");
   EXPECT_EQ(changed->name(), "雾岭");
   EXPECT_EQ(reply->name(), "");
+}
+
+TEST(GameScripts, GoOnWithWhatTheyTakeOutOfTheirCopy) {
+  auto reply = std::make_shared<protocol::ExpressListRes>();
+  reply->add_infos()->set_extraparam(std::string(100, 'a'));
+  Scripts scripts;
+  const auto taken = scripts
+                         .run(R"(return function(reply)
+                                   local mine = reply:Clone()
+                                   local first = mine.infos[1]
+                                   mine.infos = {}
+                                   return first.extraParam .. #mine.infos
+                                 end)",
+                              "test")
+                         .at(0)
+                         .as<std::function<std::string(std::shared_ptr<const protocol::ExpressListRes>)>>();
+  EXPECT_EQ(taken(reply), std::string(100, 'a') + "0");
 }
 
 TEST(GameScripts, AnswerJson) {

@@ -44,9 +44,7 @@ const Message* keep(std::unique_ptr<Message> answer) {
 
 // None leaves the member as it was written.
 const Message* answer(const Hook& hook, Script& script, const Message& message) {
-  std::shared_ptr<Message> shown(message.New());  // a script may keep it longer than the game does
-  shown->CopyFrom(message);
-  const Values given = script.run(messageValue(shown));
+  const Values given = script.run(toValue(message));  // a copy, which it may keep longer than the game does
 
   const std::string action(strchr(hook.member, '.') + 1);  // "get_state"
   const auto give = [&](Message& to) {

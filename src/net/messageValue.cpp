@@ -105,9 +105,11 @@ void setField(Message& message, std::string_view name, const Value& value) {
   const FieldDescriptor* field = fieldNamed(message, name);
   if (!field->is_repeated() && !value.none()) return setOne(message, field, value);
   const auto values = value.as<std::vector<Value>>();  // holds what may be a part of the old list
-  std::unique_ptr<Message> made(message.New());
+  Arena* const arena = message.GetArena();
+  Message* const made = message.New(arena);
+  const std::unique_ptr<Message> owned(arena ? nullptr : made);
   for (const Value& one : values) addOne(*made, field, one);
-  message.GetReflection()->SwapFields(&message, made.get(), {field});
+  message.GetReflection()->SwapFields(&message, made, {field});
 }
 
 void MessageLook::set(std::string_view name, const Value& value) {
@@ -154,8 +156,10 @@ std::unique_ptr<Message> makeMessage(MSG id, const Value& value) {
   return message;
 }
 
+// On an arena, what a script takes out of the copy stays as long as the script looks into it.
 Value Convert<Message>::to(const Message& message) {
-  std::shared_ptr<Message> shown(message.New());
+  const auto arena = std::make_shared<Arena>();
+  const std::shared_ptr<Message> shown(arena, message.New(arena.get()));
   shown->CopyFrom(message);
-  return messageValue(std::move(shown));
+  return messageValue(shown);
 }

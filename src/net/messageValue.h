@@ -50,9 +50,7 @@ concept ProtocolMessage = requires(const T& message) {
 
 template <ProtocolMessage T>
 struct Convert<T> {
-  static Value to(const T& message) {
-    return messageValue(std::shared_ptr<google::protobuf::Message>(std::make_shared<T>(message)));
-  }
+  static Value to(const T& message) { return toValue<google::protobuf::Message>(message); }
   static T from(const Value& value) {
     T message;
     fillMessage(message, value);
