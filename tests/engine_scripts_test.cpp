@@ -3,6 +3,7 @@
 
 #include <ctime>
 
+#include "core/orderedMap.h"
 #include "engine/hotfix.h"
 #include "engine/loop.h"
 #include "engine/scene.h"
@@ -550,6 +551,9 @@ TEST_F(ScriptsTest, AMapKeepsItsOrder) {
               ElementsAre(Pair("plum", 9), Pair("apple", 2), Pair("cherry", 7), Pair("fig", 4)));
   EXPECT_THAT(change({{"apple", 2}, {"cherry", 7}}),
               ElementsAre(Pair("apple", 2), Pair("cherry", 7), Pair("fig", 4), Pair("plum", 9)));
+  using Rewards = OrderedMap<int, int>;  // whose keys could be those of a list
+  const auto handOn = run("return function(all) return all end").at(0).as<std::function<Rewards(Rewards)>>();
+  EXPECT_THAT(handOn({{2, 800}, {1, 10}}), ElementsAre(Pair(2, 800), Pair(1, 10)));
 }
 
 TEST_F(ScriptsTest, ReadsMessagesAndManagers) {

@@ -131,18 +131,22 @@ void keepOrder(lua_State* lua, const Value::Pairs& pairs) {
   lua_setmetatable(lua, -2);
 }
 
-void restoreOrder(lua_State* lua, int index, Value::Pairs& pairs) {
+// Answers whether the table had one.
+bool restoreOrder(lua_State* lua, int index, Value::Pairs& pairs) {
   std::ranges::sort(pairs, sortsBefore, &Value::Pairs::value_type::first);
-  if (!lua_getmetatable(lua, index)) return;
+  if (!lua_getmetatable(lua, index)) return false;
   const int kept = lua_gettop(lua);
+  bool ordered = false;
   std::ranges::stable_sort(pairs, {}, [&](const auto& pair) {
     Lua::push(lua, pair.first);
     const bool known = lua_rawget(lua, kept) == LUA_TNUMBER;
     const lua_Integer place = known ? lua_tointeger(lua, -1) : LUA_MAXINTEGER;  // new ones are last
     lua_settop(lua, kept);
+    ordered |= known;
     return place;
   });
   lua_pop(lua, 1);
+  return ordered;
 }
 
 void pushMap(lua_State* lua, const Value::Pairs& pairs) {
@@ -180,7 +184,7 @@ Value takeTable(lua_State* lua, int index, int depth) {
     const int top = lua_gettop(lua);
     pairs->emplace_back(takeValue(lua, top - 1, depth + 1), takeValue(lua, top, depth + 1));
   }
-  restoreOrder(lua, index, *pairs);
+  if (restoreOrder(lua, index, *pairs)) return {pairs};
   return listOrMap(std::move(pairs));
 }
 
