@@ -445,6 +445,10 @@ TEST_F(ScriptsTest, RefusesWhatIsNoValueOfTheRightKind) {
     EXPECT_THAT([&] { run(one.first); },
                 ThrowsMessage<std::exception>(HasSubstr(str("test:1: ", one.second))))
         << one.first;
+  const Value word = run("return 'reddish'").at(0);
+  EXPECT_THROW(word.as<bool>(), WrongValue);
+  EXPECT_THROW(word.as<Color>(), WrongValue);
+  EXPECT_THROW(word.as<AppleLedger>(), WrongValue);
   run("stall.neighbour = stall stall.neighbour = nil stall.apples = '12' stall:price()");
   EXPECT_EQ(stall->apples, 12) << "as in the language itself";
 }

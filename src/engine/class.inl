@@ -203,10 +203,13 @@ struct Convert<T, std::enable_if_t<Record<T>>> {
   }
   static T from(const Value& value) {
     T record{};
-    if (auto pairs = std::get_if<std::shared_ptr<Value::Pairs>>(&value.held))
+    if (auto pairs = std::get_if<std::shared_ptr<Value::Pairs>>(&value.held)) {
       for (const auto& [key, one] : **pairs)
         if (const Member* m = Class::of<T>().find(key.text()); m && m->type)
           m->type->set(m->field(&record), one);
+    } else if (!isEmpty(value)) {
+      refuse<T>(value);
+    }
     return record;
   }
 };

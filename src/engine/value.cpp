@@ -73,8 +73,11 @@ int64_t Value::whole() const {
 bool Value::truth() const {
   if (auto truth = std::get_if<bool>(&held)) return *truth;
   if (auto ref = std::get_if<AnyRef>(&held)) return bool(*ref);
-  if (auto text = std::get_if<std::string>(&held)) return *text == "true";
-  return held.index() > 3 || number() != 0;
+  if (std::holds_alternative<std::shared_ptr<Look>>(held)) return true;
+  const auto* text = std::get_if<std::string>(&held);
+  if (text && (*text == "true" || *text == "false")) return *text == "true";
+  if (held.index() > 3) throw WrongValue("true or false", *this);
+  return number() != 0;
 }
 
 std::string Value::text() const {

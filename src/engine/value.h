@@ -354,7 +354,7 @@ struct Convert<Color> {
   static Color from(const Value& value) {
     if (auto text = std::get_if<std::string>(&value.held)) {
       Color color;
-      Color::parse(*text, color);
+      if (!Color::parse(*text, color)) refuse("a colour", value);
       return color;
     }
     auto c = value.as<std::map<std::string, float>>();
