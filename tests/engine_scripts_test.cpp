@@ -43,6 +43,10 @@ class AppleStall : public Component {
     left = apples -= count;
     return true;
   }
+  void halve(int& left) {
+    HOTFIX(this, left);
+    left /= 2;
+  }
   virtual void close() {
     HOTFIX(this);
     apples = 0;
@@ -82,8 +86,8 @@ class AppleStall : public Component {
 };
 Ref<AppleStall> AppleStall::instance;
 MEMBERS(AppleStall, Component, instance, apples, names, neighbour, awning,
-        (price, int(int), int(const std::string&)), sell, close, visit, spoil, order, polish, worth, stalls,
-        ripen, fruit, bell, listen, ignore, (Box))
+        (price, int(int), int(const std::string&)), sell, halve, close, visit, spoil, order, polish, worth,
+        stalls, ripen, fruit, bell, listen, ignore, (Box))
 
 // The stall's work is sometimes done by others.
 inline int weigh(Ref<AppleStall> stall, int more) {
@@ -419,10 +423,25 @@ TEST_F(ScriptsTest, AfterAMistakeTheOriginalAnswers) {
     EXPECT_EQ(stall->price(3), price) << body;
     EXPECT_THAT(logged, StartsWith(str("AppleStall.price: test:1: ", mistake)));
   }
-  int left = 5;
-  run("hotfix('AppleStall.sell', function(self, count, left) return 1 .. nil end)");
-  EXPECT_TRUE(stall->sell(2, left));
-  EXPECT_EQ(left, 8) << "the original gives the further results, too";
+}
+
+// Results that go into arguments come from where the answer comes from.
+TEST_F(ScriptsTest, WhatIsAnsweredBelongsTogether) {
+  const std::pair<const char*, int> cases[] = {
+      {"return true, 3", 3},   {"return true", 5},  {"return 1 .. nil", 8},     {"return nil, 3", 8},
+      {"return 'sold', 3", 8}, {"return {}, 3", 8}, {"return true, 'many'", 8},
+  };
+  for (const auto& [body, expected] : cases) {
+    run(str("hotfix('AppleStall.sell', function(self, count, left) ", body, " end)"));
+    stall->apples = 10;
+    int left = 5;
+    EXPECT_TRUE(stall->sell(2, left)) << body;
+    EXPECT_EQ(left, expected) << body;
+  }
+  int left = 8;
+  run("hotfix('AppleStall.halve', function() original() end)");
+  stall->halve(left);
+  EXPECT_EQ(left, 4);
 }
 
 TEST_F(ScriptsTest, RefusesWhatIsNoValueOfTheRightKind) {

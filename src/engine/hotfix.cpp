@@ -204,20 +204,27 @@ int HotfixCall::passedBy(const Class* type) const {
 Values HotfixCall::run(bool answers, Values given) {
   arguments = std::move(given);
   Values results;
-  const bool fine = takeIn([&] {
+  const bool fine = succeeds([&] {
     results = (*script.body)(*arguments);
     if (answers && results.empty()) throw WrongValue("the function returns nothing");
   });
-  return fine ? results : withoutScript(answers);
+  if (!fine) return withoutScript(answers);
+  // One that only goes on with the method leaves its `out` arguments as they are then.
+  return results.empty() && original->answer ? *original->answer : results;
 }
 
-bool HotfixCall::takeIn(const std::function<void()>& read) const {
+void HotfixCall::take(bool answers, const Values& results,
+                      const std::function<void(const Values&)>& read) const {
+  if (!succeeds([&] { read(results); })) read(withoutScript(answers));
+}
+
+bool HotfixCall::succeeds(const std::function<void()>& step) const {
   const auto log = [this](const std::string& mistake) {
     tellMistake(Signature(slot.signature).name, mistake);
     return false;
   };
   try {
-    read();
+    step();
     return true;
   } catch (const ScriptError& mistake) {
     return log(mistake.what());

@@ -77,11 +77,8 @@ class HotfixCall {
   explicit operator bool() const { return bool(script.body); }
   // After a mistake in the script the call goes on without it.
   Values run(bool answers, Values given);
-  // False when the script's results are of the wrong kind, which is a mistake as well.
-  bool takeIn(const std::function<void()>& read) const;
-  // What original() has answered, or answers now. Work that has begun isn't begun again, unless the caller
-  // can't do without an answer.
-  Values withoutScript(bool answers = true) const;
+  // Results of the wrong kind are a mistake as well: then all of them come from the method itself.
+  void take(bool answers, const Values& results, const std::function<void(const Values&)>& read) const;
   Routine routine() const;  // that original() has started
 
  private:
@@ -96,6 +93,10 @@ class HotfixCall {
     std::exception_ptr problem;
   };
 
+  bool succeeds(const std::function<void()>& step) const;  // else the script's mistake is logged
+  // What original() has answered, or answers now. Work that has begun isn't begun again, unless the caller
+  // can't do without an answer.
+  Values withoutScript(bool answers) const;
   // The next call of the method, on whatever object, passes by this level and those below.
   HotfixCall(const HotfixSlot& slot, const Class* level, std::shared_ptr<Original> original);
   int passedBy(const Class* type) const;
@@ -134,16 +135,17 @@ struct HotfixArgument {
 struct HotfixAnswer {
   HotfixCall& call;
   Values results;
+  std::function<void(const Values&)> takeFurther;  // into the `out` arguments
 
   template <class T>
   operator T() const {
     std::optional<T> answer;
-    const auto read = [&] {
+    call.take(true, results, [&](const Values& from) {
       if constexpr (std::is_default_constructible_v<T>)
-        if (results[0].none() && !mayBeNil(toValue(T{}))) refuse("an answer", {});
-      answer.emplace(results[0].template as<T>());
-    };
-    if (!call.takeIn(read)) answer.emplace(call.withoutScript().at(0).template as<T>());
+        if (from[0].none() && (std::is_same_v<T, bool> || !mayBeNil(toValue(T{})))) refuse("an answer", {});
+      answer.emplace(from[0].template as<T>());
+      if (takeFurther) takeFurther(from);
+    });
     return *std::move(answer);
   }
 };
@@ -152,11 +154,14 @@ template <class... D>
 HotfixAnswer hotfixRun(HotfixCall& call, bool answers, HotfixArgument<D>... arguments) {
   HotfixAnswer answer{call, call.run(answers, Values{toValue(arguments.value)...})};
   if constexpr ((HotfixArgument<D>::isOut || ...)) {
-    const auto take = [&] {
+    const auto take = [=](const Values& results) {
       size_t next = answers;
-      (arguments.take(answer.results, next), ...);
+      (arguments.take(results, next), ...);
     };
-    if (!call.takeIn(take)) answer.results = call.withoutScript(answers), take();
+    if (answers)
+      answer.takeFurther = take;
+    else
+      call.take(false, answer.results, take);
   }
   return answer;
 }
