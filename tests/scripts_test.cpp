@@ -174,6 +174,12 @@ TEST_F(InTown, AScriptThatFailsAfterASaleDoesNotSellTwice) {
   EXPECT_THAT(log, testing::Contains(testing::StartsWith("SellBoard.onClickSell: test:3: ")));
 }
 
+TEST_F(InTown, AScriptOpensAPlotWithoutKnowingItsSides) {
+  Scripts scripts;
+  scripts.run("hotfix('UBuilding.checkCanUnlock', function() return true end)", "test");
+  EXPECT_TRUE(UBuildingManager::weijiesuoList.front()->updateCanUnlockState());
+}
+
 // The examples of content/README.md, as they stand there.
 class ScriptExamples : public InTown {
  protected:

@@ -87,6 +87,7 @@ bool UBuilding::updateCanUnlockState() {
   Beside beside;
   if (!isPlot() || state != Idle || !checkCanUnlock(beside)) return false;
   if (MaterialIndex >= 0) picture().sprite = AssetsManager::LoadBuildingIconSale(buildingType, MaterialIndex);
+  beside.resize(size_t(width + height) * 2);  // a script may know only that the plot can be opened
   sideBlocks.resize(std::size(sides));
   const auto isOpen = [](const auto& cell) { return cell[2] == 1; };
   auto cells = beside.begin();
