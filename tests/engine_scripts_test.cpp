@@ -592,6 +592,7 @@ TEST_F(ScriptsTest, ReadsMessagesAndManagers) {
   AppleLedger::book()->add(5);
   EXPECT_EQ(AppleLedger::book()->total, 11);
   EXPECT_EQ(this->answer("AppleLedger.book() == AppleLedger.book()"), "true");
+  EXPECT_EQ(run("return AppleLedger.book()").at(0).as<AppleLedger>().total, 11) << "a copy of it";
 }
 
 TEST_F(ScriptsTest, CallsLaterUntilTakenBack) {

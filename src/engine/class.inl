@@ -202,6 +202,7 @@ struct Convert<T, std::enable_if_t<Record<T>>> {
     return {pairs};
   }
   static T from(const Value& value) {
+    if (std::holds_alternative<std::shared_ptr<Look>>(value.held)) return *value.as<const T*>();
     T record{};
     if (auto pairs = std::get_if<std::shared_ptr<Value::Pairs>>(&value.held)) {
       for (const auto& [key, one] : **pairs)
