@@ -42,7 +42,7 @@ class Value {
       held;
 
   bool none() const { return held.index() == 0; }
-  double number() const;  // 0 for what is no number
+  double number() const;  // 0 for none
   int64_t whole() const;  // clamped, cut towards zero
   bool truth() const;
   std::string text() const;
