@@ -82,6 +82,16 @@ TEST_F(Recharge, NobodyPaysByTappingOn) {
   EXPECT_EQ(bag.count(jewel), 1020);
 }
 
+TEST_F(Recharge, WhatIsPaidInALongTunnelIsConfirmedAfterTheLogin) {
+  DesktopPhone::chooseBy(nullptr);
+  buy("30元");
+  loseLogin([&] { click("支付"); });
+  comeBack(account);
+  frames(3);
+  EXPECT_EQ(bag.count(jewel), 600);
+  EXPECT_TRUE(seen("支付成功\n宝石 x300"));
+}
+
 TEST_F(Recharge, WhoDoesNotPayGetsNothing) {
   choice = 1;
   buy("30元");

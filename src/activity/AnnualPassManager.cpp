@@ -126,9 +126,8 @@ void AnnualPassManager::UpdateInfos(Shared<const RechargeGiftInfoRes> reply) {
   const auto& offers = reply->rechargegiftinfos();
   const auto pass = std::ranges::find(offers, annualPass, &RechargeGiftInfo::giftgroupid);
   if (pass == offers.end()) {  // it is sold no longer
-    if (!object().active()) return giveUp();
-    watchOrders();  // he may have bought it just now, and the news of that may be lost
-    return onClickClose();
+    if (object().active()) return onClickClose();
+    return giveUp();
   }
   OrlDebug::Log("==========> update info");
   int shown = 0;

@@ -43,6 +43,7 @@
 #include "net/NetManager.h"
 #include "net/event.h"
 #include "net/send.h"
+#include "shop/PayWindow.h"
 #include "shop/PrivilegeManager.h"
 #include "social/EventNotice.h"
 #include "social/Friend.h"
@@ -115,6 +116,7 @@ constexpr void (*listeners[])() = {
     &PortManager::initListener,
     &Express::initListener,
     &StealManager::initListener,
+    &PayWindow::listenForOrders,
     &PrivilegeManager::initListener,
     &WelfareManager::initListener,
     &AnnualPassManager::initListener,

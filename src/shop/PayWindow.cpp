@@ -29,8 +29,8 @@ using Tarn::MsgManager;
 
 namespace {
 
-constexpr MSG::Id heard[] = {MSG::PayOrdersListRes, MSG::PayOrderTryTolvanRes, MSG::PayOrderStateRes,
-                             MSG::PayOrderEnterRes};
+constexpr MSG::Id heard[] = {MSG::PayOrdersListRes, MSG::PayOrderTryTolvanRes, MSG::PayOrderStateRes};
+constexpr MSG::Id ofOrders[] = {MSG::PayOrderEnterRes, MSG::PayOrderStateRes};
 
 }  // namespace
 
@@ -74,9 +74,6 @@ void PayWindow::onDataRes(MSG msg, const MessageEvent& messageEvent) {
   } else if (msg == MSG::PayOrderStateRes) {
     const auto reply = messageEvent.as<PayOrderStateRes>();
     if (isMine(reply)) updateOrdateState(reply);
-  } else if (msg == MSG::PayOrderEnterRes) {
-    const auto reply = messageEvent.as<PayOrderEnterRes>();
-    if (isMine(reply) && isNews(reply->orderplayerid())) onPaid({reply->payordermodelid()});
   }
 }
 
@@ -110,9 +107,13 @@ void PayWindow::requestPay(Shared<const PayOrderTryTolvanRes> order) {
   HOTFIX(this, order);
   constexpr int asked = 10;
   orderCheckData[order->orderplayerid()] = asked;
+  unconfirmed[order->orderplayerid()] = this;
   // The phone says nothing of how it went; the server knows. A window that has been closed hears of it, too,
   // but needn't ask.
-  EventManager::addPayCallback(mine([this] { watchOrders(); }));
+  EventManager::addPayCallback(mine([this] {
+    checkOrder.stop();
+    if (active()) checkOrder = checkOrderState();
+  }));
   const auto goods = ChargeJsonData::getItemData(order->payordermodelid());
   if (!goods) return;
   Phone::current().call("com.Orlith.Velmora.brakmoor.OrlAndroidFrame", "requestPay",
@@ -122,11 +123,6 @@ void PayWindow::requestPay(Shared<const PayOrderTryTolvanRes> order) {
                                                 {"backUrl", CommonVariable::payBackUrl},
                                                 {"orderId", order->orderplayerid()},
                                                 {"extra", order->attachinfo()}})});
-}
-
-void PayWindow::watchOrders() {
-  checkOrder.stop();
-  if (active()) checkOrder = checkOrderState();
 }
 
 Routine PayWindow::checkOrderState() {
@@ -153,18 +149,41 @@ void PayWindow::updateOrdateState(Shared<const PayOrderStateRes> reply) {
   for (const PayOrderState& order : reply->orderlist()) {
     if (order.code() != 0) continue;
     orderCheckData.erase(order.orderplayerid());
-    if (isNews(order.orderplayerid())) paid.push_back(order.payordermodelid());
+    if (unconfirmed.erase(order.orderplayerid())) paid.push_back(order.payordermodelid());
   }
   if (!paid.empty()) onPaid(paid);
-}
-
-// On a slow line several answers say the same.
-bool PayWindow::isNews(const std::string& order) {
-  return known.insert(order).second;
 }
 
 void PayWindow::onPaid(const std::vector<int>& goods) {
   announce(Tip::paid, goods.front());
   requestDataList();
   MusicManager::play(Sound::payDone);
+}
+
+// --- Without a window that asks ---
+
+void PayWindow::listenForOrders() {
+  MsgManager::listen(ofOrders, &hearOfOrders);
+  askForOrders();
+}
+
+void PayWindow::askForOrders() {
+  if (unconfirmed.empty()) return;
+  PayOrderStateReq request;
+  for (const auto& [order, window] : unconfirmed) request.add_orderid(order);
+  Net::send(request);
+}
+
+void PayWindow::hearOfOrders(MSG msg, const MessageEvent& messageEvent) {
+  const auto confirm = [](const auto& order) {
+    const auto known = unconfirmed.extract(order.orderplayerid());
+    if (!known) return;
+    const Ref<PayWindow> window = known.mapped();
+    window ? window->onPaid({order.payordermodelid()}) : announce(Tip::paid, order.payordermodelid());
+  };
+  if (msg == MSG::PayOrderEnterRes) return confirm(*messageEvent.as<PayOrderEnterRes>());
+  const auto reply = messageEvent.as<PayOrderStateRes>();
+  if (!reply->hash().empty()) return;  // a window has asked
+  for (const PayOrderState& order : reply->orderlist())
+    if (order.code() == 0) confirm(order);
 }

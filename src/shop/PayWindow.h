@@ -1,6 +1,6 @@
 #pragma once
 
-#include <set>
+#include <map>
 
 #include "core/orderedMap.h"
 #include "engine/routine.h"
@@ -14,8 +14,9 @@ class MessageEvent;
 }
 
 // A window that sells for real money. The server opens an order, the phone has it paid, and the window asks
-// the server until the money has come. The server also says so by itself, which reaches a window that has
-// been closed, too. All such windows hear the same replies; each takes those with its tag.
+// the server until the money has come. The server also says so by itself, and is asked after a broken line:
+// the player hears of it although the window has been closed, or has gone with a long tunnel. All such
+// windows hear the same replies; each takes those with its tag.
 class PayWindow : public BaseWindow {
  public:
   struct CHARGE_TYPE {  // which goods a window sells
@@ -35,20 +36,24 @@ class PayWindow : public BaseWindow {
 
   void created() override;
   void destroyed() override;
+  static void listenForOrders();
+  static void askForOrders();  // after each login
   static void members(Class&);
 
  protected:
   int module = CHARGE_TYPE::SHOP;
   OrderedMap<std::string, int> orderCheckData;  // open orders, and how often each is still asked for
 
-  void watchOrders();  // asks at once, and goes on while the window is open
   static void thank(Action then = nullptr);
   static void announce(int tip, int goods, Action then = nullptr);  // and what they have brought
 
  private:
   std::string tag() const;
-  bool isNews(const std::string& order);  // that it has been paid
+  static void hearOfOrders(MSG msg, const Message::MessageEvent& messageEvent);
+
   Routine checkOrder;
   Net::Awaited order;
-  std::set<std::string> known;  // the orders of which the player has heard that they are paid
+  // Who has opened the orders of which the player hasn't heard that they are paid. On a slow line several
+  // answers say so.
+  inline static std::map<std::string, Ref<PayWindow>> unconfirmed;
 };

@@ -16,6 +16,7 @@
 #include "net/messageValue.h"
 #include "net/news.h"
 #include "net/send.h"
+#include "shop/PayWindow.h"
 #include "startup/AdManager.h"
 #include "startup/Login.h"
 #include "startup/secrets.h"
@@ -90,6 +91,7 @@ void LoginSession::accepted(bool reconnect) {
   if (std::exchange(NetManager::instance->inDoubt, false) && MainButtonUi::_instance)
     BackOut::all(MainButtonUi::_instance->object());
   AdManager::sendAgain();
+  PayWindow::askForOrders();
   LoadingData::askAgain();
   MiniGameTaskClient::sendAgain();  // once the server knows who has come back; the games ask after that
 }
