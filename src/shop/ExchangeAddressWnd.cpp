@@ -42,15 +42,15 @@ void ExchangeAddressWnd::init(ServiceReply data, int num) {
     goodsNum->setText(str(num));
     goodsIcon->sprite = AssetsManager::LoadExchangeGoodsIcon(data.text("F_goods_photo"));
     defaultIndex = -1;
-    const std::optional<Address> address = getTempAddress();
+    const Address address = getTempAddress();
     addressBtn->setActive(!addrList.empty());
-    if (address) updateInfo(*address);
+    if (!address.empty()) updateInfo(address);
   });
   setOpen(true, opened, true, nullptr);
 }
 
 // What can't be read counts for nothing, and no log quotes it.
-std::optional<ExchangeAddressWnd::Address> ExchangeAddressWnd::getTempAddress() {
+ExchangeAddressWnd::Address ExchangeAddressWnd::getTempAddress() {
   HOTFIX_VALUE(this);
   const auto stored = nlohmann::ordered_json::parse(PlayerPrefsOverride::GetString(key), nullptr, false);
   if (!stored.is_array()) return {};

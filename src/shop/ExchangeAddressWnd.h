@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "core/orderedMap.h"
 #include "ui/BaseWindow.h"
 
@@ -19,7 +17,7 @@ class ExchangeAddressWnd : public BaseWindow {
   int defaultIndex = -1;  // the one that is filled in at first; -1 for none
 
   void init(ServiceReply data, int num);  // a row of t_goods_exchange, and how many
-  std::optional<Address> getTempAddress();
+  Address getTempAddress();               // the usual one; empty where there is none
   void updateInfo(Address data);
   void onClickConfirm();
   void onClickClose();
