@@ -169,8 +169,9 @@ TEST_F(TweenTest, ACompletionMayStartStopAndDestroy) {
 TEST_F(TweenTest, TimeThatStandsStillStopsIt) {
   Time::scale = 0;
   Tween::moveX(object, 10, 0.5f);
+  Tween::moveY(object, 10, 0.5f).real();
   frames(5);
-  EXPECT_EQ(object.position(), Vec3());
+  EXPECT_EQ(object.position(), Vec3(0, 10, 0));
 }
 
 TEST_F(TweenTest, ARoutineWaitsForIt) {

@@ -4,6 +4,7 @@
 #include "engine/catalogue.h"
 #include "engine/pointer.h"
 #include "engine/scene.h"
+#include "engine/time.h"
 #include "tests/support/play.h"
 #include "toast/BlankOffToast.h"
 #include "toast/ToastManager.h"
@@ -36,6 +37,14 @@ TEST_F(UiToast, TheSameMessageIsShownOnceWithinHalfASecond) {
   picture("toasts");
   frames(3);
   EXPECT_EQ(lines(), 0);
+}
+
+TEST_F(UiToast, TheSameMessageComesAgainWhileTheGameStandsStill) {
+  Time::scale = 0;
+  toast("金币不足", 5);
+  frames(3);
+  toast("金币不足", 5);
+  EXPECT_EQ(lines(), 1);
 }
 
 TEST_F(UiToast, AToastAfterTheLayerWasClearedTouchesNoneThatHasGone) {
