@@ -9,6 +9,7 @@
 #include "items.h"
 #include "lasting.h"
 #include "orders.h"
+#include "player.h"
 #include "scores.h"
 #include "tasks.h"
 
@@ -34,6 +35,7 @@ struct Progress {
   bool free = false;     // nor does this play, or the next one where this has been lost
   bool broken = false;   // the connection broke off during the play: what comes first may be known already
   std::pair<int, int> linked;  // the last chain of the play: an item, and how many
+  int probe = 0;  // answered once the client knows that this chain has counted; 0 when it does for certain
 
   bool nextIsFree() const { return free && !playing; }
 };
@@ -125,9 +127,11 @@ const bool ends = on<SmallgameEndReq>([](Player& player, const SmallgameEndReq& 
   Progress& own = progressOf(player, activity, reply.server.millis());
   auto& answer = reply.send<SmallgameEndRes>();
   answer.set_activityid(activity);
-  own.broken = false;
+  // Told only after a login: the game may have gone with the line, and with it the button that goes on for
+  // free.
+  const bool late = std::exchange(own.broken, false);
   if (std::exchange(own.playing, false)) {
-    own.free = false;
+    own.free = late && request.iswin();
     const auto& [fee, stages, rewards, data, points] = game->second;
     const int gained = points ? points(own.stage, request.iswin(), request.gameenddata()) : 0;
     own.won = request.iswin();
@@ -144,12 +148,15 @@ const bool counts =
       reply.send<SmallgameActionRes>();
       const int kind = request.tasktype(), count = request.num();
       auto& games = player.of<MiniGames>().of;
-      const auto own = games.find(request.activityid());
-      const bool possible = own != games.end() && own->second.playing && count > 0 && count <= cellsOfABoard;
+      const auto game = games.find(request.activityid());
+      const bool possible =
+          game != games.end() && game->second.playing && count > 0 && count <= cellsOfABoard;
       if (!possible || !request.limit_size() || (kind != Counted::Linked && kind != Counted::Cooked)) return;
+      Progress& own = game->second;
       const std::pair chain{request.limit(0), count};
-      const bool known = std::exchange(own->second.broken, false) && own->second.linked == chain;
-      own->second.linked = chain;
+      const bool known = std::exchange(own.broken, false) && own.probe && own.linked == chain;
+      own.linked = chain;
+      own.probe = probe(player, reply);
       if (!known) progress(player, kind, chain.first, count, reply);
     });
 
@@ -178,7 +185,11 @@ bool addMiniGame(int activity, MiniGame game) {
 }
 
 void comeBackToMiniGames(Player& player) {
-  for (auto& [activity, own] : player.of<MiniGames>().of) own.broken = own.playing;
+  for (auto& [activity, own] : player.of<MiniGames>().of) {
+    // Where nothing has been told since the last login, the answers since then say nothing of the chain.
+    if (!own.broken && own.probe <= player.of<Watch>().answered) own.probe = 0;
+    own.broken = own.playing;
+  }
 }
 
 void tellMiniGame(Player& player, int activity, SmallgameBaseRes& out, const Reply& reply) {

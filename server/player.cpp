@@ -64,8 +64,8 @@ const bool logsIn = on<LoginReq>([](Player&, const LoginReq& request, Reply& rep
   if (!account || refusal) return reply.send<LoginRes>().set_state(refusal ? refusal : unknownToken);
   reply.enters = account->id;
   Player& player = reply.server.player(account->id);
-  player.of<Watch>() = {};
   comeBackToMiniGames(player);
+  player.of<Watch>() = {};
   receive(player, reply);
   repeatTalk(player, reply);
   // What each level opens has to be there before the login's answer is.

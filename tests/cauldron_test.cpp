@@ -284,13 +284,25 @@ TEST_F(Cauldron, WhatIsLinkedCountsOnceOnAnyLine) {
   ASSERT_TRUE(until(std::not_fn(line)));
   server.setDelay(0);
   log.clear();
-  link({0, 1, 2, 3});
+  link({0, 1, 2});  // like the last one
   link({0, 1, 2, 3, 4});
   EXPECT_THAT(log, testing::Not(testing::Contains(testing::HasSubstr("网络中断"))));
   server.game().setAway(false);
   ASSERT_TRUE(until(line));
   frames(5);
-  EXPECT_EQ(linked(), 2 + 3 + 4 + 5);
+  EXPECT_EQ(linked(), 2 + 3 + 3 + 5);
+
+  // The line breaks while nothing is under way.
+  link({0, 1, 2});
+  frames(1);
+  server.game().setAway(true);
+  server.game().drop();
+  ASSERT_TRUE(until(std::not_fn(line)));
+  link({0, 1, 2});
+  server.game().setAway(false);
+  ASSERT_TRUE(until(line));
+  frames(5);
+  EXPECT_EQ(linked(), 2 + 3 + 3 + 5 + 3 + 3);
 }
 
 TEST_F(Cauldron, IsLostWithTheLastStep) {

@@ -395,6 +395,23 @@ TEST_F(MiniGames, WhoStartsAgainAsSoonAsTheLineStandsPaysOnce) {
   EXPECT_EQ(bag.count(ticket), 1);
 }
 
+TEST_F(MiniGames, AStageThatIsWonInALongTunnelMakesTheNextOneFree) {
+  openTickets();
+  ticketFront().OnClickStart(false);
+  frames(1);
+  loseLogin([] { ticketFront().onEndGame(true, "900"); });
+  comeBack(account);
+  openTickets();
+  const double tickets = bag.count(ticket);
+  for (const int price : {0, 1}) {
+    ticketFront().OnClickStart(false);
+    frames(1);
+    EXPECT_EQ(bag.count(ticket), tickets - price);
+    ticketFront().onEndGame(false, "");
+    frames(1);
+  }
+}
+
 // Whoever goes on at once, and loses the line before the last stage has been answered.
 TEST_F(MiniGames, TheNextPlayWaitsUntilTheLastOneHasCounted) {
   command(str("item ", ticket, " ", 3 - int(bag.count(ticket))));
