@@ -11,6 +11,7 @@
 #include "engine/log.h"
 #include "engine/loop.h"
 #include "engine/time.h"
+#include "tests/support/fullDisk.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -93,7 +94,10 @@ class EngineCatalogue : public testing::Test {
     std::ofstream(file, std::ios::binary) << bytes;
   }
   static Catalogue::Task finish(Catalogue::Task task) {
-    while (!task.over()) Loop::frame(0.01f);
+    for (int64_t before = 0; !task.over(); Loop::frame(0.01f)) {
+      EXPECT_GE(task.received(), before) << "the bar goes back";
+      before = task.received();
+    }
     return task;
   }
   std::string lastError() const { return entries.empty() ? "" : entries.back().text; }
@@ -157,6 +161,40 @@ TEST_F(EngineCatalogue, GoesOnWithABrokenOffDownload) {
     EXPECT_LT(server.sent, ranges ? song.size() - 100'000 : song.size() + 1);
     fs::remove(only(dataFolder() / "bundles", "music"));
   }
+}
+
+// Where each answer takes its time, a hundred bundles one after the other would take minutes.
+TEST_F(EngineCatalogue, FetchesSixBundlesAtOnceAndKeepsThoseThatArrive) {
+  std::vector<PackedFile> files;
+  for (int i = 10; i < 28; ++i)
+    files.push_back({str("song", i), "sound", str("album", i), {"all"}, str(song, i)});
+  writeCatalogue(server.folder, files, key);
+  finish(Catalogue::update());
+  int asked = 0;
+  Catalogue::onLocate([&](const std::string& location) { return ++asked, location; });
+  const int64_t size = Catalogue::downloadSize({"all"});
+  const Path spoiled = only(server.folder, "album10");  // the last one to be asked for
+  changeByte(spoiled, 1000);
+
+  const auto download = Catalogue::download({"all"});
+  Loop::frame(0.01f);
+  EXPECT_EQ(asked, 6);
+  EXPECT_THAT(finish(download).failure(), HasSubstr("album10"));
+  EXPECT_LT(Catalogue::downloadSize({"all"}), size / 2);
+
+  changeByte(spoiled, 1000);
+  EXPECT_EQ(finish(Catalogue::download({"all"})).failure(), "");
+  for (const PackedFile& file : files) EXPECT_EQ(*Catalogue::read(file.address), file.bytes);
+  Catalogue::onLocate(nullptr);
+}
+
+TEST_F(EngineCatalogue, WaitsForRoomOnTheDisk) {
+  finish(Catalogue::update());
+  {
+    const FullDisk full;
+    EXPECT_THAT(finish(Catalogue::download({"board"})).failure(), HasSubstr("can't be written"));
+  }
+  EXPECT_EQ(finish(Catalogue::download({"board"})).failure(), "");
 }
 
 TEST_F(EngineCatalogue, StartsAgainWhenTheFirstHalfIsDamaged) {

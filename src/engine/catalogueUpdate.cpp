@@ -11,25 +11,28 @@
 
 namespace fs = std::filesystem;
 
-// A piece of work made of requests: next() runs at first, and whenever the request it has begun is over.
+// A piece of work made of requests: next() runs with each frame until it is over, but waits for the calls.
 struct Catalogue::Task::State {
   TaskStatus status = TaskStatus::None;
   std::string failure;
   std::vector<std::string> result;
-  int64_t done = 0, total = 0;  // bytes; without those of the present request
-  HttpCall call;
+  int64_t received = 0, total = 0;  // bytes
+  std::vector<HttpCall> calls;
 
   virtual ~State() = default;
   virtual void next() = 0;
-  virtual void stop() { call.cancel(); }
+  virtual void stop() {
+    for (HttpCall& call : calls) call.cancel();
+  }
 
   void succeed() { status = TaskStatus::Succeeded; }
   void fail(std::string why) {
     status = TaskStatus::Failed;
     failure = std::move(why);
+    stop();
   }
   void step() {
-    if (status != TaskStatus::None || !call.over()) return;
+    if (status != TaskStatus::None || !std::ranges::all_of(calls, &HttpCall::over)) return;
     try {
       next();
     } catch (const std::exception& problem) {
@@ -82,11 +85,9 @@ struct Initialise : State {
 };
 
 struct Check : State {
-  bool asked = false;
-
   void next() override {
-    if (!std::exchange(asked, true)) return void(call = Http::send(requestFor("catalogue.sig")));
-    const std::string& newest = checked(call, "the catalogue's signature").body;
+    if (calls.empty()) return void(calls = {Http::send(requestFor("catalogue.sig"))});
+    const std::string& newest = checked(calls[0], "the catalogue's signature").body;
     if (!remotePack() || readFile(Catalogue::cacheFolder() / "catalogue.sig") != newest)
       result = {remoteCatalogue};
     succeed();
@@ -119,21 +120,16 @@ void removeOldBundles(const PackIndex& index) {
 }
 
 struct Update : State {
-  bool asked = false;
-  std::string signature;
-
   void next() override {
-    if (!std::exchange(asked, true)) return void(call = Http::send(requestFor("catalogue.sig")));
-    if (signature.empty()) {
-      signature = checked(call, "the catalogue's signature").body;
-      call = Http::send(requestFor("catalogue.json"));
-      return;
-    }
-    take(checked(call, "the catalogue").body);
+    if (calls.empty())
+      return void(
+          calls = {Http::send(requestFor("catalogue.sig")), Http::send(requestFor("catalogue.json"))});
+    const std::string& signature = checked(calls[0], "the catalogue's signature").body;
+    take(checked(calls[1], "the catalogue").body, signature);
     succeed();
   }
 
-  void take(const std::string& text) {
+  void take(const std::string& text, const std::string& signature) {
     auto pack = std::make_shared<OpenPack>(OpenPack{bundleFolder(), true, {}});
     try {
       pack->index = newIndex(text, signature);
@@ -161,8 +157,7 @@ bool present(const PackIndex::Bundle& bundle) {
 // its hash is right. Several tasks may wait for the same one.
 class Delivery {
  public:
-  HttpCall call;
-  int64_t before = 0;  // bytes that an earlier attempt has left
+  const PackIndex::Bundle bundle;
 
   static std::shared_ptr<Delivery> of(const PackIndex::Bundle& bundle) {
     static std::map<std::string, std::weak_ptr<Delivery>> underWay;
@@ -177,7 +172,9 @@ class Delivery {
   }
   ~Delivery() { call.cancel(); }
 
-  // False when it had to start again.
+  int64_t received() const { return before + call.received(); }
+
+  // False while it is on its way, also when it had to start again.
   bool finish() {
     if (over || !call.over()) return over;
     file.close();
@@ -210,13 +207,14 @@ class Delivery {
       if (!goesOn) before = 0;
       file.open(part, goesOn ? std::ios::binary | std::ios::app : std::ios::binary | std::ios::trunc);
     }
-    if (!file.write(piece.data(), std::streamsize(piece.size())))
+    if (!file.write(piece.data(), std::streamsize(piece.size())).flush())
       throw std::runtime_error("it can't be written to " + part.string());
   }
 
-  const PackIndex::Bundle bundle;
   const Path part = bundleFolder() / (bundle.file + ".part");
+  HttpCall call;
   std::ofstream file;
+  int64_t before = 0;  // bytes that an earlier attempt has left
   bool over = false;
 };
 
@@ -242,9 +240,10 @@ int64_t sizeOf(const std::vector<const PackIndex::Bundle*>& bundles) {
 }
 
 struct Download : State {
-  const Pack pack = remotePack();  // keeps the bundles below
+  static constexpr size_t atOnce = 6;  // a phone waits for each answer, and there are a hundred bundles
+  const Pack pack = remotePack();      // keeps the bundles below
   std::vector<const PackIndex::Bundle*> left;
-  std::shared_ptr<Delivery> delivery;
+  std::vector<std::shared_ptr<Delivery>> underWay;
 
   explicit Download(const std::vector<std::string>& keys) {
     if (pack) left = missing(*pack, keys);
@@ -254,25 +253,29 @@ struct Download : State {
   }
 
   void next() override {
-    if (delivery && finished()) {
-      left.pop_back();
-      delivery.reset();
-    }
-    if (left.empty()) return succeed();
-    if (!delivery) delivery = Delivery::of(*left.back());
-    call = delivery->call;
-    done = total - sizeOf(left) + delivery->before;
+    takeFinished();
+    for (; !left.empty() && underWay.size() < atOnce; left.pop_back())
+      underWay.push_back(Delivery::of(*left.back()));
+    if (underWay.empty()) return succeed();
+    int64_t now = total - sizeOf(left);
+    for (const auto& one : underWay) now -= std::max<int64_t>(one->bundle.size - one->received(), 0);
+    received = std::max(received, now);  // one that had to start again takes nothing back
   }
-  void stop() override { delivery.reset(); }
+  void stop() override { underWay.clear(); }
 
  private:
-  bool finished() {
-    try {
-      return delivery->finish();
-    } catch (...) {
-      delivery.reset();  // so that the next attempt begins a new one
-      throw;
-    }
+  // What has arrived is kept, also when another one has failed.
+  void takeFinished() {
+    std::exception_ptr problem;
+    std::erase_if(underWay, [&](const auto& one) {
+      try {
+        return one->finish();
+      } catch (...) {
+        problem = std::current_exception();
+        return true;
+      }
+    });
+    if (problem) std::rethrow_exception(problem);
   }
 };
 
@@ -341,7 +344,7 @@ const std::string& Catalogue::Task::failure() const {
 
 int64_t Catalogue::Task::received() const {
   if (!state || state->status == TaskStatus::Succeeded) return total();
-  return std::min(state->done + state->call.received(), state->total);
+  return state->received;
 }
 
 int64_t Catalogue::Task::total() const {
@@ -361,12 +364,11 @@ const std::vector<std::string>& Catalogue::Task::result() const {
 void Catalogue::Task::wait() {
   while (!over()) {
     state->step();
-    state->call.wait();
+    if (!over()) Http::wait();
   }
 }
 
 void Catalogue::Task::cancel() {
   if (over()) return;
   state->fail("cancelled");
-  state->stop();
 }

@@ -280,6 +280,11 @@ HttpCall Http::send(HttpRequest request, Component& owner) {
   return HttpCall(begin(std::move(request), Ref<Component>(owner)));
 }
 
+void Http::wait() {
+  waitForTraffic(std::chrono::milliseconds(20));
+  transfer();
+}
+
 HttpCall Http::fetch(const std::string& url, Component& owner) {
   HttpRequest request(url);
   request.timeout = 60;
@@ -316,8 +321,5 @@ void HttpCall::cancel() {
 }
 
 void HttpCall::wait() {
-  while (!over()) {
-    transfer();
-    if (!over()) waitForTraffic(std::chrono::milliseconds(20));
-  }
+  while (!over()) Http::wait();
 }

@@ -68,4 +68,5 @@ class Http {
   static HttpAnswer sendNow(HttpRequest request);
   // What anybody may have, such as a picture; wherever it has moved.
   static HttpCall fetch(const std::string& url, Component& owner);
+  static void wait();  // lets requests go on for a moment, without frames
 };
