@@ -109,9 +109,10 @@ bool end(Connection& connection) {
   return close(connection.descriptor) == 0;
 }
 
-// A socket that hears on this port of the machine; 0 takes a free one.
+// A socket that hears on this port of the machine; 0 takes a free one. Who has knocked may have gone before
+// he is let in, and nobody waits for the next one then.
 int hear(int port) {
-  const int listening = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+  const int listening = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0);
   const int on = 1;
   setsockopt(listening, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
   sockaddr_in address{};
