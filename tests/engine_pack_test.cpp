@@ -39,6 +39,7 @@ class PackTest : public testing::Test {
     write("Package/Data/greeting.txt", "欢迎");
     write("Assets/HotConfig/XLuaNames.txt", "main.txt");
     write("main.txt", "");
+    writeTables("");
   }
   void TearDown() override {
     Assets::releaseAll();
@@ -47,6 +48,10 @@ class PackTest : public testing::Test {
   void write(const std::string& file, const std::string& text) {
     std::filesystem::create_directories((content / file).parent_path());
     writeFile(content / file, text);
+  }
+  void writeTables(const std::string& files) {
+    write("Data/GameData/json/t_filelist.json",
+          R"({"totalLength": 0, "t_tablelist": [], "t_filelist": [)" + files + "]}");
   }
   std::string pack() {
     testing::internal::CaptureStderr();
@@ -214,6 +219,14 @@ TEST_F(PackTest, RefusesATableThatCannotBeRead) {
     write("Data/prices.json", text);
     EXPECT_THAT(pack(), AllOf(HasSubstr("Data/prices.json: "), HasSubstr(*text ? "line 2" : "line 1")));
   }
+}
+
+TEST_F(PackTest, RefusesTablesThatLetNobodyIn) {
+  writeTables(R"({"fileName": "texts", "tables": ["t_tip"]}, {"fileName": "itmes", "tables": ["t_item"]})");
+  write("Data/GameData/json/texts.json", R"({"name": "t_tip", "datas": []})");
+  write("Data/GameData/json/items.json", "[]");
+  EXPECT_THAT(pack(), AllOf(HasSubstr("texts.json: it is no list of tables"),
+                            HasSubstr("t_filelist.json: there is no itmes.json")));
 }
 
 // However many templates use what can't be read.

@@ -96,12 +96,8 @@ std::string keyOf(const json& row) {
   throw std::invalid_argument(str("column ", column, " can't be ", value));
 }
 
-json parsed(const std::string& text, const std::string& fileName) {
-  try {
-    return json::parse(text);
-  } catch (const json::parse_error& problem) {
-    throw std::invalid_argument(fileName + ".json: " + problem.what());
-  }
+[[noreturn]] void wrong(const std::string& fileName, const std::exception& problem) {
+  throw std::invalid_argument(fileName + ".json: " + problem.what());
 }
 
 // The column's value, or none when the row lacks it.
@@ -113,9 +109,9 @@ const json* valueIn(const json& row, const char* column) {
 
 }  // namespace
 
-void DataDicConventer::convertListData(const std::string& text) {
+void DataDicConventer::convertListData(const std::string& text) try {
   HOTFIX(text);
-  const json list = parsed(text, "t_filelist");
+  const json list = json::parse(text);
   DataDicVariables::dataItemNum = list.at("totalLength").get<int>();
   for (const json& table : list.at("t_tablelist"))
     DataDicVariables::tableList.push_back(
@@ -127,19 +123,23 @@ void DataDicConventer::convertListData(const std::string& text) {
     for (const std::string& table : attributes.tables)
       addOnce(DataDicVariables::fileContainer, table, attributes.fileName);
   }
+} catch (const std::exception& problem) {
+  wrong("t_filelist", problem);
 }
 
-void DataDicConventer::convertJsonData(const std::string& text, const std::string& fileName) {
+void DataDicConventer::convertJsonData(const std::string& text, const std::string& fileName) try {
   HOTFIX(text, fileName);
   const auto* file = DataDicVariables::fileContainerList.get(fileName);
   if (!file) return;
-  json read = parsed(text, fileName);
-  if (!read.is_array()) throw std::invalid_argument(fileName + ".json is no list of tables");
+  json read = json::parse(text);
+  if (!read.is_array()) throw std::invalid_argument("it is no list of tables");
   for (json& table : read) {
     const std::string name = table.at("name");
     if (std::ranges::count(file->tables, name))
       addOnce(DataDicVariables::tableJsonDic, name, std::move(table));
   }
+} catch (const std::exception& problem) {
+  wrong(fileName, problem);
 }
 
 void DataDicConventer::convertTableData(const json& row, const std::string& tableName) {

@@ -6,6 +6,7 @@
 #include "core/OrlDebug.h"
 #include "engine/assets.h"
 #include "engine/hotfix.h"
+#include "engine/pack/pack.h"
 #include "engine/scene.h"
 #include "game/BuildingMsg.pb.h"
 #include "net/MsgManager.h"
@@ -34,6 +35,26 @@ struct File {
     return text.result();
   }
 };
+
+// Nobody would get past a list that names the wrong files, or a file that holds no tables.
+std::vector<std::string> checkTables() {
+  std::vector<std::string> problems;
+  const auto read = [&](const std::string& name, const auto& convert) {
+    const auto text = Assets::load<std::string>(Tarn::GlobalConfig::aadataPath + name + ".json");
+    try {
+      if (!text) throw std::runtime_error(str("t_filelist.json: there is no ", name, ".json"));
+      convert(*text);
+    } catch (const std::exception& problem) {
+      problems.push_back(problem.what());
+    }
+  };
+  DataDicVariables::clear();
+  read("t_filelist", &DataDicConventer::convertListData);
+  for (const std::string& name : DataDicVariables::fileList)
+    read(name, [&](const std::string& text) { DataDicConventer::convertJsonData(text, name); });
+  return problems;
+}
+const bool filed = packChecks(&checkTables);
 
 }  // namespace
 
