@@ -597,6 +597,15 @@ TEST_F(OtherVersion, WhatItDoesNotKnowIsNamedAndKept) {
   EXPECT_EQ(kept("Pond"), pond);
 }
 
+// What has gone since stays there as null.
+static json withGone(const json& before, json now) {
+  if (before.is_object() && now.is_object())
+    for (const auto& [name, value] : before.items()) now[name] = withGone(value, now.value(name, json()));
+  if (before.is_array() && now.is_array())
+    for (size_t i = 0; i < std::min(before.size(), now.size()); ++i) now[i] = withGone(before[i], now[i]);
+  return now;
+}
+
 // tests/kept/town.json is what players have in their towns: something in each member of each part.
 TEST_F(OtherVersion, KeptTownLosesNothing) {
   const fs::path town = "tests/kept/town.json";
@@ -605,16 +614,26 @@ TEST_F(OtherVersion, KeptTownLosesNothing) {
     if (read.is_object() && read.contains("bytes")) read = json::binary(read["bytes"]);
     return true;
   };
-  takeOver(json::parse(readFile(town).value(), readMessages), somebody);
+  const json players = json::parse(readFile(town).value(), readMessages);
+  json parts = players, now;
+  for (const auto& [part, bytes] : Archive::examples())
+    if (part != "Bookcase") now[part] = json::from_cbor(bytes);
+  for (const auto& [part, content] : players.items())
+    if (content.is_null()) {
+      parts.erase(part);
+      EXPECT_FALSE(now.contains(part)) << part << " was something else in the towns that players have, and "
+                                       << "needs another name there: server/lasting.h says how";
+    }
+  takeOver(parts, somebody);
   if (said.find("doesn't know") != said.npos)
     FAIL() << said
            << "Players would lose that. What has another name now keeps the old one in their towns, and "
            << "what has become another kind of value gets a new name: server/lasting.h says how. What is "
-           << "meant to go also goes from " << town;
-  if (!std::getenv("KEEP")) return;
+           << "meant to go becomes null in " << town << ", and nothing else can have its name.";
+  if (!std::getenv("KEEP") || HasFailure()) return;
+  now = withGone(players, now);
   std::string all;
-  for (const auto& [part, bytes] : Archive::examples())
-    if (part != "Bookcase")
-      all += (all.empty() ? "{\n" : ",\n") + json(part).dump() + ": " + json::from_cbor(bytes).dump();
+  for (const auto& [part, content] : now.items())
+    all += (all.empty() ? "{\n" : ",\n") + json(part).dump() + ": " + content.dump();
   writeFile(town, all + "\n}\n", 0644);
 }

@@ -101,17 +101,27 @@ static std::map<std::string, std::string> allMessages() {
   for (int i = 0; i < ids.value_count(); ++i)
     all[ids.value(i)->name().substr(3)] = std::to_string(ids.value(i)->number());
   for (const auto& entry : std::filesystem::directory_iterator("src/protocol/game")) {
-    const auto& file = *pool.FindFileByName("game/" + entry.path().filename().string());
-    for (int i = 0; i < file.message_type_count(); ++i)
-      for (int k = 0; k < file.message_type(i)->field_count(); ++k) {
-        const auto& field = *file.message_type(i)->field(k);
+    const auto* file = pool.FindFileByName("game/" + entry.path().filename().string());
+    if (!file) continue;  // an editor's copy
+    for (int i = 0; i < file->message_type_count(); ++i)
+      for (int k = 0; k < file->message_type(i)->field_count(); ++k) {
+        const auto& field = *file->message_type(i)->field(k);
         const auto* part = field.message_type();
-        all[file.message_type(i)->name() + "." + field.name()] =
+        all[file->message_type(i)->name() + "." + field.name()] =
             str(field.number(), field.is_repeated() ? " repeated " : " ",
                 part ? part->name() : field.type_name());
       }
   }
   return all;
+}
+
+// What has gone, and whose number nobody can use again.
+static bool isReserved(const std::string& name, int number) {
+  const DescriptorPool& pool = *DescriptorPool::generated_pool();
+  const size_t dot = name.find('.');
+  if (dot == name.npos) return pool.FindEnumTypeByName("protocol.MSG")->IsReservedNumber(number);
+  const auto* message = pool.FindMessageTypeByName("protocol." + name.substr(0, dot));
+  return !message || message->IsReservedNumber(number);
 }
 
 // tests/kept/messages.txt is how the clients that players have, and their towns, know the messages. New ones
@@ -121,11 +131,14 @@ TEST(Protocol, KeptMessagesStayAsTheyAre) {
   const auto all = allMessages();
   std::istringstream lines(readFile(kept).value());
   for (std::string name, how; lines >> name && std::getline(lines >> std::ws, how);)
-    if (const auto now = all.find(name); now == all.end() || now->second != how)
-      ADD_FAILURE() << name << " is " << how
-                    << " to the clients and towns that players have. It stays so, and "
-                    << "what is to be something else gets a new number. If it only has another name now, or "
-                    << "nobody needs it any more, change " << kept;
+    if (const auto now = all.find(name);
+        now == all.end() ? !isReserved(name, std::stoi(how)) : now->second != how)
+      ADD_FAILURE()
+          << name << " is " << how
+          << " to the clients and towns that players have. It stays so, and what is to be something "
+          << "else gets a new number. The number of what nobody needs any more is reserved in its "
+          << ".proto: \"reserved " << std::stoi(how) << ";\". If it only has another name now, change "
+          << kept;
   if (!std::getenv("KEEP") || HasFailure()) return;
   std::string text;
   for (const auto& [name, how] : all) text += name + " " + how + "\n";
