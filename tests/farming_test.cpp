@@ -123,6 +123,25 @@ TEST_F(Farming, ASecondStrokeAsksForNothingTwice) {
   EXPECT_EQ(std::ranges::count_if(log, [](auto& line) { return line.ends_with("BuildingSynthesisReq"); }), 3);
 }
 
+// He taps the field again before the harvest has been answered.
+TEST_F(Farming, WhoHasReapedFindsSeeds) {
+  const auto row = fields();
+  openPanel(row[0]);
+  sweep(seed(0), row);
+  MainButtonUi::_instance->closePlant();
+  frames(21);
+  openPanel(row[0]);
+  server.setDelay(1.5);
+  click("全部收获");
+  openPanel(row[0]);
+  ASSERT_TRUE(seen("liandaoIcon")) << "it still looks ripe";
+  ASSERT_TRUE(until([&] { return !row[0]->isGrowed; }, 5));
+  frames();
+  EXPECT_FALSE(seen("liandaoIcon"));
+  sweep(seed(0), {row[0]});
+  EXPECT_TRUE(until([&] { return row[0]->isGrowed; }, 5));
+}
+
 // The first field's label opens over what is tapped next, with the ways to have the crop at once.
 TEST_F(Farming, WhoTapsFromFieldToFieldBuysNoTime) {
   const auto row = fields();

@@ -249,13 +249,13 @@ void UBuilding::plantCrop() {
   if (!PlantIconManager::plantdrag) return void(cropDragLock = false);
   const Ref<PlantManager> panel = PlantManager::_instance;
   if (cropDragLock || !panel || CameraManager::instance->fromUIArea) return;
-  if (PlantIconManager::harvestFlag != isGrowed) return;
   const Vec3 finger = CameraManager::ScreenPosToGround(Input::pointer());
   if (!covers(int(finger.x), int(finger.z))) return;
 
-  bool& allowed = isGrowed ? panel->canharvest : panel->canSow;
-  if (panel->fromBuilding == this) allowed = true;
-  if (!allowed || (isGrowed && !crop->canHarvest)) return;
+  const bool reaps = PlantIconManager::harvestFlag;
+  bool& allowed = reaps ? panel->canharvest : panel->canSow;
+  if (panel->fromBuilding == this) allowed = true;  // whatever has become of it meanwhile
+  if (!allowed || reaps != isGrowed || (isGrowed && !crop->canHarvest)) return;
   cropDragLock = true;
   if (isGrowed) {
     if (asked[id].send(collecting(id))) ++Guide::operanum;

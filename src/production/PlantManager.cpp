@@ -35,9 +35,13 @@ void PlantManager::created() {
   _instance = this;
 }
 
-// Newcomers learn to use the sickle first.
 void PlantManager::frame(float) {
-  btnAll->interactable = !Guide::guiding;
+  btnAll->interactable = !Guide::guiding;  // newcomers learn to use the sickle first
+  // The field was being harvested already when the panel opened for it.
+  const bool reaped = finishFlag && fromBuilding && !fromBuilding->isGrowed;
+  if (!reaped || draging || Guide::guiding) return;
+  finishFlag = false;
+  show(fromBuilding, 0);
 }
 
 // --- The field that the panel is open for ---
