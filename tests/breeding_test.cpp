@@ -168,6 +168,37 @@ TEST_F(Farm, TimeCanBeBought) {
   EXPECT_TRUE(seen("余额不足"));
 }
 
+// The clock says so before the server does.
+TEST_F(Farm, WhatHasFinishedOffersEggsAndNoTime) {
+  own(chickenFeed, 1);
+  enter(Type::danjichang);
+  feed({0});
+  click(window().pen(0).object());
+  const Ref<SceneObject> hurry = window().pen(0).object().findDeep("currency");
+  const Text& price = *hurry->inChildren<Text>().at(0);
+  ASSERT_EQ(price.text(), "1");
+  server.setDelay(3);
+  ASSERT_TRUE(until([&] { return !hurry->activeInScene() || price.text() != "1"; }, 70));
+  EXPECT_FALSE(hurry->activeInScene());
+  const int eggs = has(egg);
+  click(window().pen(0).object());
+  click("close");
+  ASSERT_TRUE(until([&] { return has(egg) > eggs; }, 10));
+  EXPECT_TRUE(seen("GetItem")) << "also who has left the farm sees what he gets";
+}
+
+TEST_F(Farm, FeedIsCountedDownOnASlowLine) {
+  own(chickenFeed, 5);
+  enter(Type::danjichang);
+  server.setDelay(3);
+  for (const int pen : {0, 1, 2}) feed({pen});
+  for (float time = 0; time < 9; time += step) {
+    ASSERT_EQ(has(chickenFeed), 2) << "after " << time;
+    frames();
+  }
+  EXPECT_THAT(states(), ElementsAre(Pen::Making, Pen::Making, Pen::Making, Pen::Locked, Pen::Locked));
+}
+
 TEST_F(Farm, AVideoMayLastLongerThanTheAnimalEats) {
   own(chickenFeed, 1);
   enter(Type::danjichang);

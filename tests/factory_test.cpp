@@ -188,6 +188,56 @@ TEST_F(Factory, WhatIsRefusedLateIsTakenBack) {
   EXPECT_EQ(has(wheat), 1);
 }
 
+// Each answer knows less than what the player has done since.
+TEST_F(Factory, WhatIsOrderedStaysInTheQueueOnASlowLine) {
+  enter(Type::shipinjiagongchang);
+  server.setDelay(3);
+  for (int i = 0; i < 3; ++i) make(flour);
+  for (float time = 0; time < 9; time += step) {
+    ASSERT_THAT(queue(), ElementsAre(Machine::Making, Machine::Waiting, Machine::Waiting, Machine::Locked))
+        << "after " << time;
+    ASSERT_EQ(has(wheat), 3) << "after " << time;
+    frames();
+  }
+  EXPECT_EQ(player.of<Bag>().count(wheat), 3);
+}
+
+TEST_F(Factory, ProductsAreTakenOneAfterTheOtherOnASlowLine) {
+  enter(Type::shipinjiagongchang);
+  for (const int item : {flour, bread, popcorn}) make(item);
+  ASSERT_TRUE(until([] { return shelf().size() == 3; }, 250));
+  const auto owned = [&](int item) { return int(player.of<Bag>().count(item)); };
+  const int flours = owned(flour), breads = owned(bread), popcorns = owned(popcorn);
+  server.setDelay(1.5);
+  tapOn(onScreen(shelf()[1]->object()), 2);  // what lay behind it moves up
+  ASSERT_EQ(shelf().size(), 1u);
+  make(flour);
+  for (float time = 0; time < 6; time += step) {
+    ASSERT_EQ(shelf().size(), 1u) << "after " << time;
+    ASSERT_EQ(queue().front(), Machine::Making) << "after " << time;
+    frames();
+  }
+  EXPECT_THAT((std::vector{owned(flour), owned(bread), owned(popcorn)}),
+              ElementsAre(flours, breads + 1, popcorns + 1));
+
+  player.of<Bag>().capacity = 0;
+  tapOn(onScreen(shelf()[0]->object()), 1);
+  EXPECT_TRUE(shelf().empty());
+  frames(4);
+  EXPECT_EQ(shelf().size(), 1u) << "the server has no room for it";
+}
+
+TEST_F(Factory, EachFactoryGrowsByItself) {
+  server.setDelay(3);
+  for (const int type : {Type::shipinjiagongchang, Type::gaodianfang}) {
+    MainButtonUi::_instance->openFactory(Manager::buildingforTypeDic.at(type), nullptr);
+    frames(1.5f);
+    click("lockNode");
+    EXPECT_TRUE(seen("btnConfirm")) << "another one may be growing";
+    click("btnConfirm");
+  }
+}
+
 // What it changes is no news in each frame, and leaves what the player starts meanwhile.
 TEST_F(Factory, AScriptMayChangeWhatIsShown) {
   Scripts scripts;

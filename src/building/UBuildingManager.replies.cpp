@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "building/objtext.h"
+#include "building/workshops.h"
 #include "core/CommonVariable.h"
 #include "core/MusicManager.h"
 #include "core/UserData.h"
@@ -148,11 +149,15 @@ void UBuildingManager::opened(UBuilding& building) {
 }
 
 void UBuildingManager::collected(Shared<const BuildingSynthesisCollectRes> result) {
-  if (const auto window = MainButtonUi::opened<FactoryManager>(WindowType::Factory))
-    window->collected(*result);
-  if (const auto window = MainButtonUi::opened<BreedManager>(WindowType::Breed)) window->showItemGet(result);
+  const auto factory = MainButtonUi::opened<FactoryManager>(WindowType::Factory);
+  const auto farm = MainButtonUi::opened<BreedManager>(WindowType::Breed);
+  if (factory) factory->collected(*result);
+  if (farm) farm->collected(*result);
   const Building from = building(result->buildingid());
-  if (from && from->buildingType == Type::shuichang) ShowCollectFlyItem(result, from);
+  if (farm && farm->operaBuilding == from && farm->knowsPens())
+    farm->showItemGet(result);
+  else if (from && (from->buildingType == Type::shuichang || isFarm(from->buildingType)))
+    ShowCollectFlyItem(result, from);
 }
 
 // --- What flies to where it is counted ---
@@ -167,17 +172,18 @@ void UBuildingManager::ShowCollectFlyItem(Shared<const BuildingSynthesisCollectR
 
 void UBuildingManager::ShowFlyItem(const ItemFlyShowRes& reply) {
   HOTFIX(this, reply);
+  const auto factory = MainButtonUi::opened<FactoryManager>(WindowType::Factory);
+  const auto farm = MainButtonUi::opened<BreedManager>(WindowType::Breed);
   for (const ItemFlyShowInfo& info : reply.items()) {
     const Building from = building(info.buildingid());
-    const auto kind = from ? from->row() : nullptr;
-    if (!kind) continue;
+    if (!from) continue;
     for (const Item& item : info.items())
-      if (from->isField())
-        fly(from->object(), item.itemid(), item.num());
-      else if (const auto factory = MainButtonUi::opened<FactoryManager>(WindowType::Factory))
+      if (factory && factory->operaBuilding == from)
         factory->ShowFlyItem(item.itemid(), item.num(), info.synindex());
-      else if (const auto farm = MainButtonUi::opened<BreedManager>(WindowType::Breed))
+      else if (farm && farm->operaBuilding == from)
         farm->ShowFlyItem(item.itemid(), item.num(), info.synindex());
+      else
+        fly(from->object(), item.itemid(), item.num());
   }
 }
 

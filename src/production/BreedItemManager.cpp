@@ -147,7 +147,8 @@ void BreedItemManager::frame(float) {
 
 void BreedItemManager::showWork() {
   const BreedSwitch& skin = *BreedManager::instance->breedSwitch;
-  trough->sprite = statusValue == Making ? skin.shiPenman : skin.shiPenKong;
+  const bool fed = statusValue == Making || (statusValue == Idle && asked.waits());
+  trough->sprite = fed ? skin.shiPenman : skin.shiPenKong;
   if (animal) animal->setState(statusValue, startTime, endTime);
 }
 
@@ -156,7 +157,10 @@ void BreedItemManager::updateTime() {
   if (startTime < 1 || endTime < 1) return;
   const int64_t whole = std::max<int64_t>(endTime - startTime, 1);
   const int64_t left = std::clamp<int64_t>(endTime - Net::Connection::now() + 1, 0, whole);
-  if (left == 0 && !std::exchange(checkstatuslock, true)) BreedManager::instance->requestDataUpdate();
+  if (left == 0 && !std::exchange(checkstatuslock, true)) {
+    BreedManager::instance->requestDataUpdate();
+    return BreedManager::instance->resetCheckFlag();  // the clock says that it has finished
+  }
   if (timeboard->active()) updatePrices(left);
   if (std::exchange(shownTime, left) == left) return;
   currentTime = int(left);

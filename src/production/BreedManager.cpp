@@ -3,6 +3,7 @@
 #include "building/UBuilding.h"
 #include "core/OrlDebug.h"
 #include "core/cooldown.h"
+#include "core/tables/production.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"
@@ -116,5 +117,5 @@ void BreedManager::updateItemInfo() {
 
 void BreedManager::addNewWork(int synthesisId) {
   HOTFIX(this, synthesisId);
-  if (const auto recipe = SynthesisJsonData::getSynthesisData(synthesisId)) takeMaterials(*recipe);
+  if (const auto recipe = SynthesisJsonData::getSynthesisData(synthesisId)) takeMaterials(recipe->Cost());
 }

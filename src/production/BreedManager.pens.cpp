@@ -33,7 +33,7 @@ Pen& BreedManager::pen(int index) const {
 void BreedManager::updateBreed(Shared<const BuildingHusbandryRes> res) {
   HOTFIX(this, res);
   if (!operaBuilding || operaBuilding->id != res->buildingid()) return;
-  told();
+  told(res->synthesisdata_size());
   state = res;
   draw();
 }
@@ -70,7 +70,6 @@ void BreedManager::updateBreedItem(int itemId, int index, int state, const Synth
 
 void BreedManager::onBuildingUpgrade(bool islevelUp) {
   HOTFIX(this, islevelUp);
-  upgrade.answered();
   draw();
   if (islevelUp && ToastManager::Instance) ToastManager::Instance->CreatToast("拓展成功", nullptr, 0, false);
 }

@@ -33,11 +33,10 @@ bool FactoryManager::refusesNow() {
 
 void FactoryManager::onBuildingUpgrade(bool islevelUp) {
   HOTFIX(this, islevelUp);
-  upgrade.answered();
   const int before = nowcount;
   checkLevelInfo();
   if (!islevelUp || nowcount <= before) return;
-  redraw();
+  draw();
   bring(nowcount - 1);
 }
 

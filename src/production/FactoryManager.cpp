@@ -50,11 +50,12 @@ void FactoryManager::init(Ref<UBuilding> building) {
   factorySwitch->SwitchAtlas(building);
   show(building);
   timeCheck = autoNext = false;
-  collecting.clear();
+  leaving.clear();
   speedUpFlowTip->close();
   updateProduceList(true);
-  currentData = seen = building->factoryData;
-  redraw();
+  currentData = nullptr;
+  recheckLevelInfo = true;
+  updateFactory();
 }
 
 void FactoryManager::frame(float seconds) {
@@ -134,7 +135,12 @@ void FactoryManager::requestCollectData(int index) {
   BuildingSynthesisCollectReq request;
   request.set_index(index + 1);
   request.set_buildingid(operaBuilding->id);
-  if (collecting[index].send(request)) Guide::did(Act::Collected, operaBuilding->buildingType);
+  Net::Awaited sent;
+  if (sent.send(request)) {
+    leaving.push_back({index, onShelf(index) ? onShelf(index)->itemNum : 0, sent});
+    Guide::did(Act::Collected, operaBuilding->buildingType);
+  }
+  drawShelf();
 }
 
 bool FactoryManager::requestSpeedUp(bool video, bool repay, int itemId) {

@@ -66,7 +66,6 @@ class FactoryManager : public WorkplaceWindow {
 
   // --- Sweeping up what is finished, in FactoryManager.shelf.cpp ---
   void take(FactoryOverItem& product);  // under the player's finger
-  void collected(const BuildingSynthesisCollectRes& result);
   void showItemGet(int index);
   void ShowFlyItem(int itemId, int itemNum, int posId);
 
@@ -90,8 +89,9 @@ class FactoryManager : public WorkplaceWindow {
   void showArrows();
 
   FactoryItemManagerPlus& slot(int index);  // 0 is the machine
-  void draw(const BuildingFactoryRes& data);
-  void redraw();
+  void draw();
+  void drawShelf();
+  void drawOrder(const Order& order, int index);
   void tellSavedTime(FactoryItemManagerPlus& machine, const SynthesisData& job);
   void arrangeSlots(int occupied);
 
@@ -110,10 +110,16 @@ class FactoryManager : public WorkplaceWindow {
   Net::Awaited hurry;                              // time was paid
   int64_t hurried = 0;                             // the end of what it was paid for
 
-  std::vector<int> getIndexList;           // taken from the shelf since the finger came down
-  std::map<int, int> IndexNumDic;          // how many units are in each
-  bool bagMax = false;                     // no more fits into the warehouse
-  std::map<int, Net::Awaited> collecting;  // by place on the shelf
+  std::vector<int> getIndexList;   // taken from the shelf since the finger came down
+  std::map<int, int> IndexNumDic;  // how many units are in each
+  bool bagMax = false;             // no more fits into the warehouse
+
+  // What the server is still to hand over, in this order. Each place is that without those before.
+  struct Leaving {
+    int index, count;  // place and units
+    Net::Awaited request;
+  };
+  std::vector<Leaving> leaving;
 
   Bound<SceneObject> content, left, right;  // the products, and the arrows beside them
   Bound<ScrollView> scrollRect;

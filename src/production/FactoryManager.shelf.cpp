@@ -36,11 +36,10 @@ FactoryOverItem* FactoryManager::onShelf(int index) {
 
 void FactoryManager::take(FactoryOverItem& product) {
   HOTFIX(this, product);
-  // Places on the shelf change with each product that leaves it.
-  const bool moves = std::ranges::any_of(collecting, [](const auto& one) { return one.second.waits(); });
-  if (bagMax || currentProduce || moves || !Net::mayBegin()) return;
+  if (bagMax || currentProduce || !Net::mayBegin()) return;
   int taken = product.itemNum;
   for (const auto& [index, count] : IndexNumDic) taken += count;
+  for (const Leaving& one : leaving) taken += one.count;
   if (UserData::itemBagNum + UserData::itemBagNumTemp < taken + InventoryManager::nowtotalnum) {
     bagMax = true;
     return ToastManager::tip(Tip::bagFull);
@@ -51,22 +50,34 @@ void FactoryManager::take(FactoryOverItem& product) {
   product.object().setActive(false);
 }
 
+// Without what the server is still to hand over.
+void FactoryManager::drawShelf() {
+  std::vector<const BuildingFactoryItem*> products;
+  if (currentData)
+    for (const BuildingFactoryItem& one : currentData->finishlist()) products.push_back(&one);
+  for (const Leaving& one : leaving)
+    if (size_t(one.index) < products.size()) products.erase(products.begin() + one.index);
+  for (int i = 0; i < OverContent->childCount(); ++i)
+    if (size_t(i) < products.size() && !IndexNumDic.contains(i))
+      updateFactoryItem(*products[i], i);
+    else
+      onShelf(i)->object().setActive(false);
+}
+
 void FactoryManager::watchSweep() {
   if (!Tarn::UTouchManager::fingerIsDown()) endSweep();
   // What the server hasn't handed over stands on the shelf again.
-  if (std::erase_if(collecting, [](const auto& one) { return !one.second.waits(); })) redraw();
+  if (std::erase_if(leaving, [](const Leaving& one) { return !one.request.waits(); })) drawShelf();
 }
 
 // From the back, so that those in front keep their places.
 void FactoryManager::endSweep() {
   std::ranges::sort(getIndexList, std::greater());
-  for (const int index : std::exchange(getIndexList, {})) requestCollectData(index);
-  IndexNumDic.clear();
+  for (const int index : std::exchange(getIndexList, {})) {
+    IndexNumDic.erase(index);
+    requestCollectData(index);
+  }
   bagMax = false;
-}
-
-void FactoryManager::collected(const BuildingSynthesisCollectRes& result) {
-  if (result.buildingid() == buildingId) collecting.erase(result.index() - 1);
 }
 
 void FactoryManager::showItemGet(int index) {

@@ -63,11 +63,13 @@ bool FactoryManager::checkFull() {
 void FactoryManager::updateFactory(Shared<const BuildingFactoryRes> data) {
   HOTFIX(this, data);
   if (!operaBuilding || operaBuilding->id != data->buildingid()) return;
-  told();
+  const int things = data->has_synthesisdata() + data->waitlist_size() + data->finishlist_size();
+  const size_t gone = std::min(size_t(told(things)), leaving.size());
+  leaving.erase(leaving.begin(), leaving.begin() + gone);
   if (!data->has_synthesisdata() || data->synthesisdata().endtime() != hurried) hurry.answered();
   currentData = data;
   seen = operaBuilding->factoryData;
-  draw(*data);
+  draw();
 }
 
 // What has come while the window was on its way.
@@ -77,22 +79,13 @@ void FactoryManager::updateFactory() {
   if (const auto& told = operaBuilding->factoryData; told && (!currentData || told != seen))
     updateFactory(told);
   else if (recheckLevelInfo)
-    redraw();
+    draw();
 }
 
-void FactoryManager::redraw() {
-  draw(currentData ? *currentData : BuildingFactoryRes());
-}
-
-void FactoryManager::draw(const BuildingFactoryRes& data) {
-  for (int i = 0; i < OverContent->childCount(); ++i) {
-    const auto asked = collecting.find(i);
-    const bool leaves = IndexNumDic.contains(i) || (asked != collecting.end() && asked->second.waits());
-    if (i < data.finishlist_size() && !leaves)
-      updateFactoryItem(data.finishlist(i), i);
-    else
-      onShelf(i)->object().setActive(false);
-  }
+// As it will be when the server has heard everything.
+void FactoryManager::draw() {
+  const BuildingFactoryRes& data = currentData ? *currentData : BuildingFactoryRes::default_instance();
+  drawShelf();
   finishNum = data.finishlist_size();
   if (data.waitlist_size() && !autoNext) timeCheck = false;
   int occupied = 0;
@@ -101,6 +94,7 @@ void FactoryManager::draw(const BuildingFactoryRes& data) {
                       &data.synthesisdata());
   for (const int recipe : data.waitlist())
     updateFactoryItem(productOf(recipe), occupied++, Slot::Waiting, nullptr);
+  for (const Order& order : orders) drawOrder(order, occupied++);
   updateItemInfo();
   timeCheck = autoNext = false;
   arrangeSlots(occupied);
@@ -138,13 +132,16 @@ bool FactoryManager::addNewWork(int synthesisId) {
   while (index < nowcount && slot(index).statusValue != Slot::Empty) ++index;
   const auto recipe = SynthesisJsonData::getSynthesisData(synthesisId);
   if (index >= nowcount || !recipe) return false;
-  takeMaterials(*recipe);
-
-  const int64_t now = Net::Connection::now();
-  SynthesisData job;
-  job.set_synthesisid(synthesisId);
-  job.set_starttime(now * 1000);
-  job.set_endtime((now + recipe->F_time) * 1000 + 1);
-  updateFactoryItem(recipe->F_item_id, index, index == 0 ? Slot::Making : Slot::Waiting, &job);
+  takeMaterials(recipe->Cost());
+  drawOrder({synthesisId, Net::Connection::now()}, index);
   return true;
+}
+
+void FactoryManager::drawOrder(const Order& order, int index) {
+  const auto recipe = SynthesisJsonData::getSynthesisData(order.recipe);
+  SynthesisData job;
+  job.set_synthesisid(order.recipe);
+  job.set_starttime(order.since * 1000);
+  job.set_endtime((order.since + recipe->F_time) * 1000 + 1);
+  updateFactoryItem(recipe->F_item_id, index, index == 0 ? Slot::Making : Slot::Waiting, &job);
 }

@@ -103,8 +103,7 @@ void Machine::onClickSpeedUp() {
   Guide::did(Act::HurryOffered);
 }
 
-// The first guide waits until the machine runs, and until it has made something. An answer that was on its
-// way when the machine started shows it empty, too.
+// The first guide waits until the machine runs, and until it has made something.
 void Machine::checkGuide() {
   const Ref<UBuilding> factory = FactoryManager::instance->operaBuilding;
   const auto& shown = FactoryManager::currentData;

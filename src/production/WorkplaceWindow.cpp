@@ -10,6 +10,7 @@
 #include "core/cooldown.h"
 #include "core/tables/hero.h"
 #include "core/tables/item.h"
+#include "core/tables/production.h"
 #include "core/tip.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
@@ -22,6 +23,7 @@
 #include "main/MainButtonUi.h"
 #include "main/MainMenuManager.h"
 #include "net/MsgManager.h"
+#include "net/NetManager.h"
 #include "net/event.h"
 #include "net/news.h"
 #include "net/send.h"
@@ -51,6 +53,9 @@ void WorkplaceWindow::destroyed() {
 
 void WorkplaceWindow::frame(float) {
   if (outdated) ask();
+  if (!doubted || verdict.waits()) return;
+  orders.erase(orders.begin(), orders.begin() + std::exchange(doubted, 0));
+  recheckLevelInfo = true;
 }
 
 // --- Opening and closing ---
@@ -65,12 +70,14 @@ void WorkplaceWindow::appears() {
 }
 
 void WorkplaceWindow::askAgain() {
+  forgetOrders();
   ask();
   requestSiteList();
 }
 
 void WorkplaceWindow::show(Ref<UBuilding> building) {
   endDrag();
+  forgetOrders();
   if (operaBuilding) operaBuilding->manager = nullptr;
   operaBuilding = building;
   buildingId = building->id;
@@ -112,6 +119,8 @@ void WorkplaceWindow::resetCheckFlag() {
 
 void WorkplaceWindow::requestUpgrade() {
   HOTFIX(this);
+  const std::pair now{buildingId, operaBuilding ? int(operaBuilding->ModelLevel) : 0};
+  if (std::exchange(upgradedFrom, now) != now) upgrade.answered();
   if (upgrade.waits() || !mayAsk(MSG::BuildingUpgradeReq)) return;
   if (InventoryManager::inquireAmount(upgradeUnit) < upgradePrice) return ToastManager::tip(Tip::notEnough);
   const auto item = ItemJsonData::getItemData(upgradeUnit);
@@ -134,36 +143,57 @@ void WorkplaceWindow::ask() {
   if (outdated) return;
   BuildingSynthesisShowReq request;
   request.set_id(operaBuilding->id);
-  if (Net::send(request)) ++unanswered;
+  Net::send(request);
 }
 
 // What the player begins is shown at once, without its materials. The server may refuse, or say nothing.
 void WorkplaceWindow::begun(int recipe) {
   constexpr float patience = 3;  // seconds
-  if (const auto row = SynthesisJsonData::getSynthesisData(recipe))
-    for (const auto& cost : row->Cost()) materials.insert(cost.first);
-  ++unanswered;
-  cancel(&WorkplaceWindow::recheck);
-  later(patience, &WorkplaceWindow::recheck);
+  if (SynthesisJsonData::getSynthesisData(recipe)) orders.push_back({recipe, Net::Connection::now()});
+  cancel(&WorkplaceWindow::doubtOrders);
+  later(patience, &WorkplaceWindow::doubtOrders);
 }
 
-void WorkplaceWindow::told() {
-  if (unanswered > 0) --unanswered;
-  if (unanswered == 0) materials.clear();
+void WorkplaceWindow::collected(const BuildingSynthesisCollectRes& result) {
+  if (result.buildingid() == buildingId) ++fetched;
+}
+
+// No report says to what it answers. But whatever is more than before are the first orders.
+int WorkplaceWindow::told(int things) {
+  const int gone = std::exchange(fetched, 0);
+  const int more = std::clamp(things + gone - std::exchange(known, things), 0, int(orders.size()));
+  const auto rest = orders.begin() + more;
+  // Their materials have been counted anew, with those that the others are still to take.
+  const ItemCounts counted = materialsOf({orders.begin(), rest});
+  orders.erase(orders.begin(), rest);
+  doubted -= std::min(doubted, size_t(more));
+  ItemCounts due;
+  for (const auto& [item, count] : materialsOf(orders))
+    if (counted.contains(item)) due[item] = count;
+  takeMaterials(due);
+  return gone;
 }
 
 void WorkplaceWindow::refused(int, std::string) {
-  recheck();
+  doubtOrders();
 }
 
-void WorkplaceWindow::recheck() {
-  if (std::exchange(unanswered, 0) == 0) return;
-  for (const int item : std::exchange(materials, {})) {
+// The server answers to one thing after the other: when it has told what is left, it has decided on all that
+// it was asked for before.
+void WorkplaceWindow::doubtOrders() {
+  if (std::exchange(doubted, orders.size()) == orders.size()) return;
+  for (const auto& [item, count] : materialsOf(orders)) {
     ItemNumReq request;
     request.set_itemid(item);
-    Net::send(request);
+    verdict.answered();
+    verdict.send(request, {MSG::ItemNumRes});
   }
-  ask();
+}
+
+void WorkplaceWindow::forgetOrders() {
+  doubtOrders();
+  orders.clear();
+  doubted = 0;
 }
 
 // --- Who works here, and what helps ---

@@ -1,11 +1,12 @@
 #pragma once
 
-#include <set>
+#include <vector>
 
 #include "building/BuffManager.h"
 #include "engine/sprite.h"
 #include "game/heroMsg.names.h"
 #include "net/awaited.h"
+#include "production/workplace.h"
 #include "ui/BaseWindow.h"
 
 class Image;
@@ -27,6 +28,8 @@ class WorkplaceWindow : public BaseWindow {
   void checkLevelInfo();
   void resetCheckFlag() override;  // they may have changed
   void requestUpgrade();           // one more, if the player really wants it
+
+  void collected(const BuildingSynthesisCollectRes& result);  // somewhere, by the player
 
   // --- Who works here, and what helps ---
   void requestSiteList();
@@ -54,22 +57,28 @@ class WorkplaceWindow : public BaseWindow {
   // --- How the work stands ---
   void ask();  // the server, as soon as that is allowed
   void begun(int recipe);
-  void told();  // by the server
+  // By the server, how many things are made, wait or are ready now. Returns how many were fetched since it
+  // told last.
+  int told(int things);
+  std::vector<Order> orders;  // what the player has begun, until the server tells of it
 
   int maxcount = 0, nowcount = 0;  // places at the top level, and now
   int upgradeUnit = 0, upgradePrice = 0;
   bool recheckLevelInfo = false;
   bool outdated = false;  // the server is still to be asked
-  Net::Awaited upgrade;   // of the building, for another place
 
   Bound<SceneObject> btnClose, btnWorkSite, buffListContent;
 
  private:
   void expand(Ref<UBuilding> building);
   void refused(int tip, std::string text);
-  void recheck();
+  void doubtOrders();
+  void forgetOrders();
 
-  Ref<UBuilding> coming;    // on the way to it
-  int unanswered = 0;       // questions, and things that the player has begun
-  std::set<int> materials;  // that they have taken off the store
+  Ref<UBuilding> coming;             // on the way to it
+  int known = 0, fetched = 0;        // things that were told of last, and how many of them have gone
+  size_t doubted = 0;                // so many orders are refused, unless they are told of before
+  Net::Awaited verdict;              // the server has decided on them
+  Net::Awaited upgrade;              // for another place
+  std::pair<int, int> upgradedFrom;  // the building and its level
 };

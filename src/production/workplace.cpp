@@ -4,6 +4,7 @@
 
 #include "building/UBuilding.h"
 #include "building/buildingLevel.h"
+#include "core/tables/production.h"
 #include "game/BuildingMsg.pb.h"
 #include "inventory/InventoryManager.h"
 
@@ -43,8 +44,16 @@ int productOf(int recipe) {
   return row ? int(row->F_item_id) : -1;
 }
 
-void takeMaterials(const SynthesisJsonData& recipe) {
-  for (const auto& [item, count] : recipe.Cost())
+ItemCounts materialsOf(std::span<const Order> orders) {
+  ItemCounts materials;
+  for (const Order& order : orders)
+    if (const auto row = SynthesisJsonData::getSynthesisData(order.recipe))
+      for (const auto& [item, count] : row->Cost()) materials[item] += count;
+  return materials;
+}
+
+void takeMaterials(const ItemCounts& cost) {
+  for (const auto& [item, count] : cost)
     if (double* held = InventoryManager::itemDic.get(item)) *held = std::max(0.0, *held - count);
 }
 

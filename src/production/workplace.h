@@ -1,8 +1,9 @@
 #pragma once
 
+#include <span>
 #include <string>
 
-#include "core/tables/production.h"
+#include "core/cost.h"
 #include "game/BuildingMsg.names.h"
 #include "net/awaited.h"
 
@@ -25,7 +26,14 @@ bool speedUp(Net::Awaited& asked, int building, int place, bool video, bool vouc
 void speedUpForVideo(int building, int place);
 
 int productOf(int recipe);  // -1 for an unknown one
-void takeMaterials(
-    const SynthesisJsonData& recipe);  // off the store that is shown; the server tells it later
+
+// Something that the player has begun to make.
+struct Order {
+  int recipe;
+  int64_t since;  // server seconds
+};
+ItemCounts materialsOf(std::span<const Order> orders);
+void takeMaterials(const ItemCounts& cost);  // off the store that is shown; the server tells it later
+
 // Buffs and helpers may have made it shorter than the recipe says: "生产时间减少3秒". Else empty.
 std::string savedTimeText(const SynthesisData& job);
