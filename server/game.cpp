@@ -16,6 +16,7 @@
 #include "core/tip.h"
 #include "engine/files.h"
 #include "engine/log.h"
+#include "engine/sleepers.h"
 #include "engine/time.h"
 #include "game/General.pb.h"
 #include "protocol/idOf.h"
@@ -95,13 +96,13 @@ std::string pushed(const std::vector<std::string>& entries) {
 
 struct Connection {
   int descriptor;
+  int port;  // the client's
   int player = 0;
   std::thread thread;
   std::atomic<bool> over = false;
   bool replaced = false;  // by a newer one of the same player
   std::atomic<uint64_t> handled = 0, sent = 0;
-  double heard = 0;                   // when the last requests came, by the clock
-  std::atomic<double> heldUntil = 0;  // likewise: an answer that is held back
+  double heard = 0;  // when the last requests came, by the clock
 };
 
 bool end(Connection& connection) {
@@ -148,7 +149,9 @@ struct Game::Inside {
       pollfd asked{listening, POLLIN, 0};
       if (away) std::this_thread::sleep_for(std::chrono::milliseconds(1));
       if (away || poll(&asked, 1, 50) != 1) continue;
-      const int descriptor = ::accept(listening, nullptr, nullptr);
+      sockaddr_in client{};
+      socklen_t size = sizeof client;
+      const int descriptor = ::accept(listening, reinterpret_cast<sockaddr*>(&client), &size);
       if (descriptor < 0) continue;
       const int on = 1;
       setsockopt(descriptor, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
@@ -159,6 +162,7 @@ struct Game::Inside {
       connections.remove_if([](Connection& old) { return old.over && end(old); });
       Connection& connection = connections.emplace_back();
       connection.descriptor = descriptor;
+      connection.port = ntohs(client.sin_port);
       connection.thread = std::thread([this, &game, &connection] { serve(game, connection); });
     }
   }
@@ -211,8 +215,7 @@ struct Game::Inside {
     if (!request->ParseFromString(body))
       return Log::warning("the local server can't read request ", nameOf(id));
     if (!connection.player && !isForEverybody(id)) return;
-    connection.heldUntil = connection.heard + server.delay();
-    server.holdUntil(connection.heldUntil);
+    server.holdUntil(connection.heard + server.delay(), connection.port);
     if (game.silent) return;
     bool done = false;
     guarded([&] {
@@ -333,7 +336,7 @@ bool Game::settled(uint64_t clientSent, uint64_t clientHandled) {
   const Connection& last = inside->connections.back();
   // A client that has heard nothing yet means a newer one, which is still to be accepted.
   if (last.over) return clientHandled > 0;
-  const bool asked = last.handled == clientSent || Clock::seconds() < last.heldUntil;
+  const bool asked = last.handled == clientSent || Clock::holds(last.port);
   return asked && last.sent == clientHandled;
 }
 

@@ -89,7 +89,7 @@ struct Server::Inside {
     WebRequest request{asked.method, asked.path, asked.body, {}, {}};
     for (const auto& [name, value] : asked.params) request.query[name] = value;
     for (const auto& [name, value] : asked.headers) request.headers[lower(name)] = value;
-    if (delay > 0) hold([&] { Clock::holdUntil(Clock::seconds() + delay, asked.remote_port); });
+    if (delay > 0) server.holdUntil(Clock::seconds() + delay, asked.remote_port);
     const WebAnswer answer = answerTo(server, request);
     if (answer.status > 200) out.status = answer.status;  // else it depends on the range asked for
     const bool breaks = !answer.status || answer.breakAfter;
@@ -100,13 +100,6 @@ struct Server::Inside {
                                if (at < sent.size()) sink.write(sent.data() + at, sent.size() - at);
                                return false;
                              });
-  }
-
-  template <class F>
-  void hold(F sleep) {
-    ++holding;
-    if (!closing) sleep();
-    --holding;
   }
 
   WebAnswer answerTo(Server& server, const WebRequest& request) {
@@ -165,8 +158,10 @@ Server::~Server() {
 Game& Server::game() {
   return *inside->game;
 }
-void Server::holdUntil(double moment) {
-  inside->hold([&] { Clock::sleepUntil(moment); });
+void Server::holdUntil(double moment, int asker) {
+  ++inside->holding;
+  if (!inside->closing) Clock::holdUntil(moment, asker);
+  --inside->holding;
 }
 
 std::string Server::address() const {

@@ -88,7 +88,8 @@ class Server : public Parts {
   // Seconds that every answer is held back. Those to requests that came together come together.
   void setDelay(double seconds);
   double delay() const;
-  void holdUntil(double moment);  // by the clock's seconds; or until the server ends
+  // By the clock's seconds, or until the server ends; for the port that has asked.
+  void holdUntil(double moment, int asker);
   // What a path answers in place of its handler; without an answer the handler is asked again. A status of 0
   // breaks the connection off.
   void answerInstead(const std::string& path, std::optional<WebAnswer> answer);

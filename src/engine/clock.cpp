@@ -108,6 +108,13 @@ bool Clock::holds(int asker) {
   return std::any_of(begin, end, [&](const auto& one) { return one.second > clock.now(); });
 }
 
+bool Clock::holds() {
+  State& clock = state();
+  std::lock_guard hold(clock.lock);
+  return std::any_of(clock.held.begin(), clock.held.end(),
+                     [&](const auto& one) { return one.second > clock.now(); });
+}
+
 void Clock::drive(int64_t localMillis) {
   State& clock = state();
   std::lock_guard hold(clock.lock);

@@ -7,5 +7,6 @@ namespace Clock {
 // is.
 void holdUntil(double seconds, int asker);
 bool holds(int asker);
+bool holds();  // for anybody
 
 }  // namespace Clock

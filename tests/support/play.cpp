@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cstdlib>
 #include <thread>
 
 #include "engine/app.h"
@@ -14,6 +15,7 @@
 #include "engine/loop.h"
 #include "engine/pointer.h"
 #include "engine/scene.h"
+#include "engine/sleepers.h"
 #include "engine/text.h"
 #include "engine/texture.h"
 #include "engine/time.h"
@@ -26,6 +28,7 @@
 
 Play::Play()
     : server({.content = programFolder() / "content"}),
+      usualDelay(std::getenv("DELAY") ? std::strtod(std::getenv("DELAY"), nullptr) : 0),
       subscription(Log::subscribe(Log::On::WritingThread, [this](const LogEntry& entry) {
         if (onMainThread()) return hearThreads(), log.push_back(entry.text);
         std::lock_guard hold(logging);
@@ -37,6 +40,7 @@ Play::Play()
   Catalogue::openPackage();
   Servers::use(server.address());
   Desktop::openShop();
+  server.setDelay(usualDelay);
 }
 
 Play::~Play() {
@@ -50,6 +54,19 @@ void Play::hearThreads() {
 }
 
 void Play::frames(float seconds) {
+  constexpr float hasty = 0.3f;  // nobody looks at anything in less
+  float patience = seconds < hasty ? 0 : 5 * float(usualDelay);
+  for (; seconds > step / 2; pass(step)) (patience > 0 && waits() ? patience : seconds) -= step;
+}
+
+// Not with a finger on the screen, nor where a test has made the line slow by itself.
+bool Play::waits() const {
+  const bool touches = std::ranges::any_of(
+      Input::touches(), [](const Touch& touch) { return touch.phase != TouchPhase::Ended; });
+  return !touches && server.delay() == usualDelay && Clock::holds();
+}
+
+void Play::pass(float seconds) {
   for (float left = seconds; left > step / 2; left -= step) {
     Clock::advance(step);
     settle();
@@ -118,7 +135,7 @@ void Play::click(const Ref<SceneObject>& target) {
 }
 
 void Play::tapOn(Vec2 place, int times, float rhythm) {
-  for (; times; --times, frames(rhythm - 2 * step)) tapAt(place);
+  for (; times; --times, pass(rhythm - 2 * step)) tapAt(place);
 }
 
 Vec2 Play::middleOf(const SceneObject& target) {

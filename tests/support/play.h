@@ -17,7 +17,9 @@ class Play : public testing::Test {
   ~Play() override;
 
   static constexpr float step = 0.05f;
+  // Who waits does so from the answers on, so that no test needs to know how slow the line is.
   void frames(float seconds = step);
+  void pass(float seconds);  // exactly so long
   template <class F>
   bool until(F condition, float seconds = 30) {  // plays on until something is so
     for (float time = 0; time < seconds && !condition(); time += step) frames();
@@ -40,9 +42,11 @@ class Play : public testing::Test {
 
  private:
   bool tapAt(Vec2 place);
+  bool waits() const;
   void settle();
   void hearThreads();
 
+  const double usualDelay;  // DELAY: the seconds that each answer takes
   std::mutex logging;  // of what other threads have written since
   std::vector<std::string> fromThreads;
   Log::Subscription subscription;
