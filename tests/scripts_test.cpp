@@ -199,7 +199,7 @@ class ScriptExamples : public InTown {
 
 TEST_F(ScriptExamples, DoWhatTheySay) {
   EXPECT_EQ(examples, 4);
-  EXPECT_EQ(ItemJsonData::getItemData(1001)->F_sell, "2=5");
+  EXPECT_EQ(ItemJsonData::getItemData(1001)->F_describe, "磨成面粉，就能烤面包。");
 
   MainButtonUi::_instance->showNameEdit(false);
   ASSERT_TRUE(until([] { return bool(seen("确定")); }));
