@@ -1,6 +1,7 @@
 // Windows whose answers are late, or never come.
 #include "activity/WelfareManager.h"
 #include "engine/text.h"
+#include "game/BuildingMsg.pb.h"
 #include "main/MainMenuManager.h"
 #include "net/MsgManager.h"
 #include "social/Friend.h"
@@ -109,6 +110,17 @@ void openSigns(SpendsOnce& town) {
   town.until([&] { return bool(town.seen("newWelfareToggleGroup")); }, 3);
   town.frames(1);
 }
+// What the mayor wants first.
+void sowWheat(SpendsOnce& town) {
+  for (int field = 0; field < 6; ++field) {
+    protocol::BuildingSynthesisReq request;
+    request.set_buildingid(UBuildingManager::gengdiList.at(size_t(field)));
+    request.set_index(1);
+    request.set_synthesisid(1001);
+    Net::send(request);
+  }
+  town.frames(0.5f);
+}
 
 }  // namespace
 
@@ -135,5 +147,29 @@ INSTANTIATE_TEST_SUITE_P(
                                      town.until([&] { return bool(town.seen("种植小麦8次")); }, 5);
                                      town.frames(1);
                                    },
-                                   "领取"}),
+                                   "领取"},
+                    SpendingButton{"DailyTask", MSG::TaskGetRewardReq,
+                                   [](SpendsOnce& town) {
+                                     town.click("任务");
+                                     town.frames(1);
+                                   },
+                                   "领取"},
+                    SpendingButton{"RecommendedTask", MSG::TaskGetRewardReq,
+                                   [](SpendsOnce& town) {
+                                     town.command("item 1002 8");
+                                     town.click("推荐");
+                                     town.frames(4);
+                                   },
+                                   "领取",
+                                   [](SpendsOnce& town) {  // it is away for a while
+                                     town.seen("领取") ? town.click("领取") : town.press(Input::pointer());
+                                   }},
+                    SpendingButton{"MayorsTask", MSG::TaskGetRewardReq,
+                                   [](SpendsOnce& town) {
+                                     sowWheat(town);
+                                     town.click("镇长");
+                                     town.frames(1);
+                                   },
+                                   "领取奖励"},
+                    SpendingButton{"MayorsBubble", MSG::TaskGetRewardReq, sowWheat, "有主线任务已完成"}),
     SpendsOnce::name);

@@ -8,10 +8,13 @@
 #include "net/ClientSocket.h"
 #include "server/items.h"
 #include "server/player.h"
+#include "server/tables.h"
+#include "server/tasks.h"
 #include "server/videos.h"
 #include "task/MasterStrokeManager.h"
 #include "task/MasterTaskCell.h"
 #include "task/RecommendTaskCell.h"
+#include "task/RecommendTaskManager.h"
 #include "task/TaskCellManager.h"
 #include "task/TaskJump.h"
 #include "task/TaskManager.h"
@@ -371,6 +374,33 @@ TEST_F(Tasks, HeroesRecommendWhatPaysDouble) {
   EXPECT_TRUE(seen("4") && seen("2")) << "rewards that are left today, and double ones";
   open("close");
   EXPECT_FALSE(marked("推荐"));
+}
+
+TEST_F(Tasks, RewardsThatAreUnderWayCountAmongThoseOfTheDay) {
+  server.serve([&] {
+    Reply reply(server);
+    for (const auto& goal : Tables::rows("t_task_comp"))
+      progress(player, goal["F_type"], goal.value("f_Jump_comparisonvalue", 0), goal["f_comp_num"], reply);
+  });
+  open("推荐");
+  frames(4);
+  server.setDelay(3);
+  const auto cells = RecommendTaskManager::instance->object().inChildren<RecommendTaskCell>();
+  ASSERT_GT(cells.size(), 5);
+  for (const RecommendTaskCell* cell : cells) tapOn(middleOf(*cell->object().findDeep("btnGet")), 1);
+  EXPECT_TRUE(seen("已达到每日领取上限"));
+  EXPECT_EQ(std::ranges::count(log, "发送消息：TaskGetRewardReq"), 5);
+}
+
+TEST_F(Tasks, ALateListShowsInNoOtherWindow) {
+  server.setDelay(1.5);
+  MainButtonUi::_instance->openTask(nullptr);
+  frames(0.5f);
+  click("close");
+  frames(0.5f);
+  MainButtonUi::_instance->openAchievement();
+  until([] { return bool(seen("小镇达到15级")) || seen("登录游戏"); });
+  EXPECT_FALSE(seen("登录游戏"));
 }
 
 TEST_F(Tasks, SendNobodyToAFactoryThatHeHasNotBuilt) {

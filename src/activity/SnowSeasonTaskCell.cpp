@@ -10,6 +10,7 @@
 #include "main/MainButtonUi.h"
 #include "net/messageValue.h"
 #include "net/msg.h"
+#include "task/TaskClaim.h"
 #include "task/TaskJump.h"
 #include "toast/ToastManager.h"
 #include "ui/WindowManager.h"
@@ -38,6 +39,7 @@ void SnowSeasonTaskCell::updateInfo(const TaskInfo& task) {
           i < task.rewards_size() ? ItemJsonData::getItemData(task.rewards(i).itemid()) : nullptr;
       bonusTip[size_t(i)]->setText(item ? str("+", task.rewards(i).num(), item->F_name) : unknown);
     }
+    TaskClaim::show(btnGet->object(), task);
     showButton();
   });
 }
@@ -65,9 +67,7 @@ void SnowSeasonTaskCell::onClickGet() {
     return TaskJump::OnClickSkip(goal);
   }
   if (info->state() != done || !mayAsk(MSG::TaskGetRewardReq)) return;
-  TaskGetRewardReq request;
-  request.set_taskid(info->taskid());
-  if (!claim.send(request, {MSG::TaskGetRewardRes})) return;
+  if (!TaskClaim::send(info->taskid())) return;
   if (const Ref<ToastManager> toasts = ToastManager::Instance)
     for (const auto& reward : info->rewards())
       toasts->createGetItem(btnGet->object().worldPosition(), reward.itemid(), reward.num(), 1);

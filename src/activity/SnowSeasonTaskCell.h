@@ -4,7 +4,6 @@
 #include "engine/component.h"
 #include "engine/sprite.h"
 #include "game/Task.names.h"
-#include "net/awaited.h"
 
 class Image;
 class Text;
@@ -21,7 +20,6 @@ class SnowSeasonTaskCell : public Component {
   void showButton();
   std::string progressOf(const TaskInfo& task, const TaskBaseJsonData& row);
 
-  Net::Awaited claim;
   std::vector<Ref<Text>> bonusTip;
   Bound<Text> title, progress, btnText;
   Bound<Image> btnGet;

@@ -7,15 +7,16 @@
 #include "core/ids.h"
 #include "core/tables/general.h"
 #include "engine/hotfix.h"
+#include "engine/press.h"
 #include "engine/text.h"
 #include "game/Task.pb.h"
-#include "inventory/InventoryManager.h"
 #include "main/MainButtonUi.h"
 #include "net/messageValue.h"
 #include "net/msg.h"
 #include "net/send.h"
 #include "task/MasterReward.h"
 #include "task/MasterTaskCell.h"
+#include "task/TaskClaim.h"
 #include "task/taskGoals.h"
 #include "toast/ToastManager.h"
 #include "ui/WindowManager.h"
@@ -63,7 +64,7 @@ void MasterStrokeManager::RequestTaskList() {
 void MasterStrokeManager::updateTaskList(Shared<const TaskListRes> list) {
   HOTFIX(this, list);
   const TaskInfo& task = list->tasks(0);
-  masterTaskId = task.taskid();
+  if (std::exchange(masterTaskId, task.taskid()) != task.taskid()) meansAnew(*btnGet);
   masterTaskState = task.state();
   const TaskGoals goals = goalsOf(masterTaskId);
   const int count = int(goals.targets.size());
@@ -74,6 +75,7 @@ void MasterStrokeManager::updateTaskList(Shared<const TaskListRes> list) {
                                          countFor(task, *goals.targets[size_t(i)]));
   }
   endCells(*content, count);
+  TaskClaim::show(*btnGet, task);
   btnGet->setActive(masterTaskState == toreward);
   btnUnOver->setActive(masterTaskState != toreward);
   btnUnOver->child(0).need<Text>().setText(masterTaskState == finished ? "全部完成" : "进行中");
@@ -93,10 +95,5 @@ void MasterStrokeManager::onClickGet() {
 
 bool MasterStrokeManager::requestReward() {
   HOTFIX_VALUE(this);
-  if (!mayAsk(MSG::TaskGetRewardReq)) return false;
-  TaskGetRewardReq request;
-  request.set_taskid(masterTaskId);
-  if (!Net::send(request)) return false;
-  InventoryManager::sellOperateId = InventoryManager::awaitsReward;
-  return true;
+  return mayAsk(MSG::TaskGetRewardReq) && TaskClaim::send(masterTaskId);
 }

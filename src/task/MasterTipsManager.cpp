@@ -9,6 +9,7 @@
 #include "net/messageValue.h"
 #include "task/MasterStrokeManager.h"
 #include "task/MasterTipCell.h"
+#include "task/TaskClaim.h"
 #include "task/taskGoals.h"
 #include "toast/ToastManager.h"
 
@@ -38,6 +39,7 @@ void MasterTipsManager::Init(Shared<const TaskSingleRes> changed) {
 void MasterTipsManager::UpdateTaskContent(const TaskInfo& task) {
   HOTFIX(this, task);
   masterTaskState = task.state();
+  TaskClaim::show(masterTipCell->object(), task);
   if (masterTaskState == finished) return object().setActive(false);
   const TaskGoals goals = goalsOf(task.taskid());
   if (!goals.targets.empty()) {

@@ -9,13 +9,12 @@
 #include "engine/text.h"
 #include "engine/tween.h"
 #include "game/Task.pb.h"
-#include "inventory/InventoryManager.h"
 #include "net/messageValue.h"
 #include "net/msg.h"
-#include "net/send.h"
 #include "task/Guide.h"
 #include "task/RecommBonusPoints.h"
 #include "task/RecommendTaskManager.h"
+#include "task/TaskClaim.h"
 #include "task/TaskJump.h"
 #include "toast/ToastManager.h"
 #include "ui/EffectsManager.h"
@@ -64,9 +63,14 @@ void RecommendTaskCell::initTask(const TaskInfo& data, TaskTargets targetList,
     if (index < int(bonusCell.size())) showItem(*bonusCell[size_t(index++)], item, str("x", count));
 
   btnGoto->setActive(taskStatus == progressing);
+  TaskClaim::show(*btnGet, data);
   btnGet->setActive(taskStatus == toreward);
   finishedTag->setActive(taskStatus == finished);
   bonusPoints->init();
+}
+
+bool RecommendTaskCell::isClaimed() const {
+  return TaskClaim::waits(taskId);
 }
 
 // --- Coming and going ---
@@ -121,12 +125,10 @@ void RecommendTaskCell::spineKill() {
 void RecommendTaskCell::OnClickGet() {
   HOTFIX(this);
   if (isExplained()) return;
-  if (Window::instance->canRewardNum < 1) return ToastManager::tip("已达到每日领取上限");
+  if (Window::instance->canRewardNum <= Window::instance->claims())
+    return ToastManager::tip("已达到每日领取上限");
   if (!mayAsk(MSG::TaskGetRewardReq)) return;
-  TaskGetRewardReq request;
-  request.set_taskid(taskId);
-  if (!claim.send(request, {MSG::TaskGetRewardRes})) return;
-  InventoryManager::sellOperateId = InventoryManager::awaitsReward;
+  if (!TaskClaim::send(taskId)) return;
   GetItemFly();
   CloseSpine(mine([this] { later(1, &RecommendTaskCell::comeBack); }));
 }
@@ -134,7 +136,8 @@ void RecommendTaskCell::OnClickGet() {
 void RecommendTaskCell::GetItemFly() {
   HOTFIX(this);
   const Ref<ToastManager> toasts = ToastManager::Instance;
-  const int times = Window::instance->canUseNum > 0 ? Window::magnific : 1;
+  const int multiplied = Window::instance->canUseNum, claims = Window::instance->claims();
+  const int times = multiplied > 0 && multiplied >= claims ? Window::magnific : 1;
   const SceneObject& box = bonusPoints->object();
   for (const auto& [item, count] : rewardlist)
     if (toasts)

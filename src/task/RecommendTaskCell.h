@@ -8,7 +8,6 @@
 #include "engine/sprite.h"
 #include "game/Task.names.h"
 #include "hero/HeroSpineManager.h"
-#include "net/awaited.h"
 #include "task/taskGoals.h"
 
 class EffectsManager;
@@ -24,6 +23,7 @@ class RecommendTaskCell : public Component {
 
   void initTask(const TaskInfo& data, TaskTargets targetList, std::vector<std::string> describe, int model);
   int TaskStatus() const { return taskStatus; }
+  bool isClaimed() const;
   float TotalRate() const { return totalrate; }
 
   void OnClickGet();
@@ -43,7 +43,6 @@ class RecommendTaskCell : public Component {
   void GetItemFly();
 
   int taskStatus = 0, taskId = 0;
-  Net::Awaited claim;
   float totalrate = 0, fill = 0;  // how much is done, and what the bar shows of it
   int index = 0;                  // rewards in the tip
   Row<TaskCompJsonData> currentComp;

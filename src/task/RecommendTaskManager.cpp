@@ -69,6 +69,10 @@ void RecommendTaskManager::taskDataRequest() {
   Net::send(request);
 }
 
+int RecommendTaskManager::claims() const {
+  return int(std::ranges::count_if(content->inChildren<RecommendTaskCell>(), &RecommendTaskCell::isClaimed));
+}
+
 // The badge depends on what can still be taken, so the limits come first.
 void RecommendTaskManager::updateTaskList(Shared<const TaskListRes> res) {
   HOTFIX(this, res);

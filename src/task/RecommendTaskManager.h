@@ -14,6 +14,7 @@ class RecommendTaskManager : public BaseWindow {
 
   int canRewardNum = 0;  // rewards that the player can still take today
   int canUseNum = 0;     // those of them that are multiplied; below 0 when there were more
+  int claims() const;    // that the server hasn't told of yet
 
   static void initListener();
 

@@ -14,9 +14,9 @@
 #include "net/NetManager.h"
 #include "net/messageValue.h"
 #include "net/news.h"
-#include "net/send.h"
 #include "startup/AdManager.h"
 #include "task/TaskCellBonus.h"
+#include "task/TaskClaim.h"
 #include "task/TaskJump.h"
 #include "task/TaskManager.h"
 #include "toast/ToastManager.h"
@@ -80,6 +80,7 @@ float TaskCellManager::initTask(const TaskInfo& data, TaskTargets targetList,
   totalrate = partOf(have, needed);
   if (needed > 0) showCount(describe.empty() ? "" : describe[0], have, needed);
   showRewards(rewardsOf(data.rewards()));
+  for (const auto& button : {btnGet, btnVideo}) TaskClaim::show(*button, data);
   showButtons();
   return totalrate;
 }
@@ -107,7 +108,7 @@ void TaskCellManager::onClickGet() {
 
 void TaskCellManager::onClickGetDouble() {
   HOTFIX(this);
-  if (!window() || window()->claimed(taskId) || !Net::mayBegin()) return;
+  if (TaskClaim::waits(taskId) || !Net::mayBegin()) return;
   const int64_t own = object().number();
   AdManager::requestRewardAD(AdManager::AdModule::DoubleGet, own, {taskId},
                              [own, task = taskId, row = Ref<TaskCellManager>(this)](int64_t watched) {
@@ -115,10 +116,7 @@ void TaskCellManager::onClickGetDouble() {
                                if (watched != own) return;
                                // The list was made anew meanwhile, or the player has logged in again.
                                if (window()) return window()->requestReward(task, true);
-                               TaskGetRewardReq request;
-                               request.set_taskid(task);
-                               request.set_repaytype(true);
-                               Net::send(request);
+                               TaskClaim::send(task, true);
                              });
 }
 
@@ -130,7 +128,7 @@ void TaskCellManager::callback(int64_t hash) {
 }
 
 void TaskCellManager::take(bool doubled) {
-  if (!window() || window()->claimed(taskId) || !Net::mayBegin()) return;
+  if (!window() || TaskClaim::waits(taskId) || !Net::mayBegin()) return;
   for (const Ref<TaskCellBonus>& bonus : bonusCell)
     if (const Ref<ToastManager> toasts = ToastManager::Instance; toasts && bonus->object().active())
       toasts->createGetItem(bonus->object().worldPosition(), bonus->itemId,

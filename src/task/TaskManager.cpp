@@ -29,6 +29,7 @@
 #include "task/MasterTipsManager.h"
 #include "task/RecommendTaskManager.h"
 #include "task/TaskCellManager.h"
+#include "task/TaskClaim.h"
 #include "toast/ToastManager.h"
 #include "ui/Help.h"
 #include "ui/WindowManager.h"
@@ -158,7 +159,7 @@ void TaskManager::askAgain() {
 
 void TaskManager::clearList() {
   list.answered();
-  claims.clear();
+  exchanges.clear();
   taskContent->destroyChildren();
   if (ScrollView* view = taskContent->inParents<ScrollView>()) view->toStart();
 }
@@ -168,6 +169,7 @@ void TaskManager::updateTaskList(Shared<const TaskListRes> res) {
   const auto tab = std::ranges::find(moduleOf, res->moduleid());
   if (tab == std::end(moduleOf)) return;  // another feature's
   if (res->moduleid() != modelId) {
+    if (list.waits()) return;  // it was asked for before
     menutype = int(tab - moduleOf);
     updateMenuState();
   }
@@ -201,6 +203,7 @@ void TaskManager::sortTasks() {
 void TaskManager::updateExchangeList(Shared<const ExchangeListRes> res) {
   HOTFIX(this, res);
   if (menutype != exchange) {
+    if (list.waits()) return;
     menutype = exchange;
     updateMenuState();
   }
@@ -214,26 +217,16 @@ void TaskManager::updateExchangeList(Shared<const ExchangeListRes> res) {
 
 // --- Rewards ---
 
-bool TaskManager::claimed(int id) const {
-  const auto claim = claims.find(id);
-  return claim != claims.end() && claim->second.waits();
-}
-
 void TaskManager::requestReward(int taskId, bool doubleGet) {
   HOTFIX(this, taskId, doubleGet);
-  TaskGetRewardReq request;
-  request.set_taskid(taskId);
-  request.set_repaytype(doubleGet);
-  if (!claims[taskId].send(request)) return;
-  InventoryManager::sellOperateId = InventoryManager::awaitsReward;
-  Guide::did(Act::ClaimedTask);
+  if (TaskClaim::send(taskId, doubleGet)) Guide::did(Act::ClaimedTask);
 }
 
 void TaskManager::requestExchange(int exchangeId) {
   HOTFIX(this, exchangeId);
   ExchangeGainReq request;
   request.set_index(exchangeId);
-  if (!claims[exchangeId].send(request)) return;
+  if (!exchanges[exchangeId].send(request)) return;
   InventoryManager::sellOperateId = InventoryManager::awaitsReward;
 }
 

@@ -37,7 +37,6 @@ class TaskManager : public BaseWindow {
   void askAgain() override;
   void requestReward(int taskId, bool doubleGet);
   void requestExchange(int exchangeId);
-  bool claimed(int id) const;  // a task or an exchange, and the server hasn't answered yet
   void updateTaskList(Shared<const TaskListRes> res);
   void updateExchangeList(Shared<const ExchangeListRes> res);
 
@@ -67,7 +66,7 @@ class TaskManager : public BaseWindow {
 
   int modelId = 0;    // the module of the shown list
   Net::Awaited list;  // is on its way
-  std::map<int, Net::Awaited> claims;
+  std::map<int, Net::Awaited> exchanges;
 
   Bound<SceneObject> taskContent, taskCellPrefab;
   std::vector<Ref<Image>> secTag;  // the tabs, if there are any, and their texts

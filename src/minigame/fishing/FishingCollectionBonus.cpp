@@ -17,6 +17,7 @@
 #include "net/MsgManager.h"
 #include "net/event.h"
 #include "net/send.h"
+#include "task/TaskClaim.h"
 #include "task/taskGoals.h"
 #include "ui/itemCell.h"
 
@@ -97,6 +98,7 @@ void FishingCollectionBonus::UpdateAchieveTask(Shared<const TaskInfo> task) {
   progressImg->fillAmount = 0;
   currentTaskId = any ? task->taskid() : 0;
   if (!any) return bonusName->setText("暂无任务");
+  TaskClaim::show(*btnGet, *task);
   const int reward = task->rewards(0).itemid();
   const auto row = ItemJsonData::getItemData(reward);
   bonusIcon->sprite = AssetsManager::LoadItemIcon(reward);
@@ -106,7 +108,7 @@ void FishingCollectionBonus::UpdateAchieveTask(Shared<const TaskInfo> task) {
 
 void FishingCollectionBonus::OnClickGet() {
   HOTFIX(this);
-  FishingTaskItem::claim(currentTaskId);
+  TaskClaim::send(currentTaskId);
 }
 
 void FishingCollectionBonus::OnClickToFinish() {

@@ -1,7 +1,5 @@
 #include "minigame/fishing/FishingTaskItem.h"
 
-#include <map>
-
 #include "core/parse.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
@@ -9,8 +7,8 @@
 #include "game/Info.pb.h"
 #include "game/Task.pb.h"
 #include "minigame/fishing/FishingWindow.h"
-#include "net/awaited.h"
 #include "net/messageValue.h"
+#include "task/TaskClaim.h"
 #include "task/TaskJump.h"
 #include "task/taskGoals.h"
 #include "toast/ToastManager.h"
@@ -37,6 +35,7 @@ void FishingTaskItem::Init(const TaskInfo& task) {
   taskId = task.taskid();
   const bool open = task.state() == progressing, ready = task.state() == toreward;
   btnToFinish->setActive(open);
+  TaskClaim::show(*btnGet, task);
   btnGet->setActive(ready);
   finishTag->setActive(!open && !ready);
   taskComp = showProgress(task, *taskTip, *progressNum, *progressImg);
@@ -61,17 +60,10 @@ Row<TaskCompJsonData> FishingTaskItem::showProgress(const TaskInfo& task, Text& 
 void FishingTaskItem::OnClickGet() {
   HOTFIX(this);
   constexpr float size = 0.45f;
-  if (!claim(taskId)) return;
+  if (!TaskClaim::send(taskId)) return;
   for (size_t i = 0; i < bonusNodes.size(); ++i)
     if (const Ref<ToastManager> toasts = ToastManager::Instance)
       toasts->createGetItem(bonusNodes[i]->worldPosition(), bonusId[i], bonusNum[i], size);
-}
-
-bool FishingTaskItem::claim(int task) {
-  static std::map<int, Net::Awaited> claims;  // by task
-  TaskGetRewardReq request;
-  request.set_taskid(task);
-  return claims[task].send(request);
 }
 
 void FishingTaskItem::OnClickToFinish() {

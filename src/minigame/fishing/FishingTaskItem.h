@@ -18,7 +18,6 @@ class FishingTaskItem : public Component {
 
   // How far a task is, by its first goal, which is the answer; none when the task has no such goal.
   static Row<TaskCompJsonData> showProgress(const TaskInfo& task, Text& tip, Text& number, Image& bar);
-  static bool claim(int task);  // false when it has been claimed already, or can't be now
   static void members(Class&);
 
  private:
