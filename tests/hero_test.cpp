@@ -73,6 +73,36 @@ TEST_F(Heroes, TenAreDrawnAndFoundInTheList) {
   for (const std::string& name : introduced) EXPECT_THAT(listed(), testing::Contains(name));
 }
 
+TEST_F(Heroes, WhoeverLeavesTooEarlyHearsWhatHeHasDrawn) {
+  const std::pair<const char*, std::function<void()>> cases[] = {
+      {"before the answer has come",
+       [&] {
+         server.setDelay(3);
+         click("招募十次");
+         frames(3.2f);
+         click("close");
+       }},
+      {"before he has seen all cards", [&] {
+         click("招募十次");
+         frames(2);
+         MainButtonUi::_instance->CloseAllWnd();
+       }}};
+  command("item 4 20");
+  for (const auto& [when, leaves] : cases) {
+    SCOPED_TRACE(when);
+    open("招募");
+    leaves();
+    ASSERT_TRUE(until([] { return bool(seen("获得奖励")); }, 5));
+    server.setDelay(0);
+    frames(1);
+    picture("hero_left");
+    click("收下");
+    frames(3);
+    EXPECT_FALSE(seen("获得奖励"));
+    if (seen("太棒了")) click("太棒了");
+  }
+}
+
 TEST_F(Heroes, APresentRaisesTheLevel) {
   comes(farmer);
   comes(pilot);

@@ -208,7 +208,8 @@ void HeroEmploy::onDataRes(MSG msg, const MessageEvent& messageEvent) {
       return window->UpdatePreView(messageEvent.as<HeroDrawPoolRes>());
     case MSG::HeroDrawRes:
       window->draw.answered();
-      window->showHeroDrawResult(messageEvent.as<HeroDrawRes>());
+      window->untaken = messageEvent.as<HeroDrawRes>();
+      window->object().active() ? window->showHeroDrawResult(window->untaken) : window->closed();
       window->updateCoinsData();
       return window->requestDrawNum();
   }

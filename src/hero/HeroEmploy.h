@@ -64,6 +64,7 @@ class HeroEmploy : public BaseWindow {
 
  protected:
   bool opens(Ref<UBuilding> building) override;
+  void closed() override;
 
  private:
   enum Draw { Once = 1, Ten = 2 };  // rows of the price table
@@ -84,6 +85,7 @@ class HeroEmploy : public BaseWindow {
   HeroDrawCard& card(int index) const;
   void letGo();
 
+  Shared<const HeroDrawRes> untaken;  // what the player hasn't seen to the end
   Routine revealing;
   Tween turning;             // the card that is turned over
   int total = 0, index = 0;  // cards, and how many still lie on their faces

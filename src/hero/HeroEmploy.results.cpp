@@ -2,6 +2,7 @@
 #include "hero/HeroEmploy.h"
 
 #include "core/AssetsManager.h"
+#include "core/Loom.h"
 #include "core/MusicManager.h"
 #include "core/ids.h"
 #include "core/tables/hero.h"
@@ -10,8 +11,11 @@
 #include "engine/image.h"
 #include "engine/press.h"
 #include "engine/text.h"
+#include "game/Item.pb.h"
 #include "game/heroMsg.pb.h"
 #include "hero/HeroDrawCard.h"
+#include "net/MsgManager.h"
+#include "net/event.h"
 #include "net/messageValue.h"
 #include "task/Achievement.h"
 #include "task/Guide.h"
@@ -71,12 +75,30 @@ void HeroEmploy::ShowDrawCard() {
 void HeroEmploy::closeResult() {
   HOTFIX(this);
   if (revealing.running()) return void(isFinish = true);
+  untaken = nullptr;
   resultEffMang->Close(
       [] {
         Guide::did(Act::TookCards);
         Achievement::celebrateNext();
       },
       false);
+}
+
+// Whoever has left the window too early hears of it as of any other present.
+void HeroEmploy::closed() {
+  const auto drawn = std::exchange(untaken, nullptr);
+  if (!drawn) return;
+  constexpr int gained = 1;
+  ItemShowRes present;
+  present.set_showtype(gained);
+  for (const DrawRewardInfo& reward : drawn->rewards()) {
+    ItemInfo& item = *present.add_items();
+    item.set_itemid(reward.rewardid());
+    item.set_num(reward.rewardnum());
+  }
+  Loom::QueueOnMainThread([event = std::shared_ptr(Message::eventOf(toValue(present)))] {
+    Tarn::MsgManager::BroadcastMsg(MSG::ItemShowRes, *event);
+  });
 }
 
 bool HeroEmploy::presents() {
