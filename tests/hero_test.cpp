@@ -172,6 +172,22 @@ TEST_F(Heroes, APresentIsGivenOnce) {
   EXPECT_EQ(held(snack), 11) << "the server has heard one of them";
 }
 
+// The counts go down with the presents and never back, whichever answer comes in between.
+TEST_F(Heroes, PresentsAreCountedAsTheyAreGiven) {
+  comes(pilot);
+  open("伙伴");
+  open("升级");
+  const Ref<SceneObject> present = seen("小点心")->parent();
+  const auto left = [&] { return present->findDeep("count")->get<Text>()->text(); };
+  server.setDelay(1.5);
+  for (int given = 1; given <= 6; ++given) {
+    tapOn(middleOf(*present), 1, 0.1f);
+    for (int wait = 0; wait < 12; ++wait, frames()) EXPECT_EQ(left(), str(12 - given));
+  }
+  for (int wait = 0; wait < 200; ++wait, frames()) EXPECT_EQ(left(), "6");
+  EXPECT_EQ(held(snack), 6);
+}
+
 // Each new hero introduces himself once; a press opens the cards that are left, and those on them wait in
 // line.
 TEST_F(Heroes, NewHeroesIntroduceThemselves) {

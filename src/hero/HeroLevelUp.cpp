@@ -1,5 +1,7 @@
 #include "hero/HeroLevelUp.h"
 
+#include <algorithm>
+
 #include "core/coloured.h"
 #include "core/tables/hero.h"
 #include "engine/button.h"
@@ -47,6 +49,7 @@ void HeroLevelUp::Init() {
   computeLevel = favor.level();
   computeExp = favor.exp();
   btnUse->interactable = true;
+  underWay = 0;
   Title->setText(str("等级提升(", HeroStarJsonData::star(favor.modelid(), 1)->F_hero_name, ")"));
   level->setText(str(computeLevel));
 
@@ -123,10 +126,19 @@ void HeroLevelUp::Use() {
   if (request.items().empty()) return;
   btnUse->interactable = false;  // until the server has answered
   uses.answered();               // what was sent before is on its way, too
-  uses.send(request);
+  underWay += uses.send(request);
 }
 
-// The answer shows the hero anew. Without one he has got nothing, and the player chooses again.
+void HeroLevelUp::taken() {
+  underWay = std::max(underWay - 1, 0);
+}
+
+bool HeroLevelUp::isAhead() const {
+  const auto waits = [](const auto& one) { return one.second.num > one.second.sent; };
+  return underWay || std::ranges::any_of(selectItems, waits);
+}
+
+// The last answer shows the hero anew. Without one he has got nothing, and the player chooses again.
 void HeroLevelUp::frame(float) {
   if (!btnUse->interactable && !uses.waits()) Init();
 }

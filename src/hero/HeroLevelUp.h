@@ -18,7 +18,9 @@ class HeroLevelUp : public Component {
   bool isFull() const;           // with what has been given
   int chosen(int itemId) const;  // how many of an item
   void addItemDic(int itemId);
-  void Use();  // sends what has been added since it was sent last
+  void Use();            // sends what has been added since it was sent last
+  void taken();          // the server has told what has come of one sending
+  bool isAhead() const;  // it shows presents of which the server hasn't told yet
 
   void frame(float) override;
   static void members(Class&);
@@ -32,6 +34,7 @@ class HeroLevelUp : public Component {
 
   OrderedMap<int, ItemMessageExp> selectItems;
   Net::Awaited uses;
+  int underWay = 0;
   HeroEntry curryObj;
   int computeLevel = 0, computeExp = 0;  // as they will be
   float nextExp = 1;                     // what the level takes

@@ -91,7 +91,7 @@ void HeroManagerPlus::refresh() {
   UpdateContent();
   const bool same = before && now && before->info->id() == now->info->id();
   const bool feeds = LevelUpNode->object().activeInScene();
-  if (feeds && same) LevelUpNode->Init();
+  if (feeds && same && !LevelUpNode->isAhead()) LevelUpNode->Init();
   if (feeds && !same) LevelUpNode->Close();
   if (!same || before->info->star() != now->info->star()) CloseStarUpNode();
   if (modelNode->object().activeInScene()) modelNode->updateCardList();

@@ -11,6 +11,7 @@
 #include "engine/hotfix.h"
 #include "game/heroMsg.pb.h"
 #include "hero/HeroEmploy.h"
+#include "hero/HeroLevelUp.h"
 #include "hero/HeroRoadManager.h"
 #include "hero/HeroWorking.h"
 #include "hero/heroStars.h"
@@ -87,8 +88,10 @@ void HeroManagerPlus::onDataRes(MSG msg, const MessageEvent& messageEvent) {
       updateLastRes(heroes);
       return requestHeroList(changed);
     }
-    case MSG::HeroInfoDeleteRes:
     case MSG::HeroExpRes:
+      if (instance) instance->LevelUpNode->taken();
+      return requestHeroList(changed);
+    case MSG::HeroInfoDeleteRes:
     case MSG::HeroEnterBuildingRes:
     case MSG::HeroLeaveBuildingRes:
       return requestHeroList(changed);

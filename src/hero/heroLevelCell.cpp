@@ -41,7 +41,7 @@ bool heroLevelCell::add() {
     return false;
   }
   heroLevelUp->addItemDic(itemId);
-  UpDateitemNum();
+  showItem(object(), itemId, str(--itemNum));  // the store may know of some already
   return true;
 }
 
