@@ -210,6 +210,24 @@ TEST_F(Passes, TheAnnualPassIsSoldOnce) {
   EXPECT_FALSE(AnnualPassManager::instance->object().active());
 }
 
+TEST_F(Passes, WhatHasJustBeenPaidIsOfferedNoMore) {
+  for (const auto& [window, offer] :
+       {std::pair{"btnActiveTicket", "btnVipBuy"}, {"btnMonth", "28元"}, {"btnAnnualPass", "298元"}}) {
+    SCOPED_TRACE(window);
+    if (!seen(window)) press("更多");
+    press(window, 3);
+    server.setDelay(1.5);
+    press(offer, 0);
+    ASSERT_TRUE(until([] { return bool(seen("支付成功")); }));
+    press("确定", 0);
+    for (int wait = 0; wait < 80; ++wait, frames()) EXPECT_FALSE(seen(offer));
+    server.setDelay(0);
+    frames(5);
+    MainButtonUi::_instance->CloseAllWnd();
+    frames(1);
+  }
+}
+
 TEST_F(Passes, NobodyPaysForAWindowThatHeHasLeft) {
   int asked = 0;
   DesktopPhone::chooseBy([&](const std::string&, const Phone::Texts&) { return ++asked, 0; });

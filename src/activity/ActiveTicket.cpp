@@ -228,8 +228,9 @@ void ActiveTicket::tryPay(int type) {
             mine([this] { requestPay(ticketLevelGoodsId); }));
 }
 
-// Bought levels are shown as they come.
+// Nothing is offered until the server has told what the player has now. Bought levels are shown as they come.
 void ActiveTicket::onPaid(const std::vector<int>& goods) {
+  for (const auto& button : {btnVipBuy, btnBuyLevel}) button->setActive(false);
   thank(mine([=, this] {
     toshow |= std::ranges::count(goods, ticketLevelGoodsId) > 0;
     requestActiveState();

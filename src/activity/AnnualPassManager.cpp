@@ -185,6 +185,8 @@ void AnnualPassManager::tryPay() {
 
 void AnnualPassManager::onPaid(const std::vector<int>& goods) {
   if (std::ranges::find(goods, cardGoodsId) == goods.end()) return;
+  currentChargeInfo = nullptr;
+  btnBuy->setActive(false);
   thank();
   requestAnnualPassInfo();
 }

@@ -133,6 +133,7 @@ void MonthlyCardManager::updateGoodsList(Shared<const PayOrdersListRes> reply) {
 
 void MonthlyCardManager::onPaid(const std::vector<int>& goods) {
   if (std::ranges::find(goods, cardGoodsId) == goods.end()) return;
+  btnBuy->setActive(false);
   thank();
   requestMonthlyCardInfo();
 }
