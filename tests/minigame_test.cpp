@@ -609,3 +609,73 @@ TEST_F(MiniGames, NoGameStopsTheTownsTime) {
   openTickets();
   EXPECT_TRUE(seen("开始"));
 }
+
+// --- A phone's line: the player goes on while the answers are under way ---
+
+// At the second opening last time's buttons are there before the list is.
+TEST_F(MiniGames, ATapBeforeTheListComesLeavesNoWindowEmpty) {
+  const struct {
+    int type;
+    void (MainButtonUi::*open)();
+    const char* game;
+  } windows[] = {{WindowType::MiniGamesEntryNew, &MainButtonUi::OpenMiniGamesEntryNew, "抓抓乐"},
+                 {WindowType::MiniGamesEntry, &MainButtonUi::OpenMiniGamesEntry, "东北大锅"}};
+  for (const auto& [type, open, game] : windows) {
+    SCOPED_TRACE(game);
+    ((*MainButtonUi::_instance).*open)();
+    ASSERT_TRUE(until([] { return bool(seen("开始")); }));
+    MainButtonUi::_instance->CloseWindowUI(type);
+    frames(1);
+    server.setDelay(1.5);
+    ((*MainButtonUi::_instance).*open)();
+    ASSERT_TRUE(until([&, name = game] { return bool(seen(name)); }));
+    const Vec2 button = middleOf(*seen(game));
+    for (int tap = 0; tap < 20 && !seen("开始"); ++tap) tapOn(button, 1);
+    EXPECT_TRUE(seen("开始"));
+    server.setDelay(0);
+    frames(1);
+  }
+}
+
+// From one window to the other and back: both lists come at once, and later the first one again.
+TEST_F(MiniGames, AListThatComesAgainChangesNothing) {
+  server.setDelay(2);
+  click("抓抓乐");
+  ASSERT_TRUE(until([] { return bool(seen("体力游戏")); }));
+  click("体力游戏");
+  ASSERT_TRUE(until([] { return bool(seen("小心地雷")); }, 10));
+  choose("小心地雷");
+  protocol::ActivityInfosRes list;
+  for (const int game : {cauldron, minesweeper}) list.add_infos()->set_activityid(game);
+  list.set_msghash(str(entry().object().number()));
+  push(list);
+  EXPECT_EQ(front().gameId, minesweeper);
+  EXPECT_TRUE(seen("开始"));
+}
+
+// He has looked at what opens next, and comes back to the game.
+TEST_F(MiniGames, WhoStartsBeforeTheListHasComeAgainPlays) {
+  openTickets();
+  const double tickets = bag.count(ticket);
+  server.setDelay(1.5);
+  click("活动预告");
+  frames(1);
+  click("门票游戏");
+  frames(0.2f);
+  click("开始");
+  EXPECT_TRUE(until([] { return bool(Scene::find("GameManage")); }, 5));
+  frames(3);
+  EXPECT_TRUE(Scene::find("GameManage"));
+  EXPECT_EQ(bag.count(ticket), tickets - 1);
+}
+
+TEST_F(MiniGames, ATicketThatHasJustComeBuysAPlay) {
+  command(str("item ", ticket, " ", -int(bag.count(ticket))));
+  openTickets();
+  server.setDelay(1.5);
+  command(str("item ", ticket, " 1"));
+  ASSERT_TRUE(until([&] { return ticketFront().totalTicketNum == 1; }, 5));
+  EXPECT_EQ(seen("ticketNum")->get<Text>()->text(), "1");
+  click("开始");
+  EXPECT_TRUE(until([] { return bool(Scene::find("GameManage")); }, 5));
+}

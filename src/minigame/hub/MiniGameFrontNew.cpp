@@ -49,6 +49,7 @@ void MiniGameFrontNew::initData(const SmallgameBaseRes& res) {
 
 void MiniGameFrontNew::UpdateTicketNum(int itemId, int cost) {
   HOTFIX(this, itemId, cost);
+  ticketItem = itemId;
   totalTicketNum = InventoryManager::inquireAmount(itemId);
   ticketCostNum = cost;
   ticketNum->setText(str(totalTicketNum));
@@ -85,7 +86,9 @@ void MiniGameFrontNew::frame(float) {
   timeUpdate();
   begin();
   window().showWaiting(next || start.waits());
-  if (initover) showTime();
+  if (!initover) return;
+  UpdateTicketNum(ticketItem, ticketCostNum);  // some may have come
+  showTime();
 }
 
 void MiniGameFrontNew::showTime() {

@@ -44,6 +44,7 @@ class MiniGameFrontNew : public MiniGamePanel {
   void showTime();
   void begin();
 
+  int ticketItem = 0;
   std::optional<bool> next;  // a play that is to begin: whether it continues the last one
   Net::Awaited start;        // of a play, which takes a ticket
   bool ended = false;        // it has, and the server knows

@@ -175,9 +175,9 @@ void MiniGameHub::initMenu() {
 void MiniGameHub::showMenu(int index) {
   HOTFIX(this, index);
   constexpr int selection = 71100000;
-  if (!mayAsk(selection, 1.2f)) return;
+  if (index >= 0 && !mayAsk(selection, 1.2f)) return;
   if (index == menuIndex || index >= int(activityIdList.size()) || activityIdList.empty()) return;
-  menuIndex = std::max(index, 0);
+  menuIndex = index < 0 ? inSight() : index;
   for (int i = 0; i < btnList->childCount(); ++i) {
     btnList->child(i).find("UnSecNode")->setActive(i != menuIndex);
     btnList->child(i).find("SecNode")->setActive(i == menuIndex);
@@ -186,8 +186,17 @@ void MiniGameHub::showMenu(int index) {
   showGameEntry(chosen->activityid(), chosen);
 }
 
+int MiniGameHub::inSight() const {
+  const auto shown = std::ranges::find_if(activityIdList, [this](const auto& info) {
+    return currentEntry && info->activityid() == currentEntry->gameId;
+  });
+  return shown == activityIdList.end() ? 0 : int(shown - activityIdList.begin());
+}
+
 void MiniGameHub::showGameEntry(int id, Shared<const ActivityInfo> info) {
   HOTFIX(this, id, info);
+  // The list has come again. A new panel wouldn't know of the play that this one is paying for.
+  if (currentEntry && currentEntry->gameId == id) return currentEntry->updateData();
   entryContent->destroyChildren();
   const auto row = ActivityJsonData::getItemData(id);
   SceneObject* made = row ? place(address(row->f_entry_res), *entryContent) : nullptr;

@@ -30,7 +30,7 @@ class MiniGameHub : public BaseWindow {
   void onDataRes(MSG msg, const Message::MessageEvent& messageEvent);
   void initData(Shared<const ActivityInfosRes> res);
   void initMenu();
-  void showMenu(int index);  // below 0: the first game, anew
+  void showMenu(int index);  // below 0: the game in sight, or else the first one
   void askAgain() override;  // for the games; the chosen one asks by itself
   void showGameEntry(int id, Shared<const ActivityInfo> info);
 
@@ -66,6 +66,7 @@ class MiniGameHub : public BaseWindow {
  private:
   std::string tag() const;  // by which it knows the answers to its own requests
   int other() const;
+  int inSight() const;  // the game's place in the list
   void rememberSeen();
   static void hearTown(bool heard);  // its animals and its shore
 
