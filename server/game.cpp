@@ -222,6 +222,7 @@ struct Game::Inside {
       server.serve([&] {
         if (connection.replaced) return;
         Reply reply(server);
+        reply.number = sequence;
         filed->second.handler(server.player(connection.player), *request, reply);
         if (connection.player || reply.enters) server.played();
         server.say([&game, &connection, this, enters = reply.enters, bytes = framed(reply, sequence)] {

@@ -30,6 +30,7 @@ class Reply {
   }
 
   Server& server;
+  int number = 0;  // of the request; they rise over all connections of the game, until it is started anew
   int enters = 0;  // the player who has logged in with this request
   std::vector<std::unique_ptr<google::protobuf::Message>> first, messages, pushes;
 };

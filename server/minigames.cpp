@@ -2,14 +2,15 @@
 #include "minigames.h"
 
 #include <algorithm>
+#include <set>
 #include <utility>
 
 #include "activities.h"
+#include "calendar.h"
 #include "game/SmallGame.pb.h"
 #include "items.h"
 #include "lasting.h"
 #include "orders.h"
-#include "player.h"
 #include "scores.h"
 #include "tasks.h"
 
@@ -32,18 +33,35 @@ struct Progress {
   int64_t next = 0;      // when the next point comes
   bool playing = false;  // a play is paid, and its end has not been told
   bool won = false;      // the stage before was won: whoever goes on pays no ticket
-  bool free = false;     // nor does this play, or the next one where this has been lost
-  bool broken = false;   // the connection broke off during the play: what comes first may be known already
-  std::pair<int, int> linked;  // the last chain of the play: an item, and how many
-  int probe = 0;  // answered once the client knows that this chain has counted; 0 when it does for certain
+  bool free = false;     // this play took none
+  int64_t day = 0;       // of the last win: until it ends, who has left the game pays none either
+  int begun = 0;         // the number of the request that has begun the play
+  bool broken = false;   // the connection broke off during the play
 
-  bool nextIsFree() const { return free && !playing; }
+  bool nextIsFree(int64_t now) const { return !playing && (won || free) && !isAnother(dayOf(now), day); }
 };
-LASTS(Progress, stage, vitality, next, playing, won, free)
+LASTS(Progress, stage, vitality, next, playing, won, free, day)
 struct MiniGames {
   std::map<int, Progress> of;  // by activity
+  std::set<int> counted;       // the last requests that have, by their numbers
 };
-LASTS(MiniGames, of)
+LASTS(MiniGames, of, counted)
+
+// The game tells again, under the same number, what hasn't been answered. It counts once. What can't count
+// isn't answered: the beginning of its play may be missing, and then both come again.
+template <class Answer, class F>
+Answer* once(Player& player, Reply& reply, bool possible, F count) {
+  constexpr size_t most = 100;  // that may come again
+  std::set<int>& counted = player.of<MiniGames>().counted;
+  const bool known = counted.contains(reply.number);
+  if (!known && !possible) return nullptr;
+  Answer& answer = reply.send<Answer>();
+  if (known) return &answer;
+  count();
+  counted.insert(reply.number);
+  if (counted.size() > most) counted.erase(counted.begin());
+  return &answer;
+}
 
 Progress& progressOf(Player& player, int activity, int64_t now) {
   Progress& own = player.of<MiniGames>().of[activity];
@@ -59,12 +77,12 @@ void describe(int activity, const Progress& own, RecoverInfo& out) {
   out.set_recoverspeed(int(recovery / 1000));
 }
 
-void describe(int activity, const Progress& own, SmallgameBaseRes& out) {
+void describe(int activity, const Progress& own, int64_t now, SmallgameBaseRes& out) {
   out.set_activityid(activity);
   out.set_stage(own.stage);
   describe(activity, own, *out.mutable_recoverinfo());
   listItems(games().at(activity).fee, *out.mutable_feeitem());
-  if (own.nextIsFree())
+  if (own.nextIsFree(now))
     for (Item& item : *out.mutable_feeitem()) item.set_num(0);
 }
 
@@ -86,17 +104,17 @@ const bool shows = on<SmallgameBaseReq>([](Player& player, const SmallgameBaseRe
 
 const bool spends = on<RecoverCostReq>([](Player& player, const RecoverCostReq& request, Reply& reply) {
   const int activity = request.activityid();
-  if (!games().contains(activity)) return;
+  const auto game = games().find(activity);
+  if (game == games().end() || !game->second.fee.empty()) return;
   const int64_t now = reply.server.millis();
   Progress& own = progressOf(player, activity, now);
-  // Asked again, it is paid already. But who has linked something since knew that, and plays another one.
-  const bool known = std::exchange(own.broken, false) && !own.linked.second;
-  if (!known && own.vitality) {
+  auto* answer = once<RecoverCostRes>(player, reply, true, [&] {
+    if (!own.vitality) return;
     if (own.vitality-- == mostVitality) own.next = now + recovery;
     own.playing = true;
-    own.linked = {};
-  }
-  describe(activity, own, *reply.send<RecoverCostRes>().mutable_recover());
+    own.begun = std::max(own.begun, reply.number);
+  });
+  describe(activity, own, *answer->mutable_recover());
 });
 
 // A game that takes vitality only asks for its data here; its play begins with the vitality.
@@ -104,14 +122,16 @@ const bool starts = on<SmallgameStartReq>([](Player& player, const SmallgameStar
   const int activity = request.activityid();
   const auto game = games().find(activity);
   if (game == games().end()) return;
-  Progress& own = progressOf(player, activity, reply.server.millis());
+  const int64_t now = reply.server.millis();
+  Progress& own = progressOf(player, activity, now);
   if (!game->second.fee.empty()) {
     giveBack(player, activity, own, reply);
-    const bool free = own.nextIsFree() || (request.notcostfee() && own.won);
+    const bool free = own.nextIsFree(now) || (request.notcostfee() && own.won);
     if (!free && !charge(player, game->second.fee, reply)) return;
     own.free = free;
     own.won = false;
     own.playing = true;
+    own.begun = reply.number;
   }
   auto& answer = reply.send<SmallgameStartRes>();
   answer.set_activityid(activity);
@@ -124,40 +144,35 @@ const bool ends = on<SmallgameEndReq>([](Player& player, const SmallgameEndReq& 
   const int activity = request.activityid();
   const auto game = games().find(activity);
   if (game == games().end()) return;
-  Progress& own = progressOf(player, activity, reply.server.millis());
-  auto& answer = reply.send<SmallgameEndRes>();
-  answer.set_activityid(activity);
-  // Told only after a login: the game may have gone with the line, and with it the button that goes on for
-  // free.
-  const bool late = std::exchange(own.broken, false);
-  if (std::exchange(own.playing, false)) {
-    own.free = late && request.iswin();
+  const int64_t now = reply.server.millis();
+  Progress& own = progressOf(player, activity, now);
+  const bool possible = own.playing && own.begun < reply.number;  // else it is that of an earlier play
+  auto* answer = once<SmallgameEndRes>(player, reply, possible, [&] {
     const auto& [fee, stages, rewards, data, points] = game->second;
     const int gained = points ? points(own.stage, request.iswin(), request.gameenddata()) : 0;
+    own.playing = own.free = false;
     own.won = request.iswin();
+    if (own.won) own.day = dayOf(now);
     if (own.won && (!stages || own.stage < stages)) ++own.stage;
     if (gained > 0) addScore(player, activity, gained, reply);
-    describe(activity, own, reply.push<SmallgameBaseRes>());
-  }
-  answer.set_stage(own.stage);
+    describe(activity, own, now, reply.push<SmallgameBaseRes>());
+  });
+  if (!answer) return;
+  answer->set_activityid(activity);
+  answer->set_stage(own.stage);
 });
 
 const bool counts =
     on<SmallgameActionReq>([](Player& player, const SmallgameActionReq& request, Reply& reply) {
       constexpr int cellsOfABoard = 49;
-      reply.send<SmallgameActionRes>();
       const int kind = request.tasktype(), count = request.num();
-      auto& games = player.of<MiniGames>().of;
+      const auto& games = player.of<MiniGames>().of;
       const auto game = games.find(request.activityid());
-      const bool possible =
-          game != games.end() && game->second.playing && count > 0 && count <= cellsOfABoard;
-      if (!possible || !request.limit_size() || (kind != Counted::Linked && kind != Counted::Cooked)) return;
-      Progress& own = game->second;
-      const std::pair chain{request.limit(0), count};
-      const bool known = std::exchange(own.broken, false) && own.probe && own.linked == chain;
-      own.linked = chain;
-      own.probe = probe(player, reply);
-      if (!known) progress(player, kind, chain.first, count, reply);
+      const bool possible = game != games.end() && game->second.playing && count > 0 &&
+                            count <= cellsOfABoard && request.limit_size() &&
+                            (kind == Counted::Linked || kind == Counted::Cooked);
+      once<SmallgameActionRes>(player, reply, possible,
+                               [&] { progress(player, kind, request.limit(0), count, reply); });
     });
 
 // The present opening of each game, and the next one.
@@ -184,14 +199,17 @@ bool addMiniGame(int activity, MiniGame game) {
   return games().emplace(activity, std::move(game)).second;
 }
 
-void comeBackToMiniGames(Player& player) {
-  for (auto& [activity, own] : player.of<MiniGames>().of) {
-    // Where nothing has been told since the last login, the answers since then say nothing of the chain.
-    if (!own.broken && own.probe <= player.of<Watch>().answered) own.probe = 0;
+void comeBackToMiniGames(Player& player, int login) {
+  auto& [games, counted] = player.of<MiniGames>();
+  // Higher numbers are of an earlier start of the game: in this one they are still to come.
+  counted.erase(counted.lower_bound(login), counted.end());
+  for (auto& [activity, own] : games) {
+    own.begun = std::min(own.begun, login);
     own.broken = own.playing;
   }
 }
 
 void tellMiniGame(Player& player, int activity, SmallgameBaseRes& out, const Reply& reply) {
-  describe(activity, progressOf(player, activity, reply.server.millis()), out);
+  const int64_t now = reply.server.millis();
+  describe(activity, progressOf(player, activity, now), now, out);
 }

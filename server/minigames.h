@@ -22,5 +22,5 @@ struct MiniGame {
 
 // Files a game under its activity, from a static initialiser beside its rules.
 bool addMiniGame(int activity, MiniGame game);
-void comeBackToMiniGames(Player& player);  // with each login, before anything else is asked
+void comeBackToMiniGames(Player& player, int login);  // its number; before anything else is asked
 void tellMiniGame(Player& player, int activity, protocol::SmallgameBaseRes& out, const Reply& reply);

@@ -64,7 +64,7 @@ const bool logsIn = on<LoginReq>([](Player&, const LoginReq& request, Reply& rep
   if (!account || refusal) return reply.send<LoginRes>().set_state(refusal ? refusal : unknownToken);
   reply.enters = account->id;
   Player& player = reply.server.player(account->id);
-  comeBackToMiniGames(player);
+  comeBackToMiniGames(player, reply.number);
   player.of<Watch>() = {};
   receive(player, reply);
   repeatTalk(player, reply);

@@ -2,6 +2,7 @@
 #include "engine/text.h"
 #include "engine/time.h"
 #include "minigame/hub/MiniGameFront.h"
+#include "minigame/hub/MiniGameTaskClient.h"
 #include "minigame/minesweeper/xdtx_cell.h"
 #include "minigame/minesweeper/xdtx_game.h"
 #include "minigame/minesweeper/xdtx_main.h"
@@ -158,4 +159,17 @@ TEST_F(Minesweeper, NobodyPaysForABoardThatCannotBe) {
     frames(1);
     EXPECT_EQ(front().vitnum, before);
   }
+}
+
+// His last point is on its way to the server, and the board is lost at once.
+TEST_F(Minesweeper, NobodyPlaysForAPointThatIsNotThere) {
+  for (int spent = 0; spent < 3; ++spent) MiniGameTaskClient::sendCost(4), frames(0.5f);
+  ASSERT_EQ(front().vitnum, 1);
+  server.setDelay(3);
+  for (const char* name : {"暂停", "重新挑战", "确定"}) click(name), frames(0.5f);
+  open(true, 1);
+  frames(0.4f);
+  for (const char* name : {"离开", "确定", "重新挑战"}) click(name), frames(0.5f);
+  EXPECT_FALSE(game().CheckCellsCanSelect());
+  EXPECT_TRUE(seen("体力不足"));
 }

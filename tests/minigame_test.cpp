@@ -12,6 +12,7 @@
 #include "minigame/hub/MiniGameOption.h"
 #include "minigame/hub/MiniGameTaskClient.h"
 #include "net/ClientSocket.h"
+#include "net/msg.h"
 #include "server/items.h"
 #include "server/minigames.h"
 #include "tests/support/town.h"
@@ -678,4 +679,78 @@ TEST_F(MiniGames, ATicketThatHasJustComeBuysAPlay) {
   EXPECT_EQ(seen("ticketNum")->get<Text>()->text(), "1");
   click("开始");
   EXPECT_TRUE(until([] { return bool(Scene::find("GameManage")); }, 5));
+}
+
+TEST_F(MiniGames, AStageWaitsForNoOtherAnswers) {
+  openVitality();
+  MiniGameMain& game = play(cauldron);
+  server.setDelay(1.5);
+  game.sendStartGame(1);
+  for (int chain = 0; chain < 10; ++chain) {
+    MiniGameTaskClient::sendTask(cauldron, MiniGameTaskClient::Link, 3, 1001);
+    frames(0.2f);
+  }
+  game.sendEndGame(R"([{"itemNum": 30}])", true);
+  frames(3.5f);
+  EXPECT_EQ(front().stage, 2);
+}
+
+// The first stage was lost at once, and the server couldn't write that down.
+TEST_F(MiniGames, AnEndThatIsToldAgainEndsNoLaterPlay) {
+  openVitality();
+  MiniGameMain& game = play(minesweeper);
+  front().gameId = minesweeper;
+  game.sendStartGame(1);
+  frames(0.2f);
+  server.game().silent = true;
+  game.sendEndGame(R"({"openNum": 1})", false);
+  frames(0.2f);
+  server.game().silent = false;
+  game.sendStartGame(1);
+  frames(10);
+  game.sendEndGame(R"({"openNum": 9})", true);
+  frames(0.5f);
+  EXPECT_EQ(front().stage, 2);
+  EXPECT_EQ(front().vitnum, 3);
+}
+
+// The server knows what has counted by the numbers of the requests.
+TEST_F(MiniGames, AStageIsPaidAlsoWhenTheGameHasBeenStartedAnew) {
+  openVitality();
+  MiniGameMain& game = play(cauldron);
+  for (const int left : {4, 3}) {
+    while (Net::Connection::socket()->sendNumbered(MSG::AckReq, protocol::AckReq()) < 500) continue;
+    game.sendStartGame(1);
+    frames(0.5f);
+    EXPECT_EQ(front().vitnum, left);
+    Net::Connection::socket()->clearTempMsg();
+    breakLine();
+  }
+}
+
+TEST_F(MiniGames, AWonStageMakesTheNextOneFreeUntilTheDayEnds) {
+  constexpr double day = 86400;
+  command(str("item ", ticket, " ", 4 - int(bag.count(ticket))));
+  openTickets();
+  const struct {
+    const char* what;
+    bool nextDay, goesOn;
+    int tickets;
+  } cases[] = {{"the first", false, false, 3},
+               {"he has left the game", false, false, 3},
+               {"he comes back another day", true, false, 2},
+               {"he has had the result before him all night", true, true, 2}};
+  double ahead = 0;
+  for (const auto& [what, nextDay, goesOn, tickets] : cases) {
+    SCOPED_TRACE(what);
+    server.setAhead(ahead += nextDay * day);
+    ticketFront().requestGameData();
+    frames(1);
+    EXPECT_EQ(ticketFront().ticketCostNum, goesOn || bag.count(ticket) > tickets) << "is what the panel says";
+    ticketFront().OnClickStart(goesOn);
+    frames(1);
+    EXPECT_EQ(bag.count(ticket), tickets);
+    ticketFront().onEndGame(true, "900");
+    frames(1);
+  }
 }

@@ -30,6 +30,7 @@ namespace {
 
 constexpr std::chrono::seconds patience{5};  // for which connecting or sending may hold up the game
 constexpr int64_t idleLimit = 180, loginLimit = 12;
+constexpr int unansweredKeepAlives = 5;
 
 int64_t now() {
   return Clock::evenMillis() / 1000;
@@ -138,6 +139,7 @@ bool Net::ClientSocket::sendKeepAlive(const google::protobuf::Message& msg) {
     return false;
   }
   std::lock_guard hold(sendLock);
+  ++keepAlivesSent;
   write(NetUtil::ceateC2SData(MSG::KeepAliveClientReq, msg, msgBaseId));
   advance(chance(1, 4));
   return IsConnected;
@@ -164,18 +166,37 @@ bool Net::ClientSocket::SendMessage(const MessageGroup& msgs) {
   return IsConnected;
 }
 
-void Net::ClientSocket::toResendTempMsg() {
+int Net::ClientSocket::sendNumbered(int typeId, const google::protobuf::Message& msg) {
+  sentNumber = 0;
+  SendMessage(typeId, msg);
+  return sentNumber;
+}
+
+void Net::ClientSocket::sendAgain(int number) {
   std::lock_guard hold(sendLock);
-  std::map<int, TempMsg> waiting;
+  TempMsg one;
   {
     std::lock_guard pool(poolLock);
-    waiting = tempMsgPool;
+    const auto found = tempMsgPool.find(number);
+    if (found == tempMsgPool.end() || !IsConnected || silent()) return;
+    one = found->second;
   }
-  for (const auto& [id, one] : waiting) {
-    if (!IsConnected || silent()) return;
-    write(one.msg ? NetUtil::ceateC2SData(one.msgType, *one.msg, id)
-                  : NetUtil::getMsgC2SData(one.msgDic, id));
+  write(one.msg ? NetUtil::ceateC2SData(one.msgType, *one.msg, number)
+                : NetUtil::getMsgC2SData(one.msgDic, number));
+}
+
+bool Net::ClientSocket::awaitsAnswer(int number) {
+  std::lock_guard pool(poolLock);
+  return tempMsgPool.contains(number);
+}
+
+void Net::ClientSocket::toResendTempMsg() {
+  std::vector<int> numbers;
+  {
+    std::lock_guard pool(poolLock);
+    for (const auto& [number, one] : tempMsgPool) numbers.push_back(number);
   }
+  for (const int number : numbers) sendAgain(number);
 }
 
 void Net::ClientSocket::clearTempMsg() {
@@ -203,6 +224,7 @@ void Net::ClientSocket::write(const std::string& frame) {
 void Net::ClientSocket::updateTempMsg(TempMsg sent) {
   Hotfix::acted();
   std::lock_guard pool(poolLock);
+  sentNumber = sent.id;
   tempMsgPool[sent.id] = std::move(sent);
   advance(1);
 }
@@ -246,6 +268,7 @@ void Net::ClientSocket::receivedS2CMsg(int id, std::string_view body) {
   waitBackNum = 0;
   itime = now();
   if (id == MSG::LoginRes) knowsPlayer = true;
+  if (id == MSG::KeepAliveClientRes) ++keepAlivesAnswered;
   if (id != MSG::KeepAliveClientRes) OrlDebug::Log("收到消息:::" + MSG(id).name());
   if (id == MSG::KeepLive)
     answerProbe();

@@ -37,7 +37,6 @@ class ClientSocket : public FrameTaker {
   bool answers() const { return itime != never; }  // something has been delivered
   bool loginAnswered() const { return knowsPlayer; }
   bool loginOverdue() const;                       // the server has had some seconds to answer it
-  static constexpr int unansweredKeepAlives = 5;   // at the most; then it is closed
   bool silent() const { return waitBackNum > 1; }  // it may be dead: several keep-alives aren't answered
 
   // All answer whether the connection is (still) open.
@@ -45,6 +44,15 @@ class ClientSocket : public FrameTaker {
   bool SendMessage(const MessageGroup& msgs);
   void toResendTempMsg();
   void clearTempMsg();
+
+  // What must arrive can be sent again, also over another connection. It keeps its number, by which the
+  // server knows it. 0 is none: then it hasn't gone out.
+  int sendNumbered(int typeId, const google::protobuf::Message& msg);
+  void sendAgain(int number);
+  static bool awaitsAnswer(int number);
+  // The server answers in turn: what went out ahead of a keep-alive that it has answered, it has heard.
+  int keepAlives() const { return keepAlivesSent; }
+  int answeredKeepAlives() const { return keepAlivesAnswered; }
 
   // Ends a connection on which nothing has come for three minutes; the call after that answers false.
   bool checkNetState();
@@ -77,6 +85,7 @@ class ClientSocket : public FrameTaker {
   std::atomic<int64_t> since = never;  // when it was connected
   std::atomic<bool> knowsPlayer = false;
   std::atomic<int> waitBackNum = 0;  // keep-alives sent since the last frame
+  std::atomic<int> keepAlivesSent = 0, keepAlivesAnswered = 0;
   NetUtil netUtil;
 
   // Numbers go on over reconnects, and unanswered requests stay.
@@ -84,6 +93,7 @@ class ClientSocket : public FrameTaker {
   inline static std::mutex poolLock;  // of tempMsgPool
   inline static std::map<int, TempMsg> tempMsgPool;
   inline static int msgBaseId = 1;
+  inline static thread_local int sentNumber = 0;  // of the last request
   inline static std::atomic<bool> reconnectMode = false;
 };
 

@@ -84,8 +84,7 @@ void MiniGameFrontNew::updateScoreReward(const ScoreInfoRes& res) {
 
 void MiniGameFrontNew::frame(float) {
   timeUpdate();
-  begin();
-  window().showWaiting(next || start.waits());
+  window().showWaiting(start.waits());
   if (!initover) return;
   UpdateTicketNum(ticketItem, ticketCostNum);  // some may have come
   showTime();
@@ -105,16 +104,10 @@ void MiniGameFrontNew::OnClickStart(bool isContinue) {
   HOTFIX(this, isContinue);
   if (!initover) return;
   if (totalTicketNum < ticketCostNum && !isContinue) return ToastManager::tip("门票不足");
-  next = isContinue;
-  begin();
-}
-
-// The end of the last play comes first: told again after this one has begun, it would end it.
-void MiniGameFrontNew::begin() {
-  if (!next || MiniGameTaskClient::tells()) return;
+  MiniGameTaskClient::sendAgain();  // first: the end of the last play
   SmallgameStartReq request;
   request.set_activityid(gameId);
-  request.set_notcostfee(*std::exchange(next, std::nullopt));
+  request.set_notcostfee(isContinue);
   if (start.send(request)) stale = true;
 }
 

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "engine/object.h"
 #include "game/ActivityMsg.names.h"
 #include "game/SmallGame.names.h"
@@ -42,12 +40,10 @@ class MiniGameFrontNew : public MiniGamePanel {
  private:
   MiniGameEntryNew& window() const;
   void showTime();
-  void begin();
 
   int ticketItem = 0;
-  std::optional<bool> next;  // a play that is to begin: whether it continues the last one
-  Net::Awaited start;        // of a play, which takes a ticket
-  bool ended = false;        // it has, and the server knows
+  Net::Awaited start;  // of a play, which takes a ticket
+  bool ended = false;  // it has, and the server knows
   Bound<SceneObject> bonusNode, progressTag;
   Bound<BonusnodeUIManager> box;
   Bound<Image> progress;

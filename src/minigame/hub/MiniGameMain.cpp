@@ -5,6 +5,7 @@
 #include "core/tables/general.h"
 #include "engine/hotfix.h"
 #include "minigame/hub/MiniGameEntry.h"
+#include "minigame/hub/MiniGameFront.h"
 #include "minigame/hub/MiniGameOption.h"
 #include "minigame/hub/MiniGameTaskClient.h"
 #include "toast/ask.h"
@@ -29,6 +30,7 @@ void MiniGameMain::quitGame() {
 void MiniGameMain::sendStartGame(int cost) {
   HOTFIX(this, cost);
   MiniGameTaskClient::sendCost(gameId);
+  if (MiniGameFront::instance) --MiniGameFront::instance->vitnum;  // the answer takes a while
 }
 
 void MiniGameMain::sendEndGame(const std::string& data, bool isWin) {

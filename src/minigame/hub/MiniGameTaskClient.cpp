@@ -1,6 +1,8 @@
 #include "minigame/hub/MiniGameTaskClient.h"
 
-#include <deque>
+#include <algorithm>
+#include <functional>
+#include <list>
 #include <map>
 #include <memory>
 #include <variant>
@@ -11,68 +13,64 @@
 #include "net/ClientSocket.h"
 #include "net/MsgManager.h"
 #include "net/NetManager.h"
-#include "net/event.h"
-#include "net/send.h"
+#include "protocol/idOf.h"
 
 MEMBERS(MiniGameTaskClient, void, sendTask, sendCost, sendEnd)
 
 namespace {
 
-// What a game tells, and the answers in the same order. All else that is heard shows that the line stands.
-using Told = std::variant<RecoverCostReq, SmallgameEndReq, SmallgameActionReq>;
-constexpr MSG::Id heard[] = {MSG::RecoverCostRes, MSG::SmallgameEndRes, MSG::SmallgameActionRes,
-                             MSG::KeepAliveClientRes};
+// Something that a game has told the server.
+struct Told {
+  std::variant<RecoverCostReq, SmallgameEndReq, SmallgameActionReq> request;
+  int number = 0;                         // once it has gone out
+  std::weak_ptr<Net::ClientSocket> line;  // over which it did so last
+  int keepAlive = 0;                      // and behind which keep-alive
+  int refusals = 0;
 
-// What a player's games have told and the server hasn't answered, in the order of the play. Only the first is
-// under way: from how the game stands the server sees whether it has heard of it before the line broke.
+  bool isOver() const {
+    constexpr int most = 2;  // it may have been for the moment
+    return refusals == most || (number && !Net::ClientSocket::awaitsAnswer(number));
+  }
+
+  void tell(const std::shared_ptr<Net::ClientSocket>& now) {
+    if (line.lock() == now) {
+      if (now->answeredKeepAlives() <= keepAlive) return;  // it is under way
+      ++refusals;
+    }
+    if (isOver()) return;
+    line = now;
+    keepAlive = now->keepAlives();
+    if (number) return now->sendAgain(number);
+    number = std::visit([&](const auto& one) { return now->sendNumbered(idOf(one), one); }, request);
+  }
+};
+
+// What a player's games have told and the server hasn't answered, in the order of the play. All of it is told
+// at once, and again over a new line, or when the server has refused it. By the numbers the server knows what
+// has counted.
 class Report {
  public:
   void add(Told told) {
     unanswered.push_back(std::move(told));
-    tellFirst();
+    tell();
   }
 
-  void tellFirst() {
-    if (unanswered.empty() || !lineStands() || underWay()) return;
-    std::visit([](const auto& request) { Net::send(request); }, unanswered.front());
-    line = Net::Connection::socket();
-    keptAlive = 0;
+  void tell() {
+    const auto line = Net::Connection::socket();
+    if (line && line->isConnected() && line->loginAnswered())
+      for (Told& one : unanswered) one.tell(line);
+    std::erase_if(unanswered, std::mem_fn(&Told::isOver));
   }
 
-  bool awaitsAnswer() const { return !unanswered.empty() && lineStands() && !refusedOnce; }
-
-  void hear(MSG msg) {
-    if (!underWay()) return;
-    if (msg == heard[unanswered.front().index()]) return goOn();
-    // The server answers in turn. Once it has answered a keep-alive that went out later, it has refused this.
-    // It may do so for the moment, but what it refuses again holds up no later ones.
-    if (msg != MSG::KeepAliveClientRes || ++keptAlive <= Net::ClientSocket::unansweredKeepAlives) return;
-    if (std::exchange(refusedOnce, true)) return goOn();
-    line.reset();
-    tellFirst();
+  int costs(int activity) const {
+    return int(std::ranges::count_if(unanswered, [=](const Told& one) {
+      const auto* cost = std::get_if<RecoverCostReq>(&one.request);
+      return cost && cost->activityid() == activity && !one.isOver();
+    }));
   }
 
  private:
-  static bool lineStands() {
-    const auto now = Net::Connection::socket();
-    return now && now->isConnected() && now->loginAnswered();
-  }
-  bool underWay() const {
-    const auto told = line.lock();
-    return told && told == Net::Connection::socket();
-  }
-
-  void goOn() {
-    unanswered.pop_front();
-    refusedOnce = false;
-    line.reset();
-    tellFirst();
-  }
-
-  std::deque<Told> unanswered;
-  std::weak_ptr<Net::ClientSocket> line;  // over which the first has gone
-  int keptAlive = 0;                      // how often since
-  bool refusedOnce = false;
+  std::list<Told> unanswered;  // a script may tell more while one of it goes out
 };
 
 // Of each player of this device: who comes back after another one finds his own.
@@ -81,14 +79,14 @@ Report& own() {
   return reports[Tarn::UserData::userId];
 }
 
-void onDataRes(MSG msg, const Message::MessageEvent&) {
-  own().hear(msg);
+void onDataRes(MSG, const Message::MessageEvent&) {
+  own().tell();
 }
 
 }  // namespace
 
 void MiniGameTaskClient::initListener() {
-  Tarn::MsgManager::listen(heard, &onDataRes);
+  Tarn::MsgManager::AddListener(MSG::KeepAliveClientRes, &onDataRes);
   sendAgain();
 }
 
@@ -99,7 +97,7 @@ void MiniGameTaskClient::sendTask(int activityId, TaskType taskType, int Num, in
   request.set_tasktype(taskType);
   request.set_num(Num);
   request.add_limit(id);
-  own().add(request);
+  own().add({request});
 }
 
 void MiniGameTaskClient::sendCost(int activityId) {
@@ -107,7 +105,7 @@ void MiniGameTaskClient::sendCost(int activityId) {
   RecoverCostReq request;
   request.set_activityid(activityId);
   request.set_num(1);
-  own().add(request);
+  own().add({request});
 }
 
 void MiniGameTaskClient::sendEnd(int activityId, bool isWin, const std::string& result) {
@@ -116,14 +114,13 @@ void MiniGameTaskClient::sendEnd(int activityId, bool isWin, const std::string& 
   request.set_activityid(activityId);
   request.set_gameenddata(result);
   request.set_iswin(isWin);
-  own().add(request);
+  own().add({request});
 }
 
-// A stage is paid and counts once, however often the server hears of it.
 void MiniGameTaskClient::sendAgain() {
-  own().tellFirst();
+  own().tell();
 }
 
-bool MiniGameTaskClient::tells() {
-  return own().awaitsAnswer();
+int MiniGameTaskClient::untoldCosts(int activityId) {
+  return own().costs(activityId);
 }

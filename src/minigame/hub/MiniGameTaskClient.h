@@ -14,7 +14,7 @@ struct MiniGameTaskClient {
   // The result is in the game's own words.
   static void sendEnd(int activityId, bool isWin, const std::string& result);
   static void sendAgain();  // the line was broken: what the server may not have heard of
-  static bool tells();      // the server has yet to answer, and will do so soon
+  static int untoldCosts(int activityId);  // points of vitality that it hasn't said are paid
   static void initListener();
   static void members(Class&);
 };
