@@ -7,7 +7,6 @@
 #include <nlohmann/json.hpp>
 
 #include "core/tip.h"
-#include "engine/files.h"
 #include "engine/utf.h"
 #include "friends.h"
 #include "game/Chat.pb.h"
@@ -15,6 +14,7 @@
 #include "items.h"
 #include "lasting.h"
 #include "player.h"
+#include "tables.h"
 #include "town.h"
 
 using namespace protocol;
@@ -98,7 +98,7 @@ void tellAll(Player& writer, const std::string& text, Server& server) {
 // --- The neighbours ---
 
 const json& phrases() {
-  static const json all = json::parse(readFile("server/chats.json").value());
+  static const json all = Tables::file("server/chats.json");
   return all;
 }
 

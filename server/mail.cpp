@@ -5,11 +5,11 @@
 #include <nlohmann/json.hpp>
 
 #include "activities.h"
-#include "engine/files.h"
 #include "game/General.pb.h"
 #include "game/Mail.pb.h"
 #include "items.h"
 #include "lasting.h"
+#include "tables.h"
 
 using namespace protocol;
 using Letter = MailBag::Letter;
@@ -29,7 +29,7 @@ constexpr int64_t day = 86400000, year = 365 * day;
 // What everybody finds at first stands in letters.json.
 std::vector<Letter> firstLetters(int64_t now) {
   std::vector<Letter> letters;
-  for (const auto& row : nlohmann::json::parse(readFile("server/letters.json").value()))
+  for (const auto& row : Tables::file("server/letters.json"))
     letters.push_back({.id = int(letters.size()) + 1,
                        .title = row["title"],
                        .text = row["text"],

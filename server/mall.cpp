@@ -42,7 +42,7 @@ struct Stock {
 LASTS(Stock, sold)
 
 const json& products() {
-  static const json rows = json::parse(readFile("server/mall.json").value());
+  static const json rows = Tables::file("server/mall.json");
   return rows;
 }
 const json* productWith(const std::string& id) {

@@ -7,7 +7,6 @@
 #include <set>
 
 #include "activities.h"
-#include "engine/files.h"
 #include "game/ActivityMsg.pb.h"
 #include "game/RechargeGift.pb.h"
 #include "items.h"
@@ -43,7 +42,7 @@ struct AnnualPass {
 LASTS(AnnualPass, until)
 
 const json& levels() {
-  static const json rows = json::parse(readFile("server/levelPass.json").value());
+  static const json rows = Tables::file("server/levelPass.json");
   return rows;
 }
 int top() {

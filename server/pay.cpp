@@ -6,12 +6,12 @@
 #include "calendar.h"
 #include "cards.h"
 #include "core/tip.h"
-#include "engine/files.h"
 #include "game/Item.pb.h"
 #include "game/Pay.pb.h"
 #include "items.h"
 #include "lasting.h"
 #include "passes.h"
+#include "tables.h"
 #include "videos.h"
 
 using namespace protocol;
@@ -44,7 +44,7 @@ struct Orders {
 LASTS(Orders, all)
 
 const json& goods() {
-  static const json rows = json::parse(readFile("server/charge.json").value());
+  static const json rows = Tables::file("server/charge.json");
   return rows;
 }
 const json& goodsOf(int id) {

@@ -1,10 +1,9 @@
 #include "tables.h"
 
-#include <filesystem>
-#include <fstream>
 #include <map>
-#include <mutex>
 #include <unordered_map>
+
+#include "engine/files.h"
 
 using nlohmann::json;
 
@@ -20,11 +19,11 @@ struct Table {
 const std::map<std::string, Table>& tables() {
   static const std::map<std::string, Table> all = [] {
     std::map<std::string, Table> read;
-    for (const auto& file : std::filesystem::directory_iterator("content/Data/GameData/json")) {
-      const json content = json::parse(std::ifstream(file.path()));
-      if (!content.is_array()) continue;  // the list of files
-      for (const json& one : content) read[one["name"]].rows = one["datas"];
-    }
+    const std::string folder = "content/Data/GameData/json/";
+    const json list = Tables::file(folder + "t_filelist.json");
+    for (const json& listed : list.at("t_filelist"))
+      for (const json& one : Tables::file(folder + listed.at("fileName").get<std::string>() + ".json"))
+        read[one["name"]].rows = one["datas"];
     for (auto& [name, table] : read)
       for (const json& row : table.rows)
         if (row.contains("id")) table.byId[row["id"]] = &row;
@@ -34,6 +33,12 @@ const std::map<std::string, Table>& tables() {
 }
 
 }  // namespace
+
+json Tables::file(const std::string& path) try {
+  return json::parse(readFile(path).value());
+} catch (const std::exception& problem) {
+  throw std::runtime_error(path + ": " + problem.what());
+}
 
 const json& Tables::rows(const std::string& table) {
   static const json empty = json::array();

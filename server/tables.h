@@ -9,4 +9,7 @@ namespace Tables {
 const nlohmann::json& rows(const std::string& table);         // an array, empty for an unknown table
 const nlohmann::json& row(const std::string& table, int id);  // null when there is none
 
+// What stands in a file below the project's folder, such as "server/letters.json".
+nlohmann::json file(const std::string& path);
+
 }  // namespace Tables

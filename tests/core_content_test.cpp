@@ -145,7 +145,7 @@ TEST_F(CoreContent, ReadsEveryTable) {
   std::set<std::string> listed;
   for (const auto& table : DataDicVariables::tableList) listed.insert(table.t_name);
   for (const auto& [file, attributes] : DataDicVariables::fileContainerList)
-    for (const json& table : json::parse(readFile("content/Data/GameData/json/" + file + ".json").value())) {
+    for (const json& table : Tables::file("content/Data/GameData/json/" + file + ".json")) {
       const std::string name = table["name"];
       if (!listed.contains(name) || !std::ranges::count(attributes.tables, name))
         missing.insert(name + " in t_filelist.json, which names it twice");
@@ -231,7 +231,7 @@ TEST_F(CoreContent, NamesOnlyItemsTasksAndTagsThatExist) {
     for (const std::string& id : column(table, name)) needItem(str(table, " ", name), needWholeNumber(id));
 
   for (const char* file : {"charge", "letters", "levelPass"})  // what the server gives besides
-    for (const json& row : json::parse(readFile(str("server/", file, ".json")).value()))
+    for (const json& row : Tables::file(str("server/", file, ".json")))
       for (const char* present : {"reward", "rewards", "free", "paid"})
         for (const auto& [item, count] : costOf(row.value(present, ""))) needItem(file, item);
 
@@ -411,7 +411,7 @@ TEST_F(CoreContent, GivesEachCardAndEachBait) {
   constexpr int bait = 64;
   std::set<std::string> given;
   for (const std::string& item : column("t_shop", "F_item_id")) given.insert(item);
-  for (const json& level : json::parse(readFile("server/levelPass.json").value()))
+  for (const json& level : Tables::file("server/levelPass.json"))
     for (const auto& [item, count] : costOf(level["free"])) given.insert(std::to_string(item));
   for (const auto& [id, card] : ItemJsonData::scoreDataDic)
     EXPECT_TRUE(given.contains(std::to_string(id))) << card->F_name;

@@ -1,7 +1,6 @@
 // Requests that no game sends, but that a script written in a hurry may: well-formed, with numbers from
 // anywhere.
 #include <climits>
-#include <filesystem>
 #include <nlohmann/json.hpp>
 #include <random>
 
@@ -38,12 +37,11 @@ class OddRequests : public Served {
     static std::map<std::string, std::vector<int>> known;
     const auto [rows, fresh] = known.try_emplace(word);
     if (!fresh) return rows->second;
-    for (const auto& file : std::filesystem::directory_iterator("content/Data/GameData/json"))
-      if (const auto content = nlohmann::json::parse(readFile(file.path()).value()); content.is_array())
-        for (const auto& table : content)
-          if (table["name"].get<std::string>().find(word) != std::string::npos)
-            for (const auto& row : table["datas"])
-              if (row.contains("id")) rows->second.push_back(row["id"]);
+    const auto list = Tables::file("content/Data/GameData/json/t_filelist.json");
+    for (const auto& table : list["t_tablelist"])
+      if (const std::string name = table["t_name"]; name.find(word) != name.npos)
+        for (const auto& row : Tables::rows(name))
+          if (row.contains("id")) rows->second.push_back(row["id"]);
     return rows->second;
   }
 
