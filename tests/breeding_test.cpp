@@ -99,6 +99,7 @@ TEST_F(Farm, NothingIsFedBeforeItIsKnownWhichAnimalsAreHungry) {
   frames(1);
   server.setDelay(10);
   enter(Type::danjichang);
+  EXPECT_EQ(states()[0], Pen::Making) << "the town knows it already";
   feed({0});
   EXPECT_EQ(has(chickenFeed), 4);
   server.setDelay(0);

@@ -163,6 +163,7 @@ void UBuilding::updateMakingState(Shared<const BuildingFactoryRes> factory) {
 
 void UBuilding::updateMakingState(Shared<const BuildingHusbandryRes> farm) {
   HOTFIX(this, farm);
+  farmData = farm;
   UBuildingManager::Instance()->UpdateRedDotSynthesisDataTips();
   if (isWorkshop(buildingType))
     setIdle(UBuildingManager::buildingRedDotIdle, *this, farm->synthesisdata().empty());

@@ -32,6 +32,8 @@ void BreedManager::created() {
 
 void BreedManager::init(Ref<UBuilding> building) {
   HOTFIX(this, building);
+  if (building != operaBuilding)
+    for (int i = 0; i < breedBoxes->childCount(); ++i) pen(i).asked.answered();  // of another farm
   guidetarget->setTag("GUIDE_breeding_3_area");
   breedBoxes->child(0).setTag("GUIDE_breeding_1_pen");
   breedSwitch->SwitchAtlas(building->buildingType);
@@ -44,10 +46,9 @@ void BreedManager::init(Ref<UBuilding> building) {
   // The tap that has opened the farm doesn't collect, too.
   tapped(0);
   if (currentSelect) currentSelect->unSelect();
-  for (int i = 0; i < breedBoxes->childCount(); ++i) pen(i).asked.answered();  // of another farm
   requestList.clear();
   state = nullptr;
-  draw();
+  building->farmData ? updateBreed(building->farmData) : draw();
 }
 
 void BreedManager::frame(float seconds) {
