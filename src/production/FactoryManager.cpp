@@ -145,10 +145,7 @@ void FactoryManager::requestCollectData(int index) {
 
 bool FactoryManager::requestSpeedUp(bool video, bool repay, int itemId) {
   HOTFIX_VALUE(this, video, repay, itemId);
-  constexpr int64_t soon = 1;  // the server's clock may be ahead by as much
-  if (!currentData || !currentData->has_synthesisdata()) return false;
-  // The machine would have gone on to the next order, which has a price of its own.
-  if (!video && currentData->synthesisdata().endtime() / 1000 <= Net::Connection::now() + soon) return false;
+  if (!currentData || !currentData->has_synthesisdata() || (!video && !mayHurry())) return false;
   if (!speedUp(hurry, operaBuilding->id, 1, video, repay, itemId)) return false;
   hurried = currentData->synthesisdata().endtime();
   autoNext = true;
@@ -156,6 +153,9 @@ bool FactoryManager::requestSpeedUp(bool video, bool repay, int itemId) {
   return true;
 }
 
-bool FactoryManager::hurries() const {
-  return hurry.waits();
+// The machine would have gone on to the next order, which has a price of its own.
+bool FactoryManager::mayHurry() const {
+  constexpr int64_t soon = 1;  // the server's clock may be ahead by as much
+  return !hurry.waits() && currentData && currentData->has_synthesisdata() &&
+         currentData->synthesisdata().endtime() / 1000 > Net::Connection::now() + soon;
 }

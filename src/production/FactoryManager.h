@@ -40,9 +40,8 @@ class FactoryManager : public WorkplaceWindow {
   void requestDataUpdate(bool autoNext);  // what has become of the factory; by itself, not for the player
   void requestSynthesis(int synthesisId);
   void requestCollectData(int index);
-  // For what is in the machine now. False before the server has told of it, or while it is on its way.
-  bool requestSpeedUp(bool video, bool repay, int itemId);
-  bool hurries() const;
+  bool requestSpeedUp(bool video, bool repay, int itemId);  // for what is in the machine; whether it went out
+  bool mayHurry() const;  // not before the server has told of it, nor when it is all but ready
 
   // --- The list of products, in FactoryManager.products.cpp ---
   void updateProduceList(bool reset);

@@ -56,7 +56,7 @@ void Machine::initState(int state, int64_t startTime, int64_t endTime) {
 
 void Machine::frame(float) {
   if (!speedUpNode->active()) return;
-  btnSpeedUp->get<Button>()->interactable = !FactoryManager::instance->hurries();
+  btnSpeedUp->get<Button>()->interactable = FactoryManager::instance->mayHurry();
   updateTime();
 }
 
