@@ -142,8 +142,13 @@ TEST_F(CoreContent, GivesEachRowANumberOfItsOwn) {
 TEST_F(CoreContent, ReadsEveryTable) {
   bool read = false;
   const auto complaint = Log::subscribe(Log::On::WritingThread, [&](const LogEntry&) { read = true; });
+  Log::print(false);  // each table that is read complains below
   std::set<std::string> listed;
   for (const auto& table : DataDicVariables::tableList) listed.insert(table.t_name);
+  for (const Path address : Catalogue::list("Data_GameData_json", "json"))
+    if (const std::string file = address.stem();
+        file != "t_filelist" && !DataDicVariables::fileContainerList.contains(file))
+      missing.insert(file + " in t_filelist.json");
   for (const auto& [file, attributes] : DataDicVariables::fileContainerList)
     for (const json& table : Tables::file("content/Data/GameData/json/" + file + ".json")) {
       const std::string name = table["name"];

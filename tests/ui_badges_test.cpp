@@ -17,6 +17,12 @@ using Pim::RedDotSystem;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
+namespace Pim {
+void PrintTo(RedDotDefine badge, std::ostream* out) {
+  *out << enumName(badge);
+}
+}  // namespace Pim
+
 namespace {
 
 const auto& nodes = RedDotSystem::mRedDotLogicDic;
