@@ -1,6 +1,7 @@
 // Visitors help: what is being built or grows in a friend's town gets ready sooner.
 #include "calendar.h"
 #include "game/BuildingMsg.pb.h"
+#include "guests.h"
 #include "items.h"
 #include "lasting.h"
 #include "production.h"
@@ -39,7 +40,7 @@ const bool counts = on<HelpBaseReq>([](Player& player, const HelpBaseReq& reques
     describe(player, *host, reply.send<HelpBaseRes>(), reply.server.millis());
 });
 
-// The building's news, for the visitor and for its owner.
+// The building's news, for the visitor, the owner and all who are there.
 void tell(Player& host, int id, const Standing::Building& building, Reply& reply) {
   if (building.state == Standing::Working) {
     auto& news = reply.push<BuildingInfosRes>();
@@ -48,7 +49,9 @@ void tell(Player& host, int id, const Standing::Building& building, Reply& reply
   } else {
     tellProduction(host, id, reply);
   }
-  reply.server.game().push(host, *reply.pushes.back());
+  const auto& news = *reply.pushes.back();
+  reply.server.game().push(host, news);
+  tellGuests(host, news, reply.server);
 }
 
 const bool helps = on<HelpBuildReq>([](Player& player, const HelpBuildReq& request, Reply& reply) {
@@ -59,13 +62,15 @@ const bool helps = on<HelpBuildReq>([](Player& player, const HelpBuildReq& reque
   Player& host = *other;
   auto& buildings = host.of<Standing>().buildings;
   const auto found = buildings.find(id);
-  if (found == buildings.end() || found->second.helps < 1) return;
-  if (today(player, now).given >= givenADay || today(host, now).received >= receivedADay) return;
+  if (found == buildings.end()) return;
 
   Standing::Building& building = found->second;
+  const bool may = today(player, now).given < givenADay && today(host, now).received < receivedADay;
   auto& answer = reply.send<HelpBuildRes>();
   answer.set_buildid(id);
   answer.set_canusehelpnum(building.helpsLeft(now));  // a field may be sown again
+  if (!may || building.helps < 1)                     // others have been quicker
+    return describe(player, host, reply.push<HelpBaseRes>(), now);
   if (building.state == Standing::Working && building.end > now)
     building.end -= int64_t(float(building.end - now) * timeSaved);
   else if (!growFaster(host, id, timeSaved, now))
@@ -75,6 +80,7 @@ const bool helps = on<HelpBuildReq>([](Player& player, const HelpBuildReq& reque
   ++today(host, now).received;
 
   answer.set_canusehelpnum(building.helps);
+  tellGuests(host, answer, reply.server);  // before anybody has a reward for it
   for (const auto& [item, count] : thanks) {
     Item& reward = *answer.add_reward();
     reward.set_itemid(item);
@@ -86,3 +92,7 @@ const bool helps = on<HelpBuildReq>([](Player& player, const HelpBuildReq& reque
 });
 
 }  // namespace
+
+void renewHelps(Player& host, int64_t now) {
+  today(host, now);
+}

@@ -277,16 +277,17 @@ bool canTake(const Place& place, int64_t now) {
              std::stoi(Tables::row("t_config", least)["f_option"].get<std::string>());
 }
 
-// The neighbours' fields are always full: every other one is ripe.
+// The neighbours' fields are always full. A crop grows for half an hour and stands ripe for as long, at
+// another time on each field: visitors always find some to help with.
 void tend(Player& owner, int64_t now) {
-  constexpr int first = 1001, kinds = 8, minutes = 30;
+  constexpr int first = 1001, kinds = 8;
+  constexpr int64_t minute = 60'000, grows = 30 * minute, apart = 7 * minute;
   int number = 0;
   for (const auto& [id, building] : owner.of<Standing>().buildings) {
     if (building.type != field) continue;
+    const int64_t sown = now - (now + ++number * apart) % (2 * grows);
     Job& job = owner.of<Production>().sites[id].jobs[1];
-    if (job.recipe) continue;
-    const int64_t end = now + (++number % 2 ? 0 : minutes * 60000);
-    job = {first + number % kinds, end - minutes * 120000, end};
+    if (job.start != sown) job = {first + number % kinds, sown, sown + grows};
   }
 }
 

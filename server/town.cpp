@@ -36,6 +36,7 @@ namespace {
 
 void tellBuildings(Player& owner, BuildingInfosRes& list, int64_t now) {
   list.set_playerid(owner.id);
+  renewHelps(owner, now);
   for (const auto& [id, building] : owner.of<Standing>().buildings)
     describe(id, building, now, *list.add_datas());
 }

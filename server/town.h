@@ -34,6 +34,8 @@ struct Standing {
 };
 
 void describe(int id, const Standing::Building& building, int64_t now, protocol::BuildingInfo& out);
+// Each day visitors can help all buildings anew.
+void renewHelps(Player& host, int64_t now);
 
 int kindOf(int buildingType);  // one of Tarn::Ids::BUILDING_CODE
 

@@ -17,12 +17,14 @@
 #include "server/items.h"
 #include "server/player.h"
 #include "tests/support/otherPlayer.h"
+#include "tests/support/served.h"
 #include "tests/support/town.h"
 #include "toast/GetItem.h"
 #include "toast/ToastManager.h"
 #include "ui/WindowManager.h"
 
 using Tarn::UserData;
+using testing::HasSubstr;
 
 class Friends : public InTown {
  protected:
@@ -392,4 +394,77 @@ TEST_F(Friends, AVisitThatFailsChangesNothing) {
   EXPECT_TRUE(Tarn::MsgManager::KeyMsgOver) << "what belongs to the town may come again";
   EXPECT_FALSE(covered());
   EXPECT_TRUE(seen("friendnum"));
+}
+
+// --- What the server makes of visitors ---
+
+class Visitors : public Served {
+ protected:
+  static constexpr int minute = 60, day = 24 * 60 * minute;
+  Visitor me{"xiaomai"}, other{"laowang"};
+
+  void SetUp() override {
+    Clock::drive(1'790'000'000'000);
+    start();
+    logIn(me);
+    logIn(other);
+  }
+  BuildingInitRes visit(Visitor& guest, int host) {
+    guest.client->ask("VisitPlayerReq", str("playerId: ", host));
+    return guest.client->heard<BuildingInitRes>(MSG::BuildingInitRes).back();
+  }
+  bool helps(Visitor& guest, int host, int building) {
+    guest.client->news();
+    const std::string news = ask(guest, str("HelpBuildReq otherId: ", host, " buildId: ", building));
+    return news.find("reward") != news.npos;
+  }
+  // A field on which something still grows for a while, or 0.
+  int growing(const BuildingInitRes& town) {
+    for (const auto& field : town.husbandry())
+      if (field.synthesisdata_size() && field.synthesisdata(0).endtime() > server->millis() + minute * 1000)
+        return field.buildingid();
+    return 0;
+  }
+};
+
+TEST_F(Visitors, HelpTheNeighboursOnEveryDay) {
+  for (const int later : {0, 25 * minute, 10 * minute, 15 * minute, 31 * minute, day, 9 * day + 7 * minute}) {
+    Clock::advance(later);
+    for (int host = neighbour; isNeighbour(host); ++host)
+      EXPECT_TRUE(helps(me, host, growing(visit(me, host)))) << host << " after " << later;
+    Clock::advance(day);
+  }
+}
+
+TEST_F(Visitors, FindEverythingToBeHelpedAnewInTheMorning) {
+  int building = 0;
+  server->serve([&] {
+    auto& [id, site] = *player(other).of<Standing>().buildings.begin();
+    building = id;
+    site.state = Standing::Working;
+    site.end = server->millis() + 7000 * int64_t(day);
+  });
+  const auto left = [&] {
+    const BuildingInitRes town = visit(me, other.id);
+    for (const BuildingInfo& one : town.infos().datas())
+      if (one.id() == building) return one.canusehelpnum();
+    return -1;
+  };
+  for (const int before : {3, 2, 1}) {
+    EXPECT_EQ(left(), before);
+    EXPECT_TRUE(helps(me, other.id, building));
+  }
+  EXPECT_EQ(left(), 0);
+  Clock::advance(day);
+  EXPECT_EQ(left(), 3);
+}
+
+TEST_F(Visitors, HearWhenAnotherHasUsedUpTheHelp) {
+  const int field = growing(visit(me, neighbour));
+  visit(other, neighbour);
+  for (int i = 0; i < 3; ++i) EXPECT_TRUE(helps(other, neighbour, field));
+  const std::string nothingLeft = str("HelpBuildRes buildId: ", field, "\n");
+  EXPECT_THAT(me.client->news(), HasSubstr(nothingLeft));
+  EXPECT_THAT(ask(me, str("HelpBuildReq otherId: ", neighbour, " buildId: ", field)), HasSubstr(nothingLeft))
+      << "the tap was on its way";
 }
