@@ -356,6 +356,19 @@ TEST_F(Friends, AskTheMayorAndPart) {
   EXPECT_EQ(text("friendnum"), "好友数量:0/20");
 }
 
+TEST_F(Friends, WhoHasAnsweredAndClosedTheBoxIsNotLedBackToIt) {
+  openWindow();
+  click("requestBtn");
+  frames(1);
+  server.setDelay(1.2);
+  click("btnAccept");
+  click(seen("btnAllAccept")->parent()->findDeep("close"));
+  frames(5);
+  EXPECT_EQ(text("friendnum"), "好友数量:1/20");
+  EXPECT_FALSE(seen("暂时没有新的申请"));
+  EXPECT_FALSE(seen("requestBtn"));
+}
+
 TEST_F(Friends, CodesAreCheckedBeforeTheyAreSent) {
   openWindow();
   const std::pair<const char*, const char*> cases[] = {
