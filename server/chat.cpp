@@ -166,7 +166,7 @@ void sayToAll(Player& player, int partner, const std::string& text, Reply& reply
 }
 
 const bool says = on<ChatSendReq>([](Player& player, const ChatSendReq& request, Reply& reply) {
-  const std::string text(Utf::trimmed(request.chat()));
+  const std::string text = oneLine(request.chat());
   if (text.empty()) return tip(reply, Tip::messageEmpty);
   if (Utf::length(text) > longest) return tip(reply, Tip::chatTooLong);
   if (request.channel() == Private) sayTo(player, request.playerid(), text, reply);

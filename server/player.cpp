@@ -1,9 +1,12 @@
 // The connection's own requests, the login, and the player's profile.
 #include "player.h"
 
+#include <algorithm>
+
 #include "accounts.h"
 #include "chat.h"
 #include "core/tip.h"
+#include "engine/utf.h"
 #include "game/General.pb.h"
 #include "game/Item.pb.h"
 #include "game/Player.pb.h"
@@ -79,8 +82,10 @@ const bool logsIn = on<LoginReq>([](Player&, const LoginReq& request, Reply& rep
 });
 
 const bool renames = on<ChangeNameReq>([](Player& player, const ChangeNameReq& request, Reply& reply) {
-  if (request.name().empty()) return;
-  player.name = request.name();
+  constexpr int longest = 8;  // characters, as the client's field allows
+  const std::string name(Utf::part(oneLine(request.name()), 0, longest));
+  if (name.empty()) return;
+  player.name = name;
   reply.send<ChangeNameRes>().set_name(player.name);
 });
 
@@ -120,6 +125,12 @@ int experienceFor(int level) {
   for (const auto& row : Tables::rows("t_lv"))
     if (row["F_lv"] == level) return row["F_exp"];
   return 0;
+}
+
+std::string oneLine(std::string text) {
+  std::ranges::replace_if(
+      text, [](unsigned char c) { return c < ' '; }, ' ');
+  return std::string(Utf::trimmed(text));
 }
 
 void describe(Player& player, PlayerMsg& out) {

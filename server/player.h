@@ -25,6 +25,8 @@ int probe(Player& player, Reply& reply);
 // The level that opens a function of the main menu, one of Tarn::Ids::MODEL_ID.
 int levelFor(int function);
 int experienceFor(int level);  // that leads from there to the next one
+// What a player writes for others to read. It takes no more room with them than its characters do.
+std::string oneLine(std::string text);
 void describe(Player& player, protocol::PlayerMsg& out);
 void gainExperience(Player& player, int amount, Reply& reply);
 void setLevel(Player& player, int level, Reply& reply);

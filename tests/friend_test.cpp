@@ -7,6 +7,7 @@
 #include "engine/inputField.h"
 #include "engine/text.h"
 #include "game/BuildingMsg.pb.h"
+#include "game/Chat.pb.h"
 #include "game/Friend.pb.h"
 #include "game/General.pb.h"
 #include "map/LoadingData.h"
@@ -480,4 +481,24 @@ TEST_F(Visitors, HearWhenAnotherHasUsedUpTheHelp) {
   EXPECT_THAT(me.client->news(), HasSubstr(nothingLeft));
   EXPECT_THAT(ask(me, str("HelpBuildReq otherId: ", neighbour, " buildId: ", field)), HasSubstr(nothingLeft))
       << "the tap was on its way";
+}
+
+// What would cover the lists and the talk of others.
+TEST_F(Visitors, TakeNoMoreRoomThanTheirClientsAllow) {
+  const std::pair<std::string, std::string> names[] = {
+      {"云上小镇", "云上小镇"},  {" 一二三四五六七八九 ", "一二三四五六七八"}, {"1234567😀", "1234567"},
+      {"上\n\n\n下", "上   下"}, {std::string(100'000, 'a'), "aaaaaaaa"},      {"\n\t ", ""}};
+  for (const auto& [name, taken] : names) {
+    protocol::ChangeNameReq request;
+    request.set_name(name);
+    me.client->send(request);
+    const auto answers = me.client->heard<protocol::ChangeNameRes>(MSG::ChangeNameRes);
+    EXPECT_EQ(taken.empty() ? "" : answers.back().name(), taken);
+    me.client->news();
+  }
+  protocol::ChatSendReq words;
+  words.set_channel(2);
+  words.set_chat("你\n\n\n好");
+  me.client->send(words);
+  EXPECT_EQ(other.client->heard<protocol::ChatSendOtherRes>(MSG::ChatSendOtherRes).back().chat(), "你   好");
 }
