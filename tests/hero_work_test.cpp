@@ -204,6 +204,16 @@ TEST_F(HeroWork, SomethingExtraIsBroughtNowAndThen) {
   for (const auto& [item, count] : workersBring(player, field, flour, server.millis() + hour)) found += count;
   EXPECT_EQ(found, 3600 / 580);
   EXPECT_TRUE(workersBring(player, field, flour, server.millis() + hour).empty());
+
+  int64_t now = server.millis() + hour;
+  const auto findsAfter = [&](int hours) {
+    int all = 0;
+    now += int64_t(hours) * hour;
+    for (const auto& [item, count] : workersBring(player, field, flour, now)) all += count;
+    return all;
+  };
+  EXPECT_NEAR(findsAfter(38), 38 * 3600 / 580, 1) << "from one morning to the next evening";
+  EXPECT_EQ(findsAfter(30 * 24), 48 * 3600 / 580) << "nobody's warehouse has room for a month's";
 }
 
 TEST_F(HeroWork, HeroesAreRaisedAndSoldFromTheirCards) {
