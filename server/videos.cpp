@@ -1,6 +1,8 @@
 // Rewarded videos: how many are left today, and what each was for.
 #include "videos.h"
 
+#include <algorithm>
+
 #include "calendar.h"
 #include "core/tip.h"
 #include "game/Vedio.pb.h"
@@ -63,5 +65,7 @@ bool useVideo(Player& player, int module) {
 }
 
 void returnVideo(Player& player, int module, int64_t now) {
-  if (useVideo(player, module)) ++left(player, module, now);
+  if (!useVideo(player, module)) return;
+  int& rest = left(player, module, now);
+  rest = std::min(rest + 1, eachDay);  // it may have been yesterday's
 }

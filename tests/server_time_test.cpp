@@ -74,6 +74,14 @@ TEST_F(ServerTime, ATimeInWhichNobodyPlaysTakesNothingAway) {
   EXPECT_THAT(ask(me, "MonthlyCardInfoReq"), HasSubstr("Res state: 1 "));
 }
 
+TEST_F(ServerTime, AVideoThatComesBackAfterMidnightIsYesterdays) {
+  ask(me, "RewardAdStartReq adId { moduleId: 20 } checkCode: 7");
+  ask(me, "RewardAdEndReq checkCode: 7");
+  Clock::advance(86400);
+  ask(me, "BuildingAccelerateReq id: $201 index: 1 repayType: 1");  // there is nothing to hasten
+  EXPECT_THAT(ask(me, "RewardAdNumReq adId { moduleId: 20 }"), HasSubstr("num: 5"));
+}
+
 // A machine whose battery is empty begins in an old year, until it has asked for the time.
 TEST_F(ServerTime, AYearThatWasOldForAMomentTakesNoCardAway) {
   server->serve([&] {
