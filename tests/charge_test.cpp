@@ -92,6 +92,38 @@ TEST_F(Recharge, WhatIsPaidInALongTunnelIsConfirmedAfterTheLogin) {
   EXPECT_TRUE(seen("支付成功\n宝石 x300"));
 }
 
+// In a short one the window waits, in a long one it goes.
+TEST_F(Recharge, WhatIsPaidInOneTunnelIsConfirmedOrderByOrder) {
+  const auto payTwo = [this] {
+    for (int order = 0; order < 2; ++order) click("支付"), frames(1);
+  };
+  for (const bool isLong : {false, true}) {
+    SCOPED_TRACE(isLong);
+    DesktopPhone::chooseBy(nullptr);
+    MainButtonUi::_instance->openChargeWnd();
+    frames(1.5f);
+    for (const int jewels : {6201, 6202}) {
+      Charge::instance->onClickCharge(jewels);
+      frames(1.5f);
+    }
+    if (isLong) {
+      loseLogin(payTwo);
+      comeBack(account);
+    } else {
+      server.game().setAway(true);
+      server.game().drop();
+      payTwo();
+      server.game().setAway(false);
+    }
+    for (const char* goods : {"支付成功\n宝石 x60", "支付成功\n宝石 x300"}) {
+      EXPECT_TRUE(until([&] { return bool(seen(goods)); }, 10)) << goods;
+      click("btnOK");
+    }
+    frames(5);
+    EXPECT_FALSE(seen("btnOK"));
+  }
+}
+
 TEST_F(Recharge, WhoDoesNotPayGetsNothing) {
   choice = 1;
   buy("30元");

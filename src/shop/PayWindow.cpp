@@ -32,20 +32,35 @@ namespace {
 constexpr MSG::Id heard[] = {MSG::PayOrdersListRes, MSG::PayOrderTryTolvanRes, MSG::PayOrderStateRes};
 constexpr MSG::Id ofOrders[] = {MSG::PayOrderEnterRes, MSG::PayOrderStateRes};
 
-}  // namespace
+// One box replaces another. So what comes while the player still reads waits behind it, and goes with it.
+using Waiting = std::vector<std::function<void()>>;
+std::weak_ptr<Waiting> unread;
 
-void PayWindow::thank(Action then) {
-  announce(Tip::paid, 0, std::move(then));
+void tellInTurn(const std::string& text, const std::function<void()>& then) {
+  if (const auto waiting = unread.lock()) return waiting->push_back([=] { tellInTurn(text, then); });
+  const auto behind = std::make_shared<Waiting>();
+  unread = behind;
+  tellPlayer(text, [=] {
+    unread.reset();
+    if (then) then();
+    for (const auto& tell : *behind) tell();
+  });
 }
 
-void PayWindow::announce(int tip, int goods, Action then) {
+}  // namespace
+
+void PayWindow::thank(const Action& then) {
+  announce(Tip::paid, 0, then);
+}
+
+void PayWindow::announce(int tip, int goods, const Action& then) {
   const auto text = TipJsonData::getItemData(tip);
   if (!text) return;
   std::string said = text->F_des;
   if (const auto row = ChargeJsonData::getItemData(goods))
     for (const auto& [item, count] : row->Reward())
       said += str("\n", InventoryManager::getItemNameByID(item), " x", count);
-  tellPlayer(said, std::move(then));
+  tellInTurn(said, then);
 }
 
 void PayWindow::created() {
@@ -155,7 +170,7 @@ void PayWindow::updateOrdateState(Shared<const PayOrderStateRes> reply) {
 }
 
 void PayWindow::onPaid(const std::vector<int>& goods) {
-  announce(Tip::paid, goods.front());
+  for (const int one : goods) announce(Tip::paid, one);
   requestDataList();
   MusicManager::play(Sound::payDone);
 }

@@ -44,8 +44,8 @@ class PayWindow : public BaseWindow {
   int module = CHARGE_TYPE::SHOP;
   OrderedMap<std::string, int> orderCheckData;  // open orders, and how often each is still asked for
 
-  static void thank(Action then = nullptr);
-  static void announce(int tip, int goods, Action then = nullptr);  // and what they have brought
+  static void thank(const Action& then = nullptr);
+  static void announce(int tip, int goods, const Action& then = nullptr);  // and what they have brought
 
  private:
   std::string tag() const;
