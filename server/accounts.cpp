@@ -250,11 +250,12 @@ const bool shop =
       return {"{}"};
     });
 
-// What the desktop's phone has not shown yet.
-const bool inbox = Server::web("/phone/messages", [](Server& server, const WebRequest&) -> WebAnswer {
+// What a desktop's phone has not shown yet.
+const bool inbox = Server::web("/phone/messages", [](Server& server, const WebRequest& request) -> WebAnswer {
   json texts = json::array();
+  const auto phone = request.query.find("phone");
   for (Messages::Code& one : server.of<Messages>().codes)
-    if (!std::exchange(one.delivered, true))
+    if (phone != request.query.end() && one.phone == phone->second && !std::exchange(one.delivered, true))
       texts.push_back(one.code.empty() ? "【雾岭传说】这个手机号还没有注册账号。"
                                        : "【雾岭传说】验证码 " + one.code + "，5分钟内有效，请勿告诉他人。");
   return {texts.dump()};

@@ -49,8 +49,6 @@ int main(int count, char** arguments) try {
     Accounts& accounts = server.of<Accounts>();
     // Clients remember much by the player's number, and a new town should not meet an old one's.
     if (accounts.all.empty()) accounts.before += 100 * chance(1, 800);
-    // Who comes with the channel can play at once.
-    accounts.addReady("xiaomai", Accounts::newToken()).channel = "小麦";
   });
   std::printf("%s\n", server.address().c_str());
   std::fflush(stdout);

@@ -15,6 +15,7 @@
 #include "server/logs.h"
 #include "startup/EventManager.h"
 #include "startup/LoginSession.h"
+#include "startup/desktop.h"
 #include "startup/secrets.h"
 #include "tests/support/play.h"
 
@@ -376,6 +377,21 @@ TEST_F(LoginWindow, TriesAgainToLoadTheTown) {
   EXPECT_TRUE(inTown());
 }
 
+TEST_F(LoginWindow, ShowsNobodyElsesCode) {
+  Desktop::receiveMessagesFrom(server.address());
+  std::vector<std::string> told;
+  DesktopPhone::chooseBy(
+      [&](const std::string& text, const Phone::Texts&) { return told.push_back(text), 0; });
+  fillRegistration();
+  Http::sendNow({Tarn::CommonVariable::sdkHttpBase + "/login/1.0/check/code/send",
+                 "POST",
+                 {},
+                 R"({"phone": "13800000002", "module": "register"})"});
+  click("获取验证码");
+  frames(3);
+  EXPECT_THAT(told, testing::ElementsAre(HasSubstr(lastCode())));
+}
+
 TEST_F(LoginWindow, NobodyWaitsForTheCodeOfAPhoneWithoutAnAccount) {
   startReady();
   press("账号登录");
@@ -383,7 +399,7 @@ TEST_F(LoginWindow, NobodyWaitsForTheCodeOfAPhoneWithoutAnAccount) {
   type("resetPhoneNumText", "13800000009");
   click("获取验证码");
   frames(0.5f);
-  EXPECT_THAT(Http::sendNow({server.address() + "/phone/messages"}).body,
+  EXPECT_THAT(Http::sendNow({server.address() + "/phone/messages?phone=13800000009"}).body,
               HasSubstr("这个手机号还没有注册账号"));
 }
 

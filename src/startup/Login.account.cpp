@@ -100,8 +100,8 @@ void Login::onClickRequestVCode(int type) {
   if (!phoneRegulationCheck(phone, why)) return say(why);
   vcodecdtime = codePause;
   countDownCode(0);
-  askAccountService("requestVcode",
-                    {{"phone", trimmed(phone)}, {"module", toRegister ? "register" : "changePw"}},
+  codePhone = trimmed(phone);
+  askAccountService("requestVcode", {{"phone", codePhone}, {"module", toRegister ? "register" : "changePw"}},
                     &Login::onVCodeCallback);
 }
 

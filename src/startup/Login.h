@@ -49,7 +49,8 @@ class Login : public LoginWidgets {
   static bool phoneRegulationCheck(std::string phone, std::string& msg);
   static bool vCodeRegulationCheck(std::string code, std::string& msg);
   bool inputRegulation(std::string& msg);
-  bool awaitsCode() const { return vcodecdtime > 0; }
+  // The phone to which a code is on its way; none when it would have come by now.
+  std::string awaitsCodeAt() const { return vcodecdtime > 0 ? codePhone : ""; }
 
   // --- Accounts of the channel and of WeChat, in Login.channels.cpp ---
   static void initTolvan();
@@ -149,6 +150,7 @@ class Login : public LoginWidgets {
   bool waitforback = false;        // a reply is awaited that decides what comes next
   float btncdtime = 0;             // seconds until a button works again
   float vcodecdtime = 0;           // until the next code may be asked for
+  std::string codePhone;           // to which the last one was sent
   Lap lap;                         // these go on in a pause
   float agreementConfirmTime = 0;  // until the agreement may be answered
   float timeout = 0;               // until the reply about agreement or notices comes too late

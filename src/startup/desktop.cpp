@@ -26,9 +26,10 @@ void show(const HttpAnswer& answer) {
 const bool receiving = Loop::at(Phase::Frame, [] {
   if (asked && !looking.over()) return;
   if (std::exchange(asked, false)) show(looking.result());
-  if (address.empty() || Time::realNow < next || !Login::instance || !Login::instance->awaitsCode()) return;
+  const std::string phone = Login::instance ? Login::instance->awaitsCodeAt() : "";
+  if (address.empty() || phone.empty() || Time::realNow < next) return;
   next = Time::realNow + pause;
-  looking = Http::send(HttpRequest(address + "/phone/messages"));
+  looking = Http::send(HttpRequest(address + "/phone/messages?phone=" + phone));
   asked = true;
 });
 

@@ -6,6 +6,7 @@
 #include <nlohmann/json.hpp>
 
 #include "core/CommonVariable.h"
+#include "core/chance.h"
 #include "engine/device.h"
 #include "engine/http.h"
 #include "engine/log.h"
@@ -27,11 +28,24 @@ DesktopPhone::Choice choice(const std::string& text, const std::string& method, 
   return {text, [=] { tell(method, answer); }};
 }
 
-constexpr const char* lastPlayer = "channel player";  // a setting
+constexpr const char *lastPlayer = "channel player", *wechatPlayer = "wechat player";  // settings
 
 // Good for one login.
 std::string ticketOf(const std::string& who) {
   return str(who, "/", std::hex, Clock::localMillis());
+}
+
+// Somebody whom no other device knows, also when two begin at the same moment.
+std::string newPlayer(const std::string& name) {
+  return str(name, std::hex, Clock::localMillis(), chance(0x100, 0xfff));
+}
+
+// Who has played on this device before may have a town under the plain name.
+std::string friendOfWeChat() {
+  const std::string name = "微信好友";
+  if (!Settings::has(wechatPlayer))
+    Settings::setText(wechatPlayer, Settings::has("ownAccount") ? name : newPlayer(name));
+  return Settings::getText(wechatPlayer);
 }
 
 void enter(const std::string& who) {
@@ -54,7 +68,7 @@ void offerTowns(const std::string& last, const std::vector<json>& towns, size_t 
          [who] { enter(who); }});
   }
   if (to < towns.size()) choices.push_back({"更多小镇", [=] { offerTowns(last, towns, to); }});
-  choices.push_back({"开始新的小镇", [] { enter(str("新居民", std::hex, Clock::localMillis())); }});
+  choices.push_back({"开始新的小镇", [] { enter(newPlayer("新居民")); }});
   choices.push_back(cancel);
   DesktopPhone::ask(last.empty() ? "欢迎！这里已经有小镇了。" : "欢迎回来！", std::move(choices));
 }
@@ -68,7 +82,7 @@ void letIn() {
   const HttpRequest towns(Tarn::CommonVariable::sdkHttpBase + "/channel/towns");
   DesktopPhone::askService("正在寻找这里的小镇……", towns, cancel, [last](std::vector<json> others) {
     std::erase_if(others, [&](const json& town) { return town["who"] == last; });
-    if (last.empty() && others.empty()) return enter("小麦");
+    if (last.empty() && others.empty()) return enter(newPlayer("新居民"));
     offerTowns(last, others);
   });
 }
@@ -140,7 +154,7 @@ const bool app[] = {
                      [](const Phone::Texts&) -> Value {
                        DesktopPhone::ask(
                            "允许《雾岭传说》使用你的微信吗？",
-                           {choice("允许", "onResp", {{"state", 0}, {"code", ticketOf("微信好友")}}),
+                           {choice("允许", "onResp", {{"state", 0}, {"code", ticketOf(friendOfWeChat())}}),
                             choice("拒绝", "onResp", {{"state", -2}})});
                        return {true};
                      }),
