@@ -333,6 +333,22 @@ TEST_F(Talk, KeepsTheLastLinesWithEach) {
   EXPECT_TRUE(TalkManager::TalkDic.empty());
 }
 
+TEST_F(Talk, WhoHasTurnedToAnotherFriendReadsNothingOfTheFirst) {
+  const std::string text = "只告诉你一个人";
+  tellWriters({7, 8});
+  click("private");
+  frames(1);
+  click("玩家8");
+  protocol::ChatSendMyRes late;
+  late.set_channel(first);
+  late.set_playerid(7);
+  late.set_chat(text);
+  push(late);
+  EXPECT_FALSE(seen(text)) << "the next line goes to another one";
+  click("玩家7");
+  EXPECT_TRUE(seen(text));
+}
+
 TEST_F(Talk, AnAnswerThatComesRightAfterAnotherIsFetchedToo) {
   tellWriters({7});
   click("private");

@@ -265,9 +265,10 @@ void TalkManager::UpdateTalkDic(Shared<const ChatSendMyRes> ChatMyRes) {
   updatePrivateContent(partner);
 }
 
+// Whoever has turned to another friend meanwhile goes on reading what belongs to that one.
 void TalkManager::updatePrivateContent(int Playerid) {
   HOTFIX(this, Playerid);
-  showTalk(Playerid);
+  if (!currentCell || Playerid == CurryPlayerId) showTalk(Playerid);
   UpdateCurryPlayerId();
 }
 
