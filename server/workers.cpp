@@ -244,9 +244,9 @@ std::map<int, int> workersBring(Player& player, int building, int product, int64
   eachSkill(player, building, [&](int hero, const Property& one) {
     if (one.name == "more" && chance(10000) <= one.value(0)) brought[product] += int(one.value(1));
     if (one.name != "gift" || one.value(0) <= 0) return;
-    constexpr int64_t twoDays = 2 * 86'400'000;  // whoever plays each day gets all of it
+    constexpr int64_t longest = 30 * 3'600'000;  // whoever plays each day gets it all, also some hours later
     int64_t& last = player.of<Finds>().last.emplace(hero, now).first->second;
-    last = std::max(last, now - twoDays);
+    last = std::max(last, now - longest);
     const int64_t times = (now - last) / one.value(0);
     last += times * one.value(0);
     pickFrom(int(one.value(2)), int(times * one.value(1)), brought);

@@ -212,8 +212,8 @@ TEST_F(HeroWork, SomethingExtraIsBroughtNowAndThen) {
     for (const auto& [item, count] : workersBring(player, field, flour, now)) all += count;
     return all;
   };
-  EXPECT_NEAR(findsAfter(38), 38 * 3600 / 580, 1) << "from one morning to the next evening";
-  EXPECT_EQ(findsAfter(30 * 24), 48 * 3600 / 580) << "nobody's warehouse has room for a month's";
+  EXPECT_NEAR(findsAfter(28), 28 * 3600 / 580, 1) << "from one evening to the next night";
+  EXPECT_EQ(findsAfter(30 * 24), 30 * 3600 / 580) << "no warehouse has room for a month's";
 }
 
 TEST_F(HeroWork, HeroesAreRaisedAndSoldFromTheirCards) {
