@@ -30,7 +30,8 @@ void MiniGameMain::quitGame() {
 void MiniGameMain::sendStartGame(int cost) {
   HOTFIX(this, cost);
   MiniGameTaskClient::sendCost(gameId);
-  if (MiniGameFront::instance) --MiniGameFront::instance->vitnum;  // the answer takes a while
+  // The answer takes a while.
+  if (const auto front = MiniGameFront::instance; front && front->vitnum) --front->vitnum;
 }
 
 void MiniGameMain::sendEndGame(const std::string& data, bool isWin) {

@@ -113,7 +113,7 @@ void MiniGamePanel::onDataRes(MSG msg, const MessageEvent& messageEvent) {
 }
 
 void MiniGamePanel::takeVitality(const RecoverInfo& info) {
-  vitnum = info.numnow() - MiniGameTaskClient::untoldCosts(gameId);
+  vitnum = std::max(info.numnow() - MiniGameTaskClient::untoldCosts(gameId), 0);
   maxvitnum = info.nummax();
   nexttime = info.recovertime() / 1000;
   initover = true;
