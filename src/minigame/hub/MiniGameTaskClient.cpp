@@ -55,10 +55,15 @@ class Report {
     tell();
   }
 
+  void tellOver(const std::shared_ptr<Net::ClientSocket>& now) {
+    if (now && now->loginAnswered()) line = now;
+    tell();
+  }
+
   void tell() {
-    const auto line = Net::Connection::socket();
-    if (line && line->isConnected() && line->loginAnswered())
-      for (Told& one : unanswered) one.tell(line);
+    const auto now = line.lock();
+    if (now && now->isConnected())
+      for (Told& one : unanswered) one.tell(now);
     std::erase_if(unanswered, std::mem_fn(&Told::isOver));
   }
 
@@ -70,7 +75,8 @@ class Report {
   }
 
  private:
-  std::list<Told> unanswered;  // a script may tell more while one of it goes out
+  std::list<Told> unanswered;             // a script may tell more while one of it goes out
+  std::weak_ptr<Net::ClientSocket> line;  // over which the server knows this player
 };
 
 // Of each player of this device: who comes back after another one finds his own.
@@ -118,7 +124,7 @@ void MiniGameTaskClient::sendEnd(int activityId, bool isWin, const std::string& 
 }
 
 void MiniGameTaskClient::sendAgain() {
-  own().tell();
+  own().tellOver(Net::Connection::socket());
 }
 
 int MiniGameTaskClient::untoldCosts(int activityId) {
