@@ -569,6 +569,21 @@ TEST_F(LoginWindow, WhoOnlyTriedAnotherAccountStillFindsHisTown) {
   EXPECT_EQ(Tarn::UserData::userId, town);
 }
 
+TEST_F(LoginWindow, WeChatHasAFriendOfItsOwnOnEachDevice) {
+  DesktopPhone::chooseBy([](const std::string&, const Phone::Texts&) { return 0; });
+  for (int device = 1; device <= 2; ++device) {
+    Settings::removeAll();
+    startReady();
+    click("进入小镇");  // he has come with the channel before
+    ASSERT_TRUE(inTown());
+    startReady();
+    click("微信登录");
+    ASSERT_TRUE(shows("NameCheckWnd"));
+    EXPECT_EQ(std::ranges::count_if(accounts.all, [](const Account& one) { return !one.wechat.empty(); }),
+              device);
+  }
+}
+
 TEST_F(LoginWindow, WhoWasStoppedOnTheWayToHisTownIsNotLedToAnother) {
   const std::string route = "/velmora/route/login/orlith/token";
   startReady();

@@ -40,12 +40,11 @@ std::string newPlayer(const std::string& name) {
   return str(name, std::hex, Clock::localMillis(), chance(0x100, 0xfff));
 }
 
-// Who has played on this device before may have a town under the plain name.
-std::string friendOfWeChat() {
-  const std::string name = "微信好友";
+// As soon as the program starts: who has played on this device by then may have a town under the plain name.
+void nameForWeChat() {
+  const std::string plain = "微信好友";
   if (!Settings::has(wechatPlayer))
-    Settings::setText(wechatPlayer, Settings::has("ownAccount") ? name : newPlayer(name));
-  return Settings::getText(wechatPlayer);
+    Settings::setText(wechatPlayer, Settings::has("ownAccount") ? plain : newPlayer(plain));
 }
 
 void enter(const std::string& who) {
@@ -107,7 +106,11 @@ bool on(const std::string& method, void (*run)()) {
 }
 
 const bool channel[] = {
-    on("initTolvan", [] { starting = true; }),
+    on("initTolvan",
+       [] {
+         starting = true;
+         nameForWeChat();
+       }),
     on("TolvanLogin", [] { return Settings::getInt("ownAccount") ? warnOfAnotherTown() : letIn(); }),
     on("TolvanLogout", [] {}),
     on("exitTolvan",
@@ -150,14 +153,15 @@ const bool app[] = {
                             {"拒绝", [] { Phone::answer("LoadGD", "onPermission", "false"); }}});
                        return {false};
                      }),
-    DesktopPhone::on("requestAuth",
-                     [](const Phone::Texts&) -> Value {
-                       DesktopPhone::ask(
-                           "允许《雾岭传说》使用你的微信吗？",
-                           {choice("允许", "onResp", {{"state", 0}, {"code", ticketOf(friendOfWeChat())}}),
-                            choice("拒绝", "onResp", {{"state", -2}})});
-                       return {true};
-                     }),
+    DesktopPhone::on(
+        "requestAuth",
+        [](const Phone::Texts&) -> Value {
+          DesktopPhone::ask(
+              "允许《雾岭传说》使用你的微信吗？",
+              {choice("允许", "onResp", {{"state", 0}, {"code", ticketOf(Settings::getText(wechatPlayer))}}),
+               choice("拒绝", "onResp", {{"state", -2}})});
+          return {true};
+        }),
     DesktopPhone::on("installApk",
                      [](const Phone::Texts& arguments) -> Value {
                        if (!std::filesystem::exists(arguments.at(0))) return {false};
