@@ -158,6 +158,24 @@ TEST_F(Heroes, PiecesRaiseAStar) {
   EXPECT_TRUE(seen("所需物品不足"));
 }
 
+TEST_F(Heroes, TheNextStarShowsItsOwnPriceAtOnce) {
+  comes(farmer);
+  command("item 24101 30");
+  open("伙伴");
+  open("升星");
+  EXPECT_TRUE(seen("30/10"));
+  server.setDelay(1.5);
+  click("confirm");
+  ASSERT_TRUE(until([] { return bool(seen("太棒了")); }));
+  frames(1.2f);
+  click("太棒了");
+  frames(0.3f);
+  click("升星");
+  frames(0.3f);
+  picture("hero_next_star");
+  EXPECT_TRUE(seen("20/20"));
+}
+
 // However fast the player taps, and however late the server answers.
 TEST_F(Heroes, APresentIsGivenOnce) {
   comes(pilot);

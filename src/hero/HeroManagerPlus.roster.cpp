@@ -86,6 +86,8 @@ void HeroManagerPlus::onDataRes(MSG msg, const MessageEvent& messageEvent) {
         if (instance) instance->celebrate(*hero);
       }
       updateLastRes(heroes);
+      if (lastRes) updateInfos(lastRes);  // the next star has another price
+      if (instance) instance->refresh();
       return requestHeroList(changed);
     }
     case MSG::HeroExpRes:
