@@ -54,6 +54,17 @@ TEST_F(TaskCelebration, RewardsFlyToTheirPlaces) {
   EXPECT_FALSE(seen("BonusTip")) << "its button is on the screen, however much there is";
 }
 
+TEST_F(TaskCelebration, NothingIsForgottenThatComesWhileARewardIsRead) {
+  for (const auto& [item, count] : {std::pair{coin, 5}, {wheat, 3}, {jewel, 7}})
+    push(notice(1, {{item, count}}));
+  frames(1);
+  EXPECT_FALSE(seen("x3"));
+  click("收下");
+  frames(1);
+  EXPECT_TRUE(seen("x3"));
+  EXPECT_TRUE(seen("x7"));
+}
+
 // What comes next has the same button in the same place.
 TEST_F(TaskCelebration, WhoTapsTwiceHasClosedOnlyWhatHeHasSeen) {
   const struct {

@@ -194,13 +194,17 @@ void InventoryManager::show(const Shown& shown) {
   }
 }
 
-// Whatever is open stays until the player has read it.
+// Whatever is open stays until the player has read it. What comes meanwhile is shown together.
 void InventoryManager::showBonus(const Shown& bonus) {
   const Ref<MainButtonUi> main = MainButtonUi::_instance;
-  if (celebration() || (main && main->BonusTip && main->BonusTip->active()))
-    CurryBonus = bonus;
-  else if (main)
+  if (celebration() || (main && main->BonusTip && main->BonusTip->active())) {
+    const auto all = std::make_shared<ItemShowRes>();
+    if (CurryBonus) all->MergeFrom(*CurryBonus);
+    all->MergeFrom(*bonus);
+    CurryBonus = all;
+  } else if (main) {
     main->showBonusTip(bonus);
+  }
 }
 
 void InventoryManager::showLevelUp(const Shown& rewards) {
