@@ -210,6 +210,17 @@ TEST_F(Passes, TheAnnualPassIsSoldOnce) {
   EXPECT_FALSE(AnnualPassManager::instance->object().active());
 }
 
+TEST_F(Passes, RewardsCanBeTakenOneAfterTheOtherOnASlowLine) {
+  gainPassExperience(player, 60, server.millis());
+  open();
+  server.setDelay(2);
+  for (const int number : {0, 1, 2}) {
+    const Vec2 button = middleOf(*level(number).findDeep("normalObj")->findDeep("take"));
+    tapOn(button, 2);
+  }
+  EXPECT_EQ(std::ranges::count(log, "发送消息：ActiveGetRewardReq"), 3);
+}
+
 TEST_F(Passes, WhatHasJustBeenPaidIsOfferedNoMore) {
   for (const auto& [window, offer] :
        {std::pair{"btnActiveTicket", "btnVipBuy"}, {"btnMonth", "28元"}, {"btnAnnualPass", "298元"}}) {

@@ -106,6 +106,23 @@ TEST_F(Welfare, PaysForTimeOnline) {
   picture("welfare_online_paid");
 }
 
+TEST_F(Welfare, WhoGoesOnAtOnceMissesNothing) {
+  openTab("七日奖励");
+  const double coins = bag.count(Bag::Coin);
+  server.setDelay(3);
+  for (const auto& [tab, button] :
+       {std::pair{"七日奖励", "btnGet"}, {"累签", "canReceiveImage"}, {"每日签到", "canReceive"}}) {
+    click(tab);
+    frames(0.3f);
+    click(button);
+    frames(0.3f);
+  }
+  server.setDelay(0);
+  frames(6);
+  EXPECT_EQ(bag.count(Bag::Coin), coins + 500 + 200);
+  EXPECT_FALSE(WelfareManager::instance->waiting.contains(WelfareManager::Present::Daily));
+}
+
 TEST_F(Welfare, SevenDaysAndBoxes) {
   EXPECT_FALSE(RedDotDataMgr::Main_Welfare_isRead) << "a newcomer sees that something waits";
   openTab("七日奖励");

@@ -34,7 +34,7 @@ void SourceBtn::ClickSourceBtn() {
   SginSourceRewardReq request;
   request.set_signgroup(SourceGroup);
   request.set_signnum(sourceNum);
-  if (!WelfareManager::claim.send(request, {MSG::SginGroupListRes})) return;
+  if (!claim.send(request, {MSG::SginGroupListRes})) return;
   picture->sprite = boxOpenSprite;
   WelfareManager::requestSignList(SourceGroup);
 }

@@ -1,6 +1,7 @@
 #include "activity/WelfareManager.h"
 
 #include <algorithm>
+#include <map>
 
 #include "activity/ActivityManager.h"
 #include "activity/OnLineMnanger.h"
@@ -21,6 +22,7 @@
 #include "main/MainButtonUi.h"
 #include "net/MsgManager.h"
 #include "net/NetManager.h"
+#include "net/awaited.h"
 #include "net/event.h"
 #include "net/messageValue.h"
 #include "net/send.h"
@@ -142,11 +144,12 @@ void WelfareManager::ask(const Group& group) {
 }
 
 void WelfareManager::claimDay(int group, int day, Repay repay, int thenAsk) {
+  static std::map<std::pair<int, int>, Net::Awaited> claims;
   SginBaseRewardReq request;
   request.set_signgroup(group);
   request.set_signnum(day);
   request.set_repaytype(int(repay));
-  if (!claim.send(request, {MSG::SginGroupListRes})) return;
+  if (!claims[{group, day}].send(request, {MSG::SginGroupListRes})) return;
   requestSignList(thenAsk);
   if (thenAsk != group) requestSignList(group);
 }

@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "game/Welfare.names.h"
-#include "net/awaited.h"
 #include "net/msgId.h"
 #include "ui/BaseWindow.h"
 
@@ -54,7 +53,6 @@ class WelfareManager : public BaseWindow {
   static void claimDay(int group, int day, Repay repay, int thenAsk);
   static void ask(const Group& group);  // if it is known
   static bool mayClaim(MSG claim);      // not within 300 ms of the last one
-  inline static Net::Awaited claim;     // of a day or a box
   static void Clear();
 
   void ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback, bool FromMainUI,

@@ -1,5 +1,7 @@
 #include "activity/passReward.h"
 
+#include <map>
+
 #include "activity/ActiveTicket.h"
 #include "core/AssetsManager.h"
 #include "core/tables/item.h"
@@ -27,11 +29,11 @@ std::string countOf(const ItemCounts& reward) {
 }
 
 void claimPassReward(int level, int type) {
-  static Net::Awaited claim;
+  static std::map<std::pair<int, int>, Net::Awaited> claims;
   if (!ActiveTicket::instance || ActiveTicket::instance->IsWaiting()) return;
   ActiveGetRewardReq request;
   request.set_acitiveid(ActiveTicket::getActiveId());
   request.set_rewardlevel(level);
   request.set_rewardtype(type);
-  claim.send(request, {MSG::ActiveGetRewardRes});
+  claims[{level, type}].send(request, {MSG::ActiveBaseShowRes});
 }
