@@ -12,7 +12,7 @@
 #include "server/heroes.h"
 #include "server/items.h"
 #include "server/workers.h"
-#include "tests/support/town.h"
+#include "tests/support/spending.h"
 
 using Type = BuildingType;
 
@@ -281,3 +281,27 @@ TEST_F(HeroWork, AllKindsAndTheirBondsCanBeLookedUp) {
   picture("hero_bonds");
   EXPECT_TRUE(seen("三位成员都达到3星"));
 }
+
+INSTANTIATE_TEST_SUITE_P(Heroes, SpendsOnce,
+                         testing::Values(SpendingButton{"SendToWork", MSG::HeroEnterBuildingReq,
+                                                        [](SpendsOnce& town) {
+                                                          Reply reply(town.server);
+                                                          hire(town.player, 102, 1, reply);
+                                                          MainButtonUi::_instance->openWorkingSite(
+                                                              UBuildingManager::buildingforTypeDic.at(
+                                                                  Type::shipinjiagongchang));
+                                                          town.frames(2);
+                                                        },
+                                                        "派遣"},
+                                         SpendingButton{"RaiseAStar", MSG::HeroStarUpgradeReq,
+                                                        [](SpendsOnce& town) {
+                                                          Reply reply(town.server);
+                                                          hire(town.player, 102, 1, reply);
+                                                          town.command("item 24102 100");
+                                                          town.click("伙伴");
+                                                          town.frames(1);
+                                                          town.click("升星");
+                                                          town.frames(1);
+                                                        },
+                                                        "confirm"}),
+                         SpendsOnce::name);

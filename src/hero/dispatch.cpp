@@ -1,12 +1,14 @@
 #include "hero/dispatch.h"
 
+#include <unordered_map>
+
 #include "building/UBuildingManager.h"
 #include "core/cooldown.h"
 #include "engine/hotfix.h"
 #include "game/heroMsg.pb.h"
+#include "net/awaited.h"
 #include "net/messageValue.h"
 #include "net/msg.h"
-#include "net/send.h"
 #include "toast/ask.h"
 
 namespace {
@@ -14,6 +16,11 @@ namespace {
 // Sending and calling back lock each other, until the server has had time to answer.
 bool mayMove() {
   return mayAsk(MSG::HeroLeaveBuildingReq) && mayAsk(MSG::HeroEnterBuildingReq);
+}
+
+void move(int hero, const google::protobuf::Message& request) {
+  static std::unordered_map<int, Net::Awaited> moves;
+  moves[hero].send(request, {MSG::HeroEnterBuildingRes, MSG::HeroLeaveBuildingRes});
 }
 
 }  // namespace
@@ -32,14 +39,14 @@ void enterBuilding(int building, int hero) {
   HeroEnterBuildingReq request;
   request.set_buildingid(building);
   request.set_heroid(hero);
-  Net::send(request);
+  move(hero, request);
 }
 
 void leaveBuilding(int building, int hero) {
   HeroLeaveBuildingReq request;
   request.set_buildingid(building);
   request.set_heroid(hero);
-  Net::send(request);
+  move(hero, request);
 }
 
 void requestHeroDismiss(Shared<const HeroInfo> info) {
