@@ -159,6 +159,18 @@ TEST_F(Tasks, AVideoDoublesTheReward) {
   EXPECT_EQ(held(Bag::Coin), 20000 + 2 * 140);
 }
 
+TEST_F(Tasks, ARewardIsClaimedOnceAlthoughTheLineBreaks) {
+  open("任务");
+  const double coins = held(Bag::Coin);
+  const Vec2 button = middleOf(*seen("领取"));
+  server.setDelay(1.5);
+  tapOn(button, 2);
+  server.game().drop();
+  tapOn(button, 25, 0.45f);
+  EXPECT_EQ(std::ranges::count(log, "发送消息：TaskGetRewardReq"), 1);
+  EXPECT_EQ(held(Bag::Coin), coins + 140);
+}
+
 // Whatever becomes of the line and of the window meanwhile.
 TEST_F(Tasks, AWatchedVideoIsPaidOnce) {
   const auto line = [] { return Net::Connection::socket()->isConnected(); };

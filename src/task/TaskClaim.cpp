@@ -5,6 +5,7 @@
 #include "engine/group.h"
 #include "game/Task.pb.h"
 #include "inventory/InventoryManager.h"
+#include "net/NetManager.h"
 #include "net/awaited.h"
 #include "task/taskGoals.h"
 
@@ -12,12 +13,17 @@ MEMBERS(TaskClaim, Component)
 
 namespace {
 
-std::unordered_map<int, Net::Awaited> claims;  // by task
+struct Claim {
+  Net::Awaited sent;
+  std::weak_ptr<Net::ClientSocket> line;
+};
+std::unordered_map<int, Claim> claims;  // by task
 
 }  // namespace
 
 void TaskClaim::show(SceneObject& button, const TaskInfo& task) {
-  if (task.state() != toreward) claims.erase(task.taskid());
+  const auto claim = claims.find(task.taskid());
+  if (claim != claims.end() && (task.state() != toreward || !claim->second.sent.waits())) claims.erase(claim);
   button.need<TaskClaim>().task = task.taskid();
 }
 
@@ -25,14 +31,18 @@ bool TaskClaim::send(int task, bool doubled) {
   TaskGetRewardReq request;
   request.set_taskid(task);
   request.set_repaytype(doubled);
-  if (!claims[task].send(request)) return false;
+  Claim& claim = claims[task];
+  claim.line = Net::Connection::socket();
+  if (!claim.sent.send(request)) return false;
   InventoryManager::sellOperateId = InventoryManager::awaitsReward;
   return true;
 }
 
+// When the line has broken, only a list that comes over the next one tells whether the claim has arrived.
 bool TaskClaim::waits(int task) {
   const auto claim = claims.find(task);
-  return claim != claims.end() && claim->second.waits();
+  return claim != claims.end() &&
+         (claim->second.sent.waits() || claim->second.line.lock() != Net::Connection::socket());
 }
 
 void TaskClaim::frame(float) {
