@@ -488,6 +488,15 @@ TEST_F(MiniGames, ATicketPaysForAllStagesThatAreWonInARow) {
   EXPECT_EQ(ticketFront().GetNowtotalTicketNum(), 0);
 }
 
+TEST_F(MiniGames, VitalityPaysForNoGameThatTakesTickets) {
+  openTickets();
+  MiniGameTaskClient::sendCost(grab);
+  ticketFront().onEndGame(true, "900");
+  frames(1);
+  EXPECT_EQ(ticketFront().stage, 1);
+  EXPECT_TRUE(seen("0/500"));
+}
+
 TEST_F(MiniGames, ALostPlayGivesBackWhatItHasCost) {
   command(str("item ", ticket, " ", 2 - int(bag.count(ticket))));
   openTickets();
