@@ -194,13 +194,14 @@ const bool shows =
       tellProduction(player, request.id(), reply);
     });
 
-// The recipe of what can be fetched there, or 0. Clocks that are told in whole seconds may be ahead by one.
+// The recipe of what can be fetched there, or 0. The game reckons in whole seconds: its clock may be ahead by
+// one, and its end of the work too early by another.
 int readyAt(const Place& place, int index, int64_t now) {
   const Site& site = *place.site;
   if (isFactory(*place.building))
     return index >= 1 && index <= int(site.finished.size()) ? site.finished[index - 1] : 0;
   const auto job = site.jobs.find(index);
-  return job != site.jobs.end() && job->second.end <= now + 1000 ? job->second.recipe : 0;
+  return job != site.jobs.end() && job->second.end <= now + 2000 ? job->second.recipe : 0;
 }
 
 int numberAt(const Place& place, int index) {

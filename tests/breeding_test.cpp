@@ -198,6 +198,9 @@ TEST_F(Farm, FeedIsCountedDownOnASlowLine) {
     frames();
   }
   EXPECT_THAT(states(), ElementsAre(Pen::Making, Pen::Making, Pen::Making, Pen::Locked, Pen::Locked));
+  click(window().pen(1).object());
+  click("currency");
+  EXPECT_FALSE(seen("currency")) << "it is paid";
 }
 
 TEST_F(Farm, AVideoMayLastLongerThanTheAnimalEats) {

@@ -157,7 +157,7 @@ void BreedItemManager::updateTime() {
   if (startTime < 1 || endTime < 1) return;
   const int64_t whole = std::max<int64_t>(endTime - startTime, 1);
   const int64_t left = std::clamp<int64_t>(endTime - Net::Connection::now() + 1, 0, whole);
-  if (left == 0 && !std::exchange(checkstatuslock, true)) {
+  if (Net::Connection::now() >= endTime && !std::exchange(checkstatuslock, true)) {
     BreedManager::instance->requestDataUpdate();
     return BreedManager::instance->resetCheckFlag();  // the clock says that it has finished
   }
@@ -259,8 +259,9 @@ void BreedItemManager::requestSpeedUp(bool video, bool repay, int itemId) {
   HOTFIX(this, video, repay, itemId);
   // A video may last longer than the animal eats: then nothing changes here that would be the answer.
   Net::Awaited once;
-  if (speedUp(video ? once : asked, buildingId, index + 1, video, repay, itemId))
-    Guide::asked(Act::Ready, breedtype);
+  if (!speedUp(video ? once : asked, buildingId, index + 1, video, repay, itemId)) return;
+  unSelect();
+  Guide::asked(Act::Ready, breedtype);
 }
 
 // --- The guide waits until the first pen is so far ---
