@@ -115,6 +115,7 @@ void MiniGamePanel::onDataRes(MSG msg, const MessageEvent& messageEvent) {
 void MiniGamePanel::takeVitality(const RecoverInfo& info) {
   vitnum = std::max(info.numnow() - MiniGameTaskClient::untoldCosts(gameId), 0);
   maxvitnum = info.nummax();
+  recovers = info.numnow() < info.nummax();
   nexttime = info.recovertime() / 1000;
   initover = true;
 }
@@ -140,7 +141,7 @@ void MiniGamePanel::timeUpdate() {
   if (stale && !asked.waits()) requestGameData();
   if (!initover) return;
   const int64_t now = Net::Connection::now();
-  if (vitnum < maxvitnum) {
+  if (recovers) {
     stale |= nexttime <= now;
     if (nexttime > now) vitLeftTime = nexttime - now;
   }

@@ -48,4 +48,5 @@ class MiniGamePanel : public ServerView {
 
  private:
   Net::Awaited asked;
+  bool recovers = false;  // a point of vitality comes at `nexttime`
 };
