@@ -1,4 +1,6 @@
 #pragma once
+// Else the compiler follows a wrong name in a list through thousands of lines of this.
+#pragma GCC system_header
 
 // FOR_EACH(F, a, b, c) writes F(a) F(b) F(c); up to about 340 arguments.
 #define FOR_EACH(F, ...) __VA_OPT__(FE_ALL(FE_STEP(F, __VA_ARGS__)))
