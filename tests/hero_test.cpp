@@ -74,19 +74,19 @@ TEST_F(Heroes, TenAreDrawnAndFoundInTheList) {
 }
 
 TEST_F(Heroes, WhoeverLeavesTooEarlyHearsWhatHeHasDrawn) {
-  const std::pair<const char*, std::function<void()>> cases[] = {
-      {"before the answer has come",
-       [&] {
-         server.setDelay(3);
-         click("招募十次");
-         frames(3.2f);
-         click("close");
-       }},
-      {"before he has seen all cards", [&] {
-         click("招募十次");
-         frames(2);
-         MainButtonUi::_instance->CloseAllWnd();
-       }}};
+  const auto hurried = [&] {
+    server.setDelay(3);
+    click("招募十次");
+    frames(3.2f);
+    click("close");
+  };
+  const auto impatient = [&] {
+    click("招募十次");
+    frames(2);
+    MainButtonUi::_instance->CloseAllWnd();
+  };
+  const std::pair<const char*, std::function<void()>> cases[] = {{"before the answer has come", hurried},
+                                                                 {"before he has seen all cards", impatient}};
   command("item 4 20");
   for (const auto& [when, leaves] : cases) {
     SCOPED_TRACE(when);

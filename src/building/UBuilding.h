@@ -61,7 +61,7 @@ class UBuilding : public Component {
   int state = Idle;
   int64_t startTime = 0, endTime = 0, buildtime = 0;  // of its work, in server seconds
   int ModelLevel = 1, ModelNum = 1, modelTheme = 0;
-  int canUseHelpNum = -1;  // helps that visitors can still give; -1 in the own town
+  int canUseHelpNum = -1;                           // helps that visitors can still give; -1 in the own town
   Shared<const BuildingHusbandryRes> husbandryRes;  // still to be shown
   Shared<const BuildingHusbandryRes> farmData;
   Shared<const BuildingFactoryRes> factoryData;

@@ -47,7 +47,7 @@ class Play : public testing::Test {
   void hearThreads();
 
   const double usualDelay;  // DELAY: the seconds that each answer takes
-  std::mutex logging;  // of what other threads have written since
+  std::mutex logging;       // of what other threads have written since
   std::vector<std::string> fromThreads;
   Log::Subscription subscription;
 };

@@ -13,7 +13,8 @@ struct MiniGameTaskClient {
   static void sendCost(int activityId);  // a point of vitality, for a stage
   // The result is in the game's own words.
   static void sendEnd(int activityId, bool isWin, const std::string& result);
-  static void sendAgain();  // the line was broken: what the server may not have heard of
+  // The line was broken: what the server may not have heard of.
+  static void sendAgain();
   static int untoldCosts(int activityId);  // points of vitality that it hasn't said are paid
   static void initListener();
   static void members(Class&);
