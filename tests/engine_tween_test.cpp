@@ -166,12 +166,11 @@ TEST_F(TweenTest, ACompletionMayStartStopAndDestroy) {
   EXPECT_THAT(calls, ElementsAre("second"));
 }
 
-TEST_F(TweenTest, TimeThatStandsStillStopsIt) {
+TEST_F(TweenTest, GoesOnWhileAMiniGameStandsStill) {
   Time::scale = 0;
   Tween::moveX(object, 10, 0.5f);
-  Tween::moveY(object, 10, 0.5f).real();
   frames(5);
-  EXPECT_EQ(object.position(), Vec3(0, 10, 0));
+  EXPECT_EQ(object.position(), Vec3(10, 0, 0));
 }
 
 TEST_F(TweenTest, ARoutineWaitsForIt) {

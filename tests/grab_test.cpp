@@ -239,3 +239,31 @@ TEST_F(GrabGame, LeadsFromLevelToLevel) {
   EXPECT_TRUE(seen("开始"));
   EXPECT_EQ(Time::scale, 1);
 }
+
+// On a phone's line the reward of the stage before comes while the next one tells its target.
+TEST_F(GrabGame, WhatComesWhileALevelStandsStillCanBeClosed) {
+  click("开抓");
+  server.setDelay(0.8);
+  game().grade = 600;  // enough for one of the day's rewards
+  finish();
+  click("下一关");
+  ASSERT_TRUE(until([] { return seen("收下") && seen("第2关"); }, 10));
+  SceneObject& mouse = copy(*Assets::prefab("Prefab/UI/MiniGame/Grab/Mouse.prefab"), &*game().secondChild);
+  frames(1);
+  picture("grab_reward");
+  click("收下");
+  frames(0.5f);
+  EXPECT_FALSE(seen("收下"));
+  EXPECT_EQ(mouse.position(), Vec3()) << "it waits for the player";
+  click("开抓");
+  frames(0.5f);
+  EXPECT_NE(mouse.position(), Vec3());
+}
+
+TEST_F(GrabGame, TheSignOfALostLineGoesWhileALevelStandsStill) {
+  server.game().setAway(true);
+  server.game().drop();
+  ASSERT_TRUE(until([] { return bool(seen("reconnecttip")); }, 60));
+  server.game().setAway(false);
+  EXPECT_TRUE(until([] { return !seen("reconnecttip"); }, 60));
+}

@@ -26,10 +26,8 @@ bool Loop::at(Phase phase, void (*step)()) {
 }
 
 void Loop::frame(float seconds) {
-  Time::realDelta = seconds;
-  Time::delta = seconds * Time::scale;
-  Time::realNow += Time::realDelta;
-  Time::now += Time::delta;
+  Time::delta = Time::realDelta = seconds;
+  Time::now = Time::realNow += seconds;
   ++Time::frame;
   auto run = [](Phase phase) {
     for (auto step : steps()[size_t(phase)]) guarded(step);

@@ -8,9 +8,9 @@
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"
-#include "engine/time.h"
 #include "minigame/grab/GameManage.h"
 #include "minigame/grab/PlayerData.h"
+#include "minigame/secondsPlayed.h"
 #include "startup/AALoader.h"
 
 MEMBERS(CheckObjects, Component, shakeDuration, shakeMagnitude, originalPosition, effectPrefab,
@@ -128,7 +128,7 @@ void CheckObjects::HideAllChildren(Ref<SceneObject> parent, bool isVisible) {
 
 Routine CheckObjects::ShowEffectForSeconds(float duration) {
   HOTFIX_ROUTINE(this, duration);
-  co_await seconds(duration);
+  for (float time = 0; time < duration; time += secondsPlayed()) co_await nextFrame();
   hidePoints();
 }
 
@@ -141,7 +141,7 @@ void CheckObjects::hidePoints() {
 Routine CheckObjects::MoveAndFadeOut() {
   HOTFIX_ROUTINE(this);
   image->object().setActive(true);
-  for (float time = 0; time < duration; time += Time::delta) {
+  for (float time = 0; time < duration; time += secondsPlayed()) {
     image->object().setScale(1 + 0.25f * std::max(0.f, 1 - time * 8));
     co_await nextFrame();
   }
@@ -166,7 +166,7 @@ Routine CheckObjects::ShakeCoroutine() {
   HOTFIX_ROUTINE(this);
   static std::mt19937 chance(std::random_device{}());
   std::uniform_real_distribution<float> way(-1, 1);
-  for (float time = 0; time < shakeDuration; time += Time::delta) {
+  for (float time = 0; time < shakeDuration; time += secondsPlayed()) {
     const float most = shakeMagnitude * GameManage::unit;
     level().setPosition(originalPosition + Vec3{way(chance) * most, way(chance) * most});
     co_await nextFrame();

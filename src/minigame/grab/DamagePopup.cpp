@@ -5,10 +5,10 @@
 #include "engine/group.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
-#include "engine/time.h"
 #include "minigame/grab/CheckObjects.h"
 #include "minigame/grab/GameManage.h"
 #include "minigame/grab/PlayerData.h"
+#include "minigame/secondsPlayed.h"
 
 MEMBERS(DamagePopup, Component, uiElement, textElement, offset, textOffset, numberSprites, plusSprite,
         imageSlots, imageSpacing, targetObject, textGameObject, x, canvasGroup, Move, Move2, NumberToImage,
@@ -60,7 +60,7 @@ void DamagePopup::Move2() {
 Routine DamagePopup::MoveToPosition(Vec3 targetPosition, float duration) {
   HOTFIX_ROUTINE(this, targetPosition, duration);
   const Vec3 from = textElement->worldPosition();
-  for (float time = 0; time < duration; time += Time::delta) {
+  for (float time = 0; time < duration; time += secondsPlayed()) {
     textElement->setWorldPosition(lerp(from, targetPosition, time / duration));
     co_await nextFrame();
   }
@@ -69,7 +69,7 @@ Routine DamagePopup::MoveToPosition(Vec3 targetPosition, float duration) {
 
 Routine DamagePopup::FadeImageToTransparent(float duration) {
   HOTFIX_ROUTINE(this, duration);
-  for (float time = 0; time < duration; time += Time::delta) {
+  for (float time = 0; time < duration; time += secondsPlayed()) {
     canvasGroup->opacity = 1 - time / duration;
     co_await nextFrame();
   }

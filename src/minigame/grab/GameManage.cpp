@@ -13,12 +13,12 @@
 #include "engine/pointer.h"
 #include "engine/spriteRenderer.h"
 #include "engine/text.h"
-#include "engine/time.h"
 #include "minigame/grab/CheckObjects.h"
 #include "minigame/grab/Manager.h"
 #include "minigame/grab/PlayerData.h"
 #include "minigame/grab/SpineAnimationController.h"
 #include "minigame/hub/MiniGameFrontNew.h"
+#include "minigame/secondsPlayed.h"
 
 MEMBERS(GameManage, Component, IsNotGet, a, b, audioSource, Click, state, dir, secondChild, rope, ropeCord,
         ropeLink, length, Elongation, Shorten1, grade, lianji, jichu, times, endUI, WinTitle, LoseTitle,
@@ -139,7 +139,7 @@ void GameManage::sound(const Ref<AudioSource>& source, const std::shared_ptr<con
 
 // --- The minute ---
 
-void GameManage::frame(float seconds) {
+void GameManage::frame(float) {
   if (isStop || isGameEnded) return;
   if (times <= 0) return end();
   PlayerData::instance.b = 0;
@@ -152,7 +152,7 @@ void GameManage::frame(float seconds) {
     checkLaunch();
   }
   rope->setWorldPosition({secondChild->worldPosition().x, rope->worldPosition().y});
-  times -= seconds;
+  times -= secondsPlayed();
   timeText->setText(str(int(std::max(times, 0.f))));
   if (times <= 10) warn();
   gradeText->setText(str(grade));
@@ -174,7 +174,7 @@ void GameManage::warn() {
 
 Routine GameManage::Blink() {
   HOTFIX_ROUTINE(this);
-  for (float time = 0;; time += Time::delta) {
+  for (float time = 0;; time += secondsPlayed()) {
     image->color = ImageOriginalColor.withAlpha(std::abs(std::sin(time * blinkSpeed)) * 0.6f);
     co_await nextFrame();
   }
@@ -183,7 +183,7 @@ Routine GameManage::Blink() {
 Routine GameManage::ChangeColorCycle() {
   HOTFIX_ROUTINE(this);
   const Color red{1, 0, 0, 1};
-  for (float part = 0;; part += Time::delta / duration) {
+  for (float part = 0;; part += secondsPlayed() / duration) {
     timeText->color = lerp(originalColor, red, part - std::floor(part));
     co_await nextFrame();
   }
@@ -198,7 +198,7 @@ void GameManage::Rock() {
   const float turned = rope->rotation().z;
   if (turned <= -widest) dir = {0, 0, 1};
   if (turned >= widest) dir = {0, 0, -1};
-  rope->turn(turned + dir.z * speed * Time::delta);
+  rope->turn(turned + dir.z * speed * secondsPlayed());
 }
 
 void GameManage::checkLaunch() {
@@ -229,7 +229,7 @@ void GameManage::Stretch() {
     return;
   }
   if (++PlayerData::instance.animation == 2) animate(bornObject, 2);
-  length += Time::delta * Elongation;
+  length += secondsPlayed() * Elongation;
   stretchRope();
 }
 
@@ -240,7 +240,7 @@ void GameManage::Shorten() {
   const int points = held ? GetGrade(held->tag()) : 0;
   if (!held) Shorten1 = 3;
   if (points) Shorten1 = GetLength(held->tag()) * 0.5f;
-  length -= Time::delta * Shorten1;
+  length -= secondsPlayed() * Shorten1;
   stretchRope();
   if (!points) return;
   b = PlayerData::instance.bValue;

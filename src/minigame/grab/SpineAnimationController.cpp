@@ -3,8 +3,13 @@
 #include "core/OrlDebug.h"
 #include "engine/figure.h"
 #include "engine/hotfix.h"
+#include "engine/time.h"
 
 MEMBERS(SpineAnimationController, Component, skeletonAnimation, born, idle, loop, ChangeAnimation)
+
+void SpineAnimationController::frame(float) {
+  if (skeletonAnimation) skeletonAnimation->speed = Time::scale;
+}
 
 void SpineAnimationController::ChangeAnimation(std::string animationName, bool loop) {
   HOTFIX(this, animationName, loop);

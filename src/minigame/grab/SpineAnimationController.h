@@ -13,5 +13,6 @@ class SpineAnimationController : public Component {
 
   void ChangeAnimation(std::string animationName, bool loop);
 
+  void frame(float) override;
   static void members(Class&);
 };

@@ -63,7 +63,7 @@ void Repeatedly::physics() {
   const SceneObject* parent = object().parent();
   if (!parent || parent->name == "RopeCode") return object().setPosition({});
   Vec3 place = object().position();
-  place.x += 2 * speed * direction * Time::physicsStep;
+  place.x += 2 * speed * direction * Time::physicsStep * Time::scale;
   object().setPosition(place);
   const bool atEnd = (place.x >= maxX && direction > 0) || (place.x <= minX && direction < 0);
   if (!atEnd) return;

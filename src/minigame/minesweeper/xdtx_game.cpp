@@ -11,6 +11,7 @@
 #include "engine/time.h"
 #include "minigame/minesweeper/xdtx_cell.h"
 #include "minigame/minesweeper/xdtx_main.h"
+#include "minigame/secondsPlayed.h"
 
 MEMBERS(xdtx_game, Component, instance, CellSize, centerPos, second, levelScore, mNums, iNums, openMode,
         signMode, Objects, bombs, totalCount, Mines, isAddTime, addTime, GameInit, InitCubes, SendCount,
@@ -121,7 +122,7 @@ int xdtx_game::tick(bool isAdd, int time) {
   Time::scale = isAdd ? fast : 1;
   if (isAdd && second >= time) isAddTime = false;
   if (!isAdd && second < 1) return -1;
-  waitTime += Time::delta;
+  waitTime += secondsPlayed();
   if (waitTime >= 1) {
     second += isAdd ? 1 : -1;
     waitTime = 0;
