@@ -65,6 +65,18 @@ TEST_F(TaskCelebration, NothingIsForgottenThatComesWhileARewardIsRead) {
   EXPECT_TRUE(seen("x7"));
 }
 
+TEST_F(TaskCelebration, RewardsLieOverAHelpTextThatIsBeingRead) {
+  for (const bool reads : {false, true}) {
+    if (reads) MainButtonUi::_instance->showHelp(Tarn::Ids::TipType::helpPort);
+    frames(1);
+    push(notice(1, {{coin, 5}}));
+    frames(1);
+    click("收下");
+    frames(1);
+    EXPECT_FALSE(seen("BonusTip"));
+  }
+}
+
 // What comes next has the same button in the same place.
 TEST_F(TaskCelebration, WhoTapsTwiceHasClosedOnlyWhatHeHasSeen) {
   const struct {

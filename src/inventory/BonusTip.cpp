@@ -73,6 +73,7 @@ void BonusTip::show(Shared<const FishingResultRes> fishingResultRes) {
 void BonusTip::open(int mode) {
   this->mode = mode;
   object().setActive(true);
+  object().toFront();  // also of a help text that is being read
   title->setText(mode == caught ? "钓到啦" : mode == takenBack ? "收回物品" : "获得奖励");
   fishContent->setActive(mode == caught);
   listContent->setActive(mode != caught);
