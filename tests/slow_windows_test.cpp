@@ -4,6 +4,7 @@
 #include "game/BuildingMsg.pb.h"
 #include "main/MainMenuManager.h"
 #include "net/MsgManager.h"
+#include "server/notices.h"
 #include "social/Friend.h"
 #include "tests/support/spending.h"
 #include "ui/WindowManager.h"
@@ -51,6 +52,43 @@ TEST_F(SlowWindows, HaveAWayOutAndDontComeByThemselves) {
     frames(0.6f);
     click("close");
     frames(0.6f);
+  }
+}
+
+// Those that appear only with an answer.
+TEST_F(SlowWindows, DontComeOverWhatThePlayerHasOpenedSince) {
+  constexpr Way late[] = {
+      {W::Market, [](MainButtonUi& main) { main.OpenMarket(nullptr); }},
+      {W::SnowseasonWnd, [](MainButtonUi& main) { main.openSnowSeasonWnd(); }},
+      {W::AnnualPassWnd, [](MainButtonUi& main) { main.OpenAnnualPass(); }},
+      {W::NoticeBox, [](MainButtonUi& main) { main.checkEventNotice(false); }},
+  };
+  constexpr void (*others[])() = {
+      [] { main().openInventory(); }, [] { main().OpenGenrepanel(); },
+      [] { main().CloseAllWnd(); },  // for the celebration of a new level
+  };
+  server.serve([&] { announceEvents(server); });
+  command("level 30");
+  frames(3);
+  main().CloseAllWnd();
+  server.setDelay(0.8);
+  for (const Way& way : late) {
+    SCOPED_TRACE(way.window);
+    for (const auto& other : others) {
+      way.open(main());
+      frames(0.4f);
+      other();
+      frames(4);
+      EXPECT_FALSE(open(way.window));
+      main().CloseAllWnd();
+      main().CloseBuild();
+      frames(1);
+    }
+    way.open(main());
+    EXPECT_TRUE(until([&] { return open(way.window); }, 4)) << "whoever waits gets it";
+    frames(1);
+    main().CloseAllWnd();
+    frames(1);
   }
 }
 

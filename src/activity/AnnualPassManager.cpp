@@ -17,6 +17,7 @@
 #include "net/messageValue.h"
 #include "net/send.h"
 #include "ui/itemCell.h"
+#include "ui/wanted.h"
 
 MEMBERS(AnnualPassManager, PayWindow, instance, canBuy, currentChargeInfo, initListener, clearListener,
         requestAnnualPassInfo, Clear, onClickClose, InitUI, UpdateInfos, requestPayState, tryPay,
@@ -58,26 +59,18 @@ void AnnualPassManager::Clear() {
 void AnnualPassManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> building, Action callback,
                                    bool FromMainUI, Action RequestCallback) {
   HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
-  constexpr float patience = 6;
-  if (showing || needToShow) return;
+  if (showing || (needToShow && isWanted(type))) return;
+  want(type);
   InitUI();
   askAgain();
   needToShow = true;
   initCallBack =
       mine([=, this] { BaseWindow::ShowWindow(type, needEffect, building, callback, FromMainUI, nullptr); });
-  later(patience, &AnnualPassManager::giveUp);
 }
 
 void AnnualPassManager::askAgain() {
   requestAnnualPassInfo();
   requestPayState();
-}
-
-// Without an answer the player may try again, and the window doesn't come by itself much later.
-void AnnualPassManager::giveUp() {
-  if (!needToShow || object().active()) return;
-  needToShow = false;
-  freeMain();
 }
 
 // A new level may have pushed it away while it was still opening.
@@ -98,7 +91,6 @@ void AnnualPassManager::onClickClose() {
 }
 
 void AnnualPassManager::closed() {
-  cancel(&AnnualPassManager::giveUp);
   showing = needToShow = false;
 }
 
@@ -126,8 +118,8 @@ void AnnualPassManager::UpdateInfos(Shared<const RechargeGiftInfoRes> reply) {
   const auto& offers = reply->rechargegiftinfos();
   const auto pass = std::ranges::find(offers, annualPass, &RechargeGiftInfo::giftgroupid);
   if (pass == offers.end()) {  // it is sold no longer
-    if (object().active()) return onClickClose();
-    return giveUp();
+    needToShow = false;
+    return object().active() ? onClickClose() : freeMain();
   }
   OrlDebug::Log("==========> update info");
   int shown = 0;
@@ -140,7 +132,9 @@ void AnnualPassManager::UpdateInfos(Shared<const RechargeGiftInfoRes> reply) {
   }
   endCells(*bonusContent, shown);
   if (spGiftData) showSpecial();
-  if (needToShow && !object().active() && initCallBack) initCallBack();
+  if (!needToShow || object().active() || !initCallBack) return;
+  needToShow = isWanted(type);
+  if (needToShow) initCallBack();
 }
 
 void AnnualPassManager::showSpecial() {

@@ -48,7 +48,6 @@ class AnnualPassManager : public PayWindow {
   void closed() override;
 
  private:
-  void giveUp();
   void showSpecial();
 
   Bound<SceneObject> bonusContent, detailBoard, targetFromNode, btnBuy;

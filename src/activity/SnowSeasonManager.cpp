@@ -14,6 +14,7 @@
 #include "game/ActivityMsg.pb.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
+#include "ui/wanted.h"
 
 MEMBERS(SnowSeasonManager, BaseWindow, groupIndex, onClickClose, onClickChangeGroup, onClickChangeActivity,
         updateGroup, initUI, showTerm, initListener, clearListener, modeBtns, btnSps, eatGroup,
@@ -51,20 +52,13 @@ void SnowSeasonManager::clearListener() {
 void SnowSeasonManager::ShowWindow(int type, bool needEffect, Ref<UBuilding> manager, Action callback,
                                    bool FromMainUI, Action RequestCallback) {
   HOTFIX(this, type, needEffect, manager, callback, FromMainUI, RequestCallback);
-  constexpr float patience = 6;
+  want(type);
   initListener();
   checkcallback = mine([=, this] {
     BaseWindow::ShowWindow(
         type, needEffect, manager, [] {}, FromMainUI, mine([this] { updateGroup(0, true); }));
   });
   ActivityManager::requestActivities(tag(), nullptr);
-  cancel(&SnowSeasonManager::giveUp);
-  later(patience, &SnowSeasonManager::giveUp);
-}
-
-// An answer that comes much later must not open the window over whatever the player does by then.
-void SnowSeasonManager::giveUp() {
-  checkcallback = nullptr;
 }
 
 void SnowSeasonManager::onDataRes(MSG msg, const MessageEvent& messageEvent) {
@@ -91,6 +85,7 @@ void SnowSeasonManager::opened(const Shared<const ActivityNodeRes>& reply) {
   if (!reply->has_activity()) return object().setActive(false);
   const Action show = std::exchange(checkcallback, nullptr);
   if (!show) return void(infoDic = childrenByPage(reply->activity()));  // it is open
+  if (!isWanted(type)) return;
   guarded([&] {
     initUI(reply->activity());
     show();

@@ -46,7 +46,6 @@ class SnowSeasonManager : public BaseWindow {
  private:
   std::string tag() const;
   void opened(const Shared<const ActivityNodeRes>& reply);
-  void giveUp();
 
   std::vector<Ref<Image>> modeBtns;
   std::vector<Sprite> btnSps;  // of the tabs: first as they are, then as they are when chosen

@@ -29,7 +29,9 @@
 #include "task/Guide.h"
 #include "toast/ToastManager.h"
 #include "ui/Help.h"
+#include "ui/WindowManager.h"
 #include "ui/fillCells.h"
+#include "ui/wanted.h"
 
 MEMBERS(WelfareManager, BaseWindow, instance, autoShow, newWelfareToggleGroup, currentBtn, Panels, weekPanel,
         sourcePanel, signManager, onLineMnager, newTab, initListener, clearListener, requestSignList, Clear,
@@ -102,7 +104,10 @@ void WelfareManager::checkNeedAutoShow(const SginGroupListRes& reply) {
   if (autoShow || Guide::guiding || std::ranges::none_of(reply.signbasereward(), ready)) return;
   autoShow = true;
   OrlDebug::Log("=======> check auto show True");
-  if (Tarn::CommonVariable::initOver() && MainButtonUi::_instance) MainButtonUi::_instance->ShowWelfare();
+  const Ref<MainButtonUi> main = MainButtonUi::_instance;
+  // The news may open by themselves at the same time.
+  const bool waits = main && (main->isFree() || isWanted(WindowType::NoticeBox));
+  if (Tarn::CommonVariable::initOver() && waits) main->ShowWelfare();
 }
 
 void WelfareManager::UpdateSginGroup(const SginGroupListRes& reply) {

@@ -16,6 +16,7 @@
 #include "ui/BaseWindow.h"
 #include "ui/ItemMessageManager.h"
 #include "ui/WindowManager.h"
+#include "ui/wanted.h"
 
 SceneObject& MainButtonUi::group(int number) const {
   const Bound<SceneObject>* groups[] = {&mapUIGroup,  &toolGroup,        &menuGroup,
@@ -79,6 +80,7 @@ void MainButtonUi::CloseAllWnd() {
   for (const auto& windows : {windowsGroup, frontWindowGroup, tipsGroup, marketSceneGroup})
     for (const Ref<SceneObject>& window : windows->children()) window->setActive(false);
   uiusing = false;
+  want(WindowType::NONE);
   if (const Ref<MainMenuManager> menu = MainMenuManager::instance) {
     menu->lendCurrency(nullptr);
     menu->showButton(nullptr);

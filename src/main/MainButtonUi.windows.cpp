@@ -35,6 +35,7 @@
 #include "ui/BonusnodeUI.h"
 #include "ui/Help.h"
 #include "ui/WindowManager.h"
+#include "ui/wanted.h"
 
 using Tarn::CommonVariable;
 using Menu = MainMenuManager;
@@ -189,7 +190,9 @@ void MainButtonUi::OpenMarket(Action callback) {
   HOTFIX(this, callback);
   const Building market = UBuildingManager::building(CommonVariable::MarketBuildingId);
   if (!market || !tapped() || !reached(Menu::GetMarketUnlockLevel(), "农贸市场")) return;
+  want(WindowType::Market);
   ActivityManager::requestActivities("", mine([=, this] {
+                                       if (!isWanted(WindowType::Market)) return;
                                        constexpr int marketActivity = 11;
                                        const auto known = ActivityManager::activityDic.get(marketActivity);
                                        if (known && (*known)->endtime() / 1000 > Net::Connection::now())

@@ -18,6 +18,7 @@
 #include "net/send.h"
 #include "task/Guide.h"
 #include "ui/WindowManager.h"
+#include "ui/wanted.h"
 
 MEMBERS(MarketScene, BaseWindow, instance, furnitureDic, Furnitures, sceneUI, furnitureContent, OnClickClose,
         InitListener, ClearListener, requestSceneData, requestFurnitureData, RequestMainMarket,
@@ -59,12 +60,14 @@ void MarketScene::ShowWindow(int type, bool needEffect, Ref<UBuilding> building,
   HOTFIX(this, type, needEffect, building, callback, FromMainUI, RequestCallback);
   instance = this;
   showing = needToShow = true;
+  want(type);
   InitListener();
   requestSceneData();
   sceneUI->InitUI();
   initCallback = mine([=, this] {
     needToShow = false;
-    BaseWindow::ShowWindow(type, needEffect, building, callback, FromMainUI, nullptr);
+    showing = isWanted(type);
+    if (showing) BaseWindow::ShowWindow(type, needEffect, building, callback, FromMainUI, nullptr);
   });
 }
 

@@ -26,6 +26,7 @@
 #include "social/longDate.h"
 #include "ui/WindowManager.h"
 #include "ui/fillCells.h"
+#include "ui/wanted.h"
 
 MEMBERS(EventNotice, BaseWindow, instance, current, currentInfo, autoshow, initListener, clearListener, Clear,
         Autoshow, checkNotice, updateNoticeList, showNotice, loadImageFromUrl, updateNoticeState, onGet,
@@ -92,6 +93,7 @@ void EventNotice::checkNotice(bool automatic) {
   if (!mayAsk(MSG::NoticeListReq)) return;
   autoshow = !automatic || PlayerPrefsOverride::GetString(quietDay) != today();
   checking = true;
+  want(type);
   askAgain();
 }
 
@@ -114,7 +116,9 @@ void EventNotice::onDataRes(MSG msg, const MessageEvent& messageEvent) {
   const bool quiet = PlayerPrefsOverride::GetString(quietDay) == today();
   if (!quiet) PlayerPrefsOverride::SetString(quietDay, "");
   const bool wanted = opens && (!quiet || autoshow || !PlayerPrefsOverride::GetInt(quietToday));
-  if (wanted && MainButtonUi::_instance) MainButtonUi::_instance->showEventNotice(reply);
+  // The daily presents may open by themselves at the same time.
+  const bool waits = isWanted(WindowType::NoticeBox) || isWanted(WindowType::Welfare);
+  if (wanted && waits) MainButtonUi::_instance->showEventNotice(reply);
   if (MainMenuManager::instance) MainMenuManager::instance->updateNoticeBtnState(true);
 }
 

@@ -12,6 +12,7 @@
 #include "task/Guide.h"
 #include "ui/EffectsManager.h"
 #include "ui/WindowManager.h"
+#include "ui/wanted.h"
 
 MEMBERS(BaseWindow, ServerView, type, ShowWindow, HideWindow, GetEffmang, setOpen, close, effMang,
         pointerupID)
@@ -32,6 +33,7 @@ bool BaseWindow::mayOpen(int window, Ref<UBuilding> building) {
   if (takesPhoto || !opens(building)) return freeMain(), false;
   const WindowManager::Row* row = WindowManager::row(window);
   if (!row || row->group == WindowManager::Tips) return true;  // in front of the others, and soon away
+  want(window);
   coming = this;
   comingSince = Time::realNow;
   return true;
