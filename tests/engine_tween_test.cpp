@@ -4,7 +4,6 @@
 #include "engine/loop.h"
 #include "engine/scene.h"
 #include "engine/spriteRenderer.h"
-#include "engine/time.h"
 #include "engine/tween.h"
 
 using testing::ElementsAre;
@@ -164,13 +163,6 @@ TEST_F(TweenTest, ACompletionMayStartStopAndDestroy) {
   EXPECT_TRUE(calls.empty());
   frames(1);
   EXPECT_THAT(calls, ElementsAre("second"));
-}
-
-TEST_F(TweenTest, GoesOnWhileAMiniGameStandsStill) {
-  Time::scale = 0;
-  Tween::moveX(object, 10, 0.5f);
-  frames(5);
-  EXPECT_EQ(object.position(), Vec3(10, 0, 0));
 }
 
 TEST_F(TweenTest, ARoutineWaitsForIt) {

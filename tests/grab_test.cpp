@@ -3,7 +3,7 @@
 #include "engine/collider.h"
 #include "engine/settings.h"
 #include "engine/text.h"
-#include "engine/time.h"
+#include "minigame/gamePace.h"
 #include "minigame/grab/CheckObjects.h"
 #include "minigame/grab/GameManage.h"
 #include "minigame/grab/Manager.h"
@@ -237,7 +237,7 @@ TEST_F(GrabGame, LeadsFromLevelToLevel) {
   frames(0.5f);
   EXPECT_FALSE(Scene::find("GameManage"));
   EXPECT_TRUE(seen("开始"));
-  EXPECT_EQ(Time::scale, 1);
+  EXPECT_EQ(gamePace, 1);
 }
 
 // On a phone's line the reward of the stage before comes while the next one tells its target.

@@ -1,6 +1,6 @@
 // The minesweeper: who opens every safe cell has won; who steps on a mine may go on for a point of vitality.
 #include "engine/text.h"
-#include "engine/time.h"
+#include "minigame/gamePace.h"
 #include "minigame/hub/MiniGameFront.h"
 #include "minigame/hub/MiniGameTaskClient.h"
 #include "minigame/minesweeper/xdtx_cell.h"
@@ -99,7 +99,7 @@ TEST_F(Minesweeper, TimeCanBeBoughtOnceItIsUp) {
   click("确定");
   EXPECT_TRUE(until([] { return board().second == 30; }, 4)) << "it runs backwards, ten times as fast";
   frames(2);
-  EXPECT_EQ(Time::scale, 1);
+  EXPECT_EQ(gamePace, 1);
   EXPECT_LT(board().second, 30);
 
   open(true, 1);

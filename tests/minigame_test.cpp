@@ -2,9 +2,9 @@
 #include "core/tip.h"
 #include "engine/button.h"
 #include "engine/text.h"
-#include "engine/time.h"
 #include "game/ActivityMsg.pb.h"
 #include "game/SmallGame.pb.h"
+#include "minigame/gamePace.h"
 #include "minigame/hub/MiniGameEntry.h"
 #include "minigame/hub/MiniGameFront.h"
 #include "minigame/hub/MiniGameFrontNew.h"
@@ -612,9 +612,9 @@ TEST_F(MiniGames, TheBarLeadsToTheNextReward) {
 TEST_F(MiniGames, NoGameStopsTheTownsTime) {
   openTickets();
   part(WindowType::MiniGamesEntryNew, "gameContent").addChild("game");
-  Time::scale = 0;
+  gamePace = 0;
   MainButtonUi::_instance->CloseAllWnd();
-  EXPECT_EQ(Time::scale, 1);
+  EXPECT_EQ(gamePace, 1);
   frames(0.5f);
   openTickets();
   EXPECT_TRUE(seen("开始"));

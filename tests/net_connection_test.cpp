@@ -69,17 +69,13 @@ TEST_F(NetConnection, LogsInAndStaysAwakeForMinutes) {
   EXPECT_NEAR(Net::Connection::now(), Clock::localMillis() / 1000, 1);
 }
 
-// A mini game may be paused for long.
-TEST_F(NetConnection, GoesOnWhileTheGameStandsStill) {
+TEST_F(NetConnection, ComesBackOrTellsThatItIsLost) {
   enter();
-  Time::scale = 0;
-  frames(200);
-  EXPECT_TRUE(connected());
   hangUp();
   EXPECT_TRUE(until([] { return connected(); }, 10));
   server.game().setAway(true);
   server.game().drop();
-  EXPECT_TRUE(until([&] { return logouts; }, 60)) << "nor does a lost line wait for the player";
+  EXPECT_TRUE(until([&] { return logouts; }, 60));
 }
 
 TEST_F(NetConnection, StandsAfterAFrameThatTookAMinute) {

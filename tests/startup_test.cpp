@@ -316,7 +316,7 @@ namespace {
 std::vector<float>* lengths = nullptr;  // of frames, the second of which makes a pause
 const bool pausing = Loop::at(Phase::Frame, [] {
   if (!lengths) return;
-  lengths->push_back(Time::realDelta);
+  lengths->push_back(Time::delta);
   if (lengths->size() == 2) std::this_thread::sleep_for(std::chrono::milliseconds(700));
   if (lengths->size() == 4) App::quit();
 });

@@ -4,7 +4,6 @@
 #include "engine/catalogue.h"
 #include "engine/pointer.h"
 #include "engine/scene.h"
-#include "engine/time.h"
 #include "tests/support/play.h"
 #include "toast/BlankOffToast.h"
 #include "toast/ToastManager.h"
@@ -39,8 +38,7 @@ TEST_F(UiToast, TheSameMessageIsShownOnceWithinHalfASecond) {
   EXPECT_EQ(lines(), 0);
 }
 
-TEST_F(UiToast, TheSameMessageComesAgainWhileTheGameStandsStill) {
-  Time::scale = 0;
+TEST_F(UiToast, TheSameMessageComesAgainOnceItHasGone) {
   toast("金币不足", 5);
   frames(3);
   toast("金币不足", 5);

@@ -135,7 +135,7 @@ void AudioSource::stop() {
 
 void AudioSource::frame(float) {
   if (state != State::Playing) return;
-  at += Time::realDelta;
+  at += Time::delta;
   if (loop) {
     at = std::fmod(at, std::max(current->length, 0.001f));
   } else if (at >= current->length) {

@@ -62,7 +62,7 @@ class Component : public Target {
     };
   }
 
-  // Calls after a time (scaled), on a hidden object too; they end with the component.
+  // Calls after a time, on a hidden object too; they end with the component.
   template <class B>
   void later(float seconds, void (B::*method)()) {
     repeat(seconds, 0, {static_cast<B*>(this), method});

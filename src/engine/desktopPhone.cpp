@@ -25,7 +25,7 @@ struct Question {
   std::vector<DesktopPhone::Choice> choices;
   HttpCall service = {};                // answers, unless the player leaves before
   std::function<void()> answered = {};  // none where only the player is asked
-  double began = Time::realNow;
+  double began = Time::now;
 
   Phone::Texts names() const {
     Phone::Texts all;
@@ -35,7 +35,7 @@ struct Question {
   // What comes at once needs no word.
   bool shows() const {
     constexpr double atOnce = 0.3;  // seconds
-    return !answered || Time::realNow - began >= atOnce;
+    return !answered || Time::now - began >= atOnce;
   }
 };
 

@@ -203,7 +203,7 @@ void InputField::draw(Painter& painter) {
 }
 
 void InputField::drawAfterChildren(Painter& painter) {
-  const bool blinked = std::fmod(Time::realNow, 1.0) > 0.6;
+  const bool blinked = std::fmod(Time::now, 1.0) > 0.6;
   if (label && focused() && !blinked) {
     const Rect at = caret();
     fill(painter, {at.x - 1, at.y + at.h * 0.12f, 2.5f, at.h * 0.76f}, label->color);

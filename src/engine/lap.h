@@ -4,7 +4,7 @@
 
 #include "engine/time.h"
 
-// For what goes on while the game stands still: frames leave pauses out.
+// For what goes on while the program sleeps: frames leave pauses out.
 class Lap {
  public:
   float next() {  // seconds since the last call

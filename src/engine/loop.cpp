@@ -26,8 +26,8 @@ bool Loop::at(Phase phase, void (*step)()) {
 }
 
 void Loop::frame(float seconds) {
-  Time::delta = Time::realDelta = seconds;
-  Time::now = Time::realNow += seconds;
+  Time::delta = seconds;
+  Time::now += seconds;
   ++Time::frame;
   auto run = [](Phase phase) {
     for (auto step : steps()[size_t(phase)]) guarded(step);

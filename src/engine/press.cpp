@@ -206,7 +206,7 @@ void meansAnew(const SceneObject& changed) {
 
 void sendPointerEvents(std::vector<Touch>& touches) {
   constexpr float longest = 0.1f;
-  seen += std::min(Time::realDelta, longest);
+  seen += std::min(Time::delta, longest);
   tapped.watch();
   for (Touch& touch : touches) follow(touch);
   if (Input::wheel() != 0) turnWheel();

@@ -98,12 +98,9 @@ NextFrame nextFrame() {
 bool NextFrame::over() const {
   return Time::frame > began;
 }
-UntilTime seconds(float scaled) {
-  return {Time::now + scaled, false};
-}
-UntilTime realSeconds(float real) {
-  return {Time::realNow + real, true};
+UntilTime seconds(float seconds) {
+  return {Time::now + seconds};
 }
 bool UntilTime::over() const {
-  return (real ? Time::realNow : Time::now) >= time;
+  return Time::now >= time;
 }

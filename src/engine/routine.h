@@ -144,7 +144,6 @@ struct EndOfFrame {
 };
 struct UntilTime {
   double time;
-  bool real;
   bool over() const;
 };
 template <class F>
@@ -157,8 +156,7 @@ NextFrame nextFrame();
 inline EndOfFrame endOfFrame() {
   return {};
 }
-UntilTime seconds(float scaled);
-UntilTime realSeconds(float real);
+UntilTime seconds(float seconds);
 template <class F>
 UntilTrue<F> until(F condition) {
   return {std::move(condition)};

@@ -74,7 +74,7 @@ struct PassedOn : std::runtime_error {
 // - original(...): in such a function, the method as it was; without arguments, with those of the call
 // - hotfixes(): what can be replaced
 // - alive(object): false once it has been destroyed
-// - later(seconds, f), every(seconds, f), cancel(timer): in scaled time
+// - later(seconds, f), every(seconds, f), cancel(timer)
 // - Log, Scene, Assets, copy(object, parent): as in the program
 //
 // An error is logged with the script's name and line, and the method that it was put into the place of. That

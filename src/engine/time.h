@@ -22,11 +22,8 @@ void setLocal(int64_t localMillis);  // the player sets the device's clock
 // The time of the frames.
 namespace Time {
 
-inline float delta = 0;  // scaled seconds since the last frame
-inline float realDelta = 0;
-inline double now = 0;  // scaled seconds since the start
-inline double realNow = 0;
-inline float scale = 1;  // frames go on at 0
+inline float delta = 0;  // seconds since the last frame
+inline double now = 0;   // seconds since the start
 inline int64_t frame = 0;
 inline constexpr float physicsStep = 0.02f;
 

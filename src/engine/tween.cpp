@@ -34,7 +34,6 @@ struct Tween::State {
   std::vector<std::function<void()>> completed, stopped;
 
   bool inSequence = false;
-  bool real = false;
   double born = Time::now;
   bool begun = false, done = false, ended = false;
   int round = 0;
@@ -119,7 +118,7 @@ void step(Tween::State& tween) {
   if (tween.gone()) return tween.stop();
   bool failed = true;
   guarded([&] {
-    tween.go((tween.real ? Time::realNow : Time::now) - tween.born);
+    tween.go(Time::now - tween.born);
     failed = false;
   });
   if (failed) tween.stop();
@@ -173,11 +172,6 @@ Tween& Tween::yoyo(int rounds) {
 }
 Tween& Tween::relative() {
   if (state->motion) state->motion->relative = true;
-  return *this;
-}
-Tween& Tween::real() {
-  state->real = true;
-  state->born = Time::realNow;
   return *this;
 }
 Tween& Tween::by(AnyTarget owner) {

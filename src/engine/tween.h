@@ -56,7 +56,6 @@ class Tween {
   Tween& loop(int rounds = -1);  // without end unless told
   Tween& yoyo(int rounds = -1);  // every other round goes back
   Tween& relative();             // the target value is a way to go, which adds to other movements
-  Tween& real();                 // goes on while the game stands still
   Tween& by(AnyTarget owner);    // ends with it, too
   Tween& then(std::function<void()> completed);
   Tween& ifStopped(std::function<void()> stopped);

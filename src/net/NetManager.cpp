@@ -145,7 +145,7 @@ void Net::NetManager::tryCheckNetState() {
   if (instance && instance->inGame) Net::send(protocol::KeepAliveClientReq());
 }
 
-// The line knows nothing of a game that stands still or runs faster.
+// The line goes on in a pause.
 void Net::NetManager::frame(float) {
   const float seconds = lap.next();
   if (dialling()) return;
@@ -206,7 +206,7 @@ void Net::NetManager::endLost() {
 
 // The toast may be gone before its end.
 Routine Net::NetManager::endSoon() {
-  co_await realSeconds(6);
+  co_await seconds(6);
   endLost();
 }
 

@@ -30,13 +30,12 @@ struct Net::Awaited::Request {
 
   const std::vector<MSG::Id> answers;
   const std::weak_ptr<ClientSocket> line = Connection::socket();
-  const double until = Time::realNow + patience;
+  const double until = Time::now + patience;
   const int known = news(answers);
   inline static std::vector<std::weak_ptr<const Request>> all;
 
   bool openOn(const ClientSocket& socket) const {
-    return line.lock().get() == &socket && known == news(answers) &&
-           (Time::realNow < until || socket.silent());
+    return line.lock().get() == &socket && known == news(answers) && (Time::now < until || socket.silent());
   }
 };
 

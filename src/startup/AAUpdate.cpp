@@ -144,6 +144,6 @@ Routine AAUpdate::Download(std::vector<std::string> keys, Progress progress, std
   }
   for (const std::string& key : keys) Assets::release(key);  // what an earlier login has loaded is old now
   progress(1, download.total(), download.total());
-  co_await realSeconds(1);
+  co_await seconds(1);
   if (onComplete) onComplete();
 }

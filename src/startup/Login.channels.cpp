@@ -59,7 +59,7 @@ void Login::onClickLoginTolvan() {
 
 // Who is asked by the channel may take his time, or leave without an answer: then he can choose anew.
 Routine Login::waitForTolvan() {
-  co_await realSeconds(sdkPatience);
+  co_await seconds(sdkPatience);
   toNextTip->setActive(true);
   if (!EventManager::tolvanReady) sayFailure(failedText);
 }

@@ -89,7 +89,7 @@ void UpdateCheck::offerPackage(bool required) {
 
 // To the player who comes back from the download page with the old client.
 Routine UpdateCheck::offerPackageAgain(bool required) {
-  co_await realSeconds(1);  // until the page lies over the game
+  co_await seconds(1);  // until the page lies over the game
   co_await until(&Device::focused);
   offerPackage(required);
 }

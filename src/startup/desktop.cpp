@@ -27,8 +27,8 @@ const bool receiving = Loop::at(Phase::Frame, [] {
   if (asked && !looking.over()) return;
   if (std::exchange(asked, false)) show(looking.result());
   const std::string phone = Login::instance ? Login::instance->awaitsCodeAt() : "";
-  if (address.empty() || phone.empty() || Time::realNow < next) return;
-  next = Time::realNow + pause;
+  if (address.empty() || phone.empty() || Time::now < next) return;
+  next = Time::now + pause;
   looking = Http::send(HttpRequest(address + "/phone/messages?phone=" + phone));
   asked = true;
 });

@@ -19,8 +19,8 @@ void ToastHandler::InitToast(std::string str, std::function<void()> callback) {
 
 void ToastHandler::FadeOut(std::function<void()> callback) {
   HOTFIX(this, callback);
-  Tween::opacity(text, 0, 2).ease(Ease::InExpo).real();
-  Tween::opacity(image, 0, 2).ease(Ease::InExpo).real().then([line = Ref<SceneObject>(object()), callback] {
+  Tween::opacity(text, 0, 2).ease(Ease::InExpo);
+  Tween::opacity(image, 0, 2).ease(Ease::InExpo).then([line = Ref<SceneObject>(object()), callback] {
     if (callback) callback();
     if (line) line->destroy();
   });
@@ -28,7 +28,7 @@ void ToastHandler::FadeOut(std::function<void()> callback) {
 
 void ToastHandler::Move(float speed, int targetPos) {
   HOTFIX(this, speed, targetPos);
-  Tween::moveY(object(), image->object().size().y * float(targetPos), speed).real();
+  Tween::moveY(object(), image->object().size().y * float(targetPos), speed);
 }
 
 void ToastHandler::release() {

@@ -5,7 +5,6 @@
 #include "core/ids.h"
 #include "core/tables/general.h"
 #include "engine/hotfix.h"
-#include "engine/time.h"
 #include "game/Item.pb.h"
 #include "inventory/InventoryTip.h"
 #include "main/MainButtonUi.h"
@@ -56,7 +55,7 @@ void ToastManager::tip(int id, bool sound) {
 }
 
 void ToastManager::frame(float seconds) {
-  lines.Timer += Time::realDelta;
+  lines.Timer += seconds;
   if (connectcdtime > 0) connectcdtime -= seconds;
   if (textTipCDTime > 0) textTipCDTime -= seconds;
 }

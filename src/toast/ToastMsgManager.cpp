@@ -1,7 +1,6 @@
 #include "toast/ToastMsgManager.h"
 
 #include "engine/hotfix.h"
-#include "engine/time.h"
 
 MEMBERS(ToastMsgManager, Component, instance, toast, ownMessageBox, GetInstance, CreateToast, ToastMove,
         showMsgBox)
@@ -17,8 +16,8 @@ Ref<ToastMsgManager> ToastMsgManager::GetInstance() {
   return instance;
 }
 
-void ToastMsgManager::frame(float) {
-  lines.Timer += Time::realDelta;
+void ToastMsgManager::frame(float seconds) {
+  lines.Timer += seconds;
 }
 
 void ToastMsgManager::CreateToast(std::string str, Action action, int msgid, bool playSound) {

@@ -35,14 +35,14 @@ bool BaseWindow::mayOpen(int window, Ref<UBuilding> building) {
   if (!row || row->group == WindowManager::Tips) return true;  // in front of the others, and soon away
   want(window);
   coming = this;
-  comingSince = Time::realNow;
+  comingSince = Time::now;
   return true;
 }
 
 // The camera may be called elsewhere on its way.
 bool BaseWindow::isComing() {
   constexpr double atMost = 2;  // seconds
-  return coming && Time::realNow - comingSince < atMost;
+  return coming && Time::now - comingSince < atMost;
 }
 
 void BaseWindow::arrived() {

@@ -164,7 +164,7 @@ void FishingWindow::ShowPullTip(int index) {
 Routine FishingWindow::PullCD() {
   HOTFIX_ROUTINE(this);
   btnPullOut->interactable = false;
-  co_await realSeconds(1);
+  co_await seconds(1);
   btnPullOut->interactable = true;
 }
 
@@ -202,10 +202,10 @@ void FishingWindow::ShowResult(Shared<const FishingResultRes> frRes) {
 Routine FishingWindow::ToReset(float time, Action callback, Action precall, float pretime) {
   HOTFIX_ROUTINE(this, time, callback, precall, pretime);
   if (pretime > 0) {
-    co_await realSeconds(pretime);
+    co_await seconds(pretime);
     if (precall) precall();
   }
-  co_await realSeconds(time);
+  co_await seconds(time);
   ResetRod();
   if (callback) callback();
 }

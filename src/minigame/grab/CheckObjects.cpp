@@ -8,9 +8,9 @@
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/text.h"
+#include "minigame/gamePace.h"
 #include "minigame/grab/GameManage.h"
 #include "minigame/grab/PlayerData.h"
-#include "minigame/secondsPlayed.h"
 #include "startup/AALoader.h"
 
 MEMBERS(CheckObjects, Component, shakeDuration, shakeMagnitude, originalPosition, effectPrefab,

@@ -5,10 +5,10 @@
 #include "engine/group.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
+#include "minigame/gamePace.h"
 #include "minigame/grab/CheckObjects.h"
 #include "minigame/grab/GameManage.h"
 #include "minigame/grab/PlayerData.h"
-#include "minigame/secondsPlayed.h"
 
 MEMBERS(DamagePopup, Component, uiElement, textElement, offset, textOffset, numberSprites, plusSprite,
         imageSlots, imageSpacing, targetObject, textGameObject, x, canvasGroup, Move, Move2, NumberToImage,

@@ -13,12 +13,12 @@
 #include "engine/pointer.h"
 #include "engine/spriteRenderer.h"
 #include "engine/text.h"
+#include "minigame/gamePace.h"
 #include "minigame/grab/CheckObjects.h"
 #include "minigame/grab/Manager.h"
 #include "minigame/grab/PlayerData.h"
 #include "minigame/grab/SpineAnimationController.h"
 #include "minigame/hub/MiniGameFrontNew.h"
-#include "minigame/secondsPlayed.h"
 
 MEMBERS(GameManage, Component, IsNotGet, a, b, audioSource, Click, state, dir, secondChild, rope, ropeCord,
         ropeLink, length, Elongation, Shorten1, grade, lianji, jichu, times, endUI, WinTitle, LoseTitle,

@@ -5,7 +5,7 @@
 #include "engine/hotfix.h"
 #include "engine/scene.h"
 #include "engine/settings.h"
-#include "engine/time.h"
+#include "minigame/gamePace.h"
 #include "minigame/grab/GameManage.h"
 #include "minigame/grab/PlayerData.h"
 #include "minigame/hub/MiniGameFrontNew.h"
@@ -58,7 +58,7 @@ void Manager::Keep() {
 }
 
 void Manager::halt(bool on) {
-  Time::scale = on ? 0 : 1;
+  gamePace = on ? 0 : 1;
   if (SceneObject* level = Scene::find("GameManage")) level->get<GameManage>()->isStop = on;
   if (panel) panel->setActive(on);
 }

@@ -3,12 +3,12 @@
 #include "core/OrlDebug.h"
 #include "engine/figure.h"
 #include "engine/hotfix.h"
-#include "engine/time.h"
+#include "minigame/gamePace.h"
 
 MEMBERS(SpineAnimationController, Component, skeletonAnimation, born, idle, loop, ChangeAnimation)
 
 void SpineAnimationController::frame(float) {
-  if (skeletonAnimation) skeletonAnimation->speed = Time::scale;
+  if (skeletonAnimation) skeletonAnimation->speed = gamePace;
 }
 
 void SpineAnimationController::ChangeAnimation(std::string animationName, bool loop) {

@@ -6,7 +6,7 @@
 #include "engine/collider.h"
 #include "engine/hotfix.h"
 #include "engine/spriteRenderer.h"
-#include "engine/time.h"
+#include "minigame/gamePace.h"
 #include "minigame/grab/GameManage.h"
 
 MEMBERS(Bomb, Component, explosionRadius, Fx, Explode, IsDescendantOf, DestroyObj)
@@ -63,7 +63,7 @@ void Repeatedly::physics() {
   const SceneObject* parent = object().parent();
   if (!parent || parent->name == "RopeCode") return object().setPosition({});
   Vec3 place = object().position();
-  place.x += 2 * speed * direction * Time::physicsStep * Time::scale;
+  place.x += 2 * speed * direction * Time::physicsStep * gamePace;
   object().setPosition(place);
   const bool atEnd = (place.x >= maxX && direction > 0) || (place.x <= minX && direction < 0);
   if (!atEnd) return;

@@ -8,7 +8,7 @@
 #include "engine/settings.h"
 #include "engine/slider.h"
 #include "engine/text.h"
-#include "engine/time.h"
+#include "minigame/gamePace.h"
 #include "minigame/grab/PlayerData.h"
 #include "minigame/hub/MiniGameFrontNew.h"
 
@@ -21,7 +21,7 @@ using Tarn::UserData;
 // --- The target ---
 
 void ImageStop::created() {
-  Time::scale = 0;
+  gamePace = 0;
 }
 
 void ImageStop::frame(float) {

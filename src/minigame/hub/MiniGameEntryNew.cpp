@@ -4,7 +4,7 @@
 #include "core/MusicManager.h"
 #include "core/tables/activity.h"
 #include "engine/hotfix.h"
-#include "engine/time.h"
+#include "minigame/gamePace.h"
 #include "minigame/hub/MiniGamePanel.h"
 #include "minigame/hub/MiniGamePreview.h"
 #include "minigame/hub/MiniGameTicketManager.h"
@@ -52,14 +52,14 @@ void MiniGameEntryNew::startGame(int id, int stage) {
   std::string path = row->f_game_res;
   if (id == grab) path += std::to_string(stage);
   MusicManager::GetInstance().PauseBkMusic();
-  Time::scale = 1;
+  gamePace = 1;
   if (!place(address(path), *gameContent)) EndGame();
 }
 
 void MiniGameEntryNew::EndGame() {
   HOTFIX(this);
   bringMusicBack();
-  Time::scale = 1;
+  gamePace = 1;
   gameContent->destroyChildren();
 }
 

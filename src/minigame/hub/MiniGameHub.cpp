@@ -18,9 +18,9 @@
 #include "engine/hotfix.h"
 #include "engine/settings.h"
 #include "engine/text.h"
-#include "engine/time.h"
 #include "game/ActivityMsg.pb.h"
 #include "main/MainButtonUi.h"
+#include "minigame/gamePace.h"
 #include "minigame/hub/MiniGamePanel.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
@@ -80,7 +80,7 @@ void MiniGameHub::closed() {
   hearTown(true);
   entryContent->destroyChildren();
   if (!gameRuns()) return;
-  Time::scale = 1;
+  gamePace = 1;
   bringMusicBack();
 }
 

@@ -8,10 +8,9 @@
 #include "engine/hotfix.h"
 #include "engine/press.h"
 #include "engine/text.h"
-#include "engine/time.h"
+#include "minigame/gamePace.h"
 #include "minigame/minesweeper/xdtx_cell.h"
 #include "minigame/minesweeper/xdtx_main.h"
-#include "minigame/secondsPlayed.h"
 
 MEMBERS(xdtx_game, Component, instance, CellSize, centerPos, second, levelScore, mNums, iNums, openMode,
         signMode, Objects, bombs, totalCount, Mines, isAddTime, addTime, GameInit, InitCubes, SendCount,
@@ -119,7 +118,7 @@ void xdtx_game::frame(float) {
 
 int xdtx_game::tick(bool isAdd, int time) {
   constexpr float fast = 10;
-  Time::scale = isAdd ? fast : 1;
+  gamePace = isAdd ? fast : 1;
   if (isAdd && second >= time) isAddTime = false;
   if (!isAdd && second < 1) return -1;
   waitTime += secondsPlayed();
@@ -143,5 +142,5 @@ void xdtx_game::ShowTimeCountDown(bool isAdd, int time) {
 }
 
 void xdtx_game::destroyed() {
-  Time::scale = 1;
+  gamePace = 1;
 }
