@@ -159,16 +159,30 @@ TEST_F(Tasks, AVideoDoublesTheReward) {
   EXPECT_EQ(held(Bag::Coin), 20000 + 2 * 140);
 }
 
-TEST_F(Tasks, ARewardIsClaimedOnceAlthoughTheLineBreaks) {
-  open("任务");
-  const double coins = held(Bag::Coin);
-  const Vec2 button = middleOf(*seen("领取"));
-  server.setDelay(1.5);
-  tapOn(button, 2);
-  server.game().drop();
-  tapOn(button, 25, 0.45f);
-  EXPECT_EQ(std::ranges::count(log, "发送消息：TaskGetRewardReq"), 1);
-  EXPECT_EQ(held(Bag::Coin), coins + 140);
+TEST_F(Tasks, ARewardIsClaimedOnceByWhoTapsOn) {
+  const struct {
+    const char* window;
+    bool breaks;  // the line; it is slow anyway
+    int coins;
+  } cases[] = {{"任务", true, 140}, {"推荐", false, 2 * 100}};
+  command("item 1002 8");
+  for (const auto& [window, breaks, reward] : cases) {
+    SCOPED_TRACE(window);
+    const double coins = held(Bag::Coin);
+    const long before = std::ranges::count(log, "发送消息：TaskGetRewardReq");
+    open(window);
+    frames(4);
+    const Vec2 button = middleOf(*seen("领取"));
+    server.setDelay(1.5);
+    tapOn(button, 2);
+    if (breaks) server.game().drop();
+    tapOn(button, 25, 0.45f);
+    EXPECT_EQ(std::ranges::count(log, "发送消息：TaskGetRewardReq"), before + 1);
+    EXPECT_EQ(held(Bag::Coin), coins + reward);
+    server.setDelay(0);
+    MainButtonUi::_instance->CloseAllWnd();
+    frames(1);
+  }
 }
 
 // Whatever becomes of the line and of the window meanwhile.
