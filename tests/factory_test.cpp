@@ -208,11 +208,11 @@ TEST_F(Factory, ProductsAreTakenOneAfterTheOtherOnASlowLine) {
   ASSERT_TRUE(until([] { return shelf().size() == 3; }, 250));
   const auto owned = [&](int item) { return int(player.of<Bag>().count(item)); };
   const int flours = owned(flour), breads = owned(bread), popcorns = owned(popcorn);
-  server.setDelay(1.5);
+  server.setDelay(2);
   tapOn(onScreen(shelf()[1]->object()), 2);  // what lay behind it moves up
   ASSERT_EQ(shelf().size(), 1u);
   make(flour);
-  for (float time = 0; time < 6; time += step) {
+  for (float time = 0; time < 8; time += step) {
     ASSERT_EQ(shelf().size(), 1u) << "after " << time;
     ASSERT_EQ(queue().front(), Machine::Making) << "after " << time;
     frames();

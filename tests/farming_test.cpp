@@ -131,7 +131,7 @@ TEST_F(Farming, WhoHasReapedFindsSeeds) {
   MainButtonUi::_instance->closePlant();
   frames(21);
   openPanel(row[0]);
-  server.setDelay(1.5);
+  server.setDelay(2);
   click("全部收获");
   openPanel(row[0]);
   ASSERT_TRUE(seen("liandaoIcon")) << "it still looks ripe";
