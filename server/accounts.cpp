@@ -233,8 +233,9 @@ const bool realName =
 const bool info =
     serve("/front/user/wx/info/base", [](Server& server, const WebRequest& request, const json&) {
       const Account& account = sender(server, request, "authorization");
-      return json{{"wxOpenId", account.wechat.empty() ? "" : "open-" + std::to_string(account.id)},
-                  {"wxUnionId", account.wechat.empty() ? "" : "union-" + std::to_string(account.id)},
+      const bool known = account.shop || !account.wechat.empty();
+      return json{{"wxOpenId", known ? "open-" + std::to_string(account.id) : ""},
+                  {"wxUnionId", known ? "union-" + std::to_string(account.id) : ""},
                   {"hasShop", account.shop ? "true" : "false"}};
     });
 
@@ -243,10 +244,7 @@ const bool shop =
     Server::web("/orlith/account/shop/login", [](Server& server, const WebRequest& request) -> WebAnswer {
       const auto id = request.query.find("account");
       for (Account& account : server.of<Accounts>().all)
-        if (id != request.query.end() && id->second == std::to_string(account.id)) {
-          account.shop = true;
-          if (account.wechat.empty()) account.wechat = account.name;
-        }
+        if (id != request.query.end() && id->second == std::to_string(account.id)) account.shop = true;
       return {"{}"};
     });
 

@@ -243,6 +243,7 @@ TEST_F(Exchange, PointsAreHadForJade) {
 }
 
 TEST_F(Exchange, TheShopIsEnteredFirst) {
+  account.name.clear();  // who comes with the channel has none
   open();
   click("我的订单");
   EXPECT_TRUE(until([] { return Tarn::UserData::MiniShopTag; }, 5));
