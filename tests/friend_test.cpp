@@ -370,6 +370,24 @@ TEST_F(Friends, WhoHasAnsweredAndClosedTheBoxIsNotLedBackToIt) {
   EXPECT_FALSE(seen("requestBtn"));
 }
 
+TEST_F(FriendsOfTwo, AreAnsweredOneAfterTheOtherOnASlowLine) {
+  other->ask("FriendRequestReq", str("playerId: ", player.id));
+  other->news();
+  openWindow();
+  click("requestBtn");
+  frames(1);
+  server.setDelay(2);
+  const Vec2 first = middleOf(*seen("btnAllAccept")->parent()->findDeep("btnAccept"));
+  tapOn(first, 1);
+  EXPECT_FALSE(seen("隔壁的小镇"));
+  tapOn(first, 3, 0.5f);
+  EXPECT_FALSE(seen("老王农场"));
+  EXPECT_EQ(std::ranges::count(log, "发送消息：FriendRespondReq"), 2);
+  frames(8);
+  EXPECT_EQ(text("friendnum"), "好友数量:2/20");
+  EXPECT_TRUE(seen("暂时没有新的申请"));
+}
+
 TEST_F(Friends, CodesAreCheckedBeforeTheyAreSent) {
   openWindow();
   const std::pair<const char*, const char*> cases[] = {

@@ -208,7 +208,7 @@ void Friend::onDataRes(MSG msg, const MessageEvent& messageEvent) {
         ToastManager::tip("好友添加成功", false);
         requestFriendList();
       }
-      msgWnd->object().active() ? onClickMsg() : RequestListReq();
+      RequestListReq();
       break;
     case MSG::FriendDeleteRes:
       ToastManager::tip("好友删除成功", false);

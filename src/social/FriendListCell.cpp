@@ -3,6 +3,7 @@
 #include "core/cooldown.h"
 #include "core/tables/general.h"
 #include "engine/hotfix.h"
+#include "engine/press.h"
 #include "engine/text.h"
 #include "game/Friend.pb.h"
 #include "game/Info.pb.h"
@@ -59,18 +60,24 @@ void FriendListCell::onClickDelete() {
 
 void FriendListCell::onClickAccept() {
   HOTFIX(this);
-  respond({msg->playerid()}, true);
+  answer(true);
 }
 
 void FriendListCell::onClickRefuse() {
   HOTFIX(this);
-  respond({msg->playerid()}, false);
+  answer(false);
 }
 
-void FriendListCell::respond(const std::vector<int>& players, bool agree) {
-  if (players.empty() || !mayAsk(MSG::FriendRespondReq)) return;
+void FriendListCell::answer(bool agree) {
+  if (!respond({msg->playerid()}, agree)) return;
+  object().setActive(false);
+  meansAnew(*object().parent());  // others move up
+}
+
+bool FriendListCell::respond(const std::vector<int>& players, bool agree) {
+  if (players.empty() || !mayAsk(MSG::FriendRespondReq)) return false;
   FriendRespondReq request;
   request.mutable_playerid()->Assign(players.begin(), players.end());
   request.set_agree(agree);
-  Net::send(request);
+  return Net::send(request);
 }

@@ -23,10 +23,12 @@ class FriendListCell : public Component {
   // For fillCells().
   static std::function<void(SceneObject& row, const PlayerMsg& player)> showing(Type type);
   static std::string headOf(const PlayerMsg& player);  // the name of the picture
-  static void respond(const std::vector<int>& players, bool agree);
+  static bool respond(const std::vector<int>& players, bool agree);
   static void members(Class&);
 
  private:
+  void answer(bool agree);
+
   Bound<HeadCell> cell;
   Bound<Text> nameText, level;
   Bound<SceneObject> listnode, msgnode;  // the buttons for each type

@@ -56,5 +56,5 @@ void FriendRequestList::respondAll(bool agree) {
   std::vector<int> players;
   if (frlRes)
     for (const PlayerMsg& player : frlRes->players()) players.push_back(player.playerid());
-  FriendListCell::respond(players, agree);
+  if (FriendListCell::respond(players, agree)) updateRequestList(nullptr);
 }
