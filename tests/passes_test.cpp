@@ -221,6 +221,18 @@ TEST_F(Passes, RewardsCanBeTakenOneAfterTheOtherOnASlowLine) {
   EXPECT_EQ(std::ranges::count(log, "发送消息：ActiveGetRewardReq"), 3);
 }
 
+TEST_F(Passes, ARewardTakenJustBeforeTheLevelRisesIsOfferedNoMore) {
+  gainPassExperience(player, 30, server.millis());
+  open();
+  press("close");
+  gainPassExperience(player, 30, server.millis());
+  server.setDelay(0.8);
+  open(0.5f);
+  take(0, "normalObj");
+  frames(10);
+  EXPECT_FALSE(canTake(0, "normalObj"));
+}
+
 TEST_F(Passes, WhatHasJustBeenPaidIsOfferedNoMore) {
   for (const auto& [window, offer] :
        {std::pair{"btnActiveTicket", "btnVipBuy"}, {"btnMonth", "28元"}, {"btnAnnualPass", "298元"}}) {

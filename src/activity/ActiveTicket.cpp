@@ -172,6 +172,7 @@ void ActiveTicket::physics() {
 
 void ActiveTicket::requestActiveState() {
   HOTFIX(this);
+  askAtRest = waitforanime;
   if (waitforanime || !isActivityOpen()) return;
   static int64_t asked = -1;
   askForState();

@@ -77,6 +77,7 @@ class ActiveTicket : public PayWindow {
   float partOfLevel(int level, int exp) const;
   void moveLevelBar(float to, Action then);
   void showLevel(int level, int exp, bool rises, Action then);
+  void comeToRest();
 
   Bound<SceneObject> itemContent, itemParentContent, viewRect, tipL, tipR, tipDetail, listProgressBoard;
   Bound<SceneObject> levelEffect, btnVipBuy, btnBuyLevel, btnToGetScore, vipBuyOver, ticketObj, maxLevelTip;
@@ -90,6 +91,7 @@ class ActiveTicket : public PayWindow {
   bool vipUnlock = false;
   bool toshow = false;        // the next state is shown from the level that the player has seen last
   bool waitforanime = false;  // that is going on
+  bool askAtRest = false;     // there was news meanwhile
   float srTargetPos = -1;     // where the list is to be scrolled; -1 for nowhere
   Ref<SceneObject> leftItem, rightItem;  // the first and the last level with something to take
   int64_t shownTime = 0;                 // when the time left was written

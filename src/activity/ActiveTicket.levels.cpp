@@ -183,7 +183,7 @@ bool ActiveTicket::showUpgradeLevel(int preExp, int nowExp, int preLevel, int no
   const Action arrived = mine([=, this] {
     levelExptip->hide();
     if (rises) return showListLevelUpgrade(listNowrate, toSrRate);
-    waitforanime = false;
+    comeToRest();
   });
   moveLevelBar(rises ? 1 : partOfLevel(preLevel, nowExp),
                mine([=, this] { showLevel(nowLevel, nowExp, rises, arrived); }));
@@ -217,9 +217,14 @@ void ActiveTicket::showListLevelUpgrade(float procrate, float disrate) {
   });
   Tween::scroll(srItemList, {disrate, 0}, 3).then(mine([=, this] {
     listExptip->hide();
-    waitforanime = false;
     srTargetPos = disrate;
+    comeToRest();
   }));
+}
+
+void ActiveTicket::comeToRest() {
+  waitforanime = false;
+  if (askAtRest) requestActiveState();
 }
 
 // One lock after the other.
