@@ -90,7 +90,9 @@ TEST_F(Ruins, ARepairedStationLooksLikeNewAndOpens) {
   EXPECT_FALSE(office.isShut());
   EXPECT_NE(show("ruin_repaired"), ruin);
   closeAll();
+  server.setDelay(3);
   click(Menu::instance->btnExpress->child(0));
   frames(1.5f);
   EXPECT_TRUE(isOpen(WindowType::Express));
+  EXPECT_FALSE(seen("该订单已取消")) << "its first orders are on their way";
 }

@@ -72,7 +72,7 @@ void Express::showNoOrder() {
   cdnode->setActive(true);
   accept->object().setActive(false);
   speedUpBtn->setActive(false);
-  cdStateTip->setText("该订单已取消");
+  cdStateTip->setText(expresslist ? "该订单已取消" : "");  // until the first list nobody knows
   cdTip->setText("");
   currentNode->setActive(true);
   currentNPC->sprite = defaultIcon;
