@@ -40,9 +40,9 @@ TEST_F(Buffs, EndByThemselves) {
   EXPECT_EQ(inForce(), (std::vector{101, 102, 103, 112})) << "the first login of a day brings something";
   tellBuffs({{104, 5}, {2001, 100}, {4711, 100}, {101, 90}});
   EXPECT_EQ(inForce(), (std::vector{104, 101}));
-  frames(4);
+  pass(4);
   EXPECT_EQ(inForce().size(), 2);
-  frames(2);
+  pass(2);
   EXPECT_EQ(inForce(), std::vector{101});
   tellBuffs({{101, 1}});
   EXPECT_TRUE(seen("buffListBtn"));

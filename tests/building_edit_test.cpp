@@ -6,7 +6,6 @@
 #include "game/BuildingMsg.pb.h"
 #include "main/MainMenuManager.h"
 #include "map/UTerrainManager.h"
-#include "net/ClientSocket.h"
 #include "server/items.h"
 #include "server/player.h"
 #include "tests/support/town.h"
@@ -45,7 +44,7 @@ class BuildingEdit : public InTown {
   }
   void finger(TouchPhase phase, Vec2 at, float rest = step) {
     Input::touch(0, phase, at);
-    frames(rest);
+    pass(rest);
   }
   void hold(int id, float seconds = 0.7f) {
     goTo(at(id));
@@ -112,11 +111,14 @@ TEST_F(BuildingEdit, PutsBackWhatIsCancelled) {
   EXPECT_EQ(at(mill).object().position(), place);
   EXPECT_FALSE(Manager::isEditMode || inHand());
   // What has not been moved asks for nothing.
-  const uint64_t sent = Net::Connection::socket()->sentBytes;
+  const auto asked = [this] {
+    return std::ranges::count_if(log, [](const std::string& line) { return line.starts_with("发送消息"); });
+  };
+  const auto before = asked();
   hold(mill);
   click("confirm");
   EXPECT_FALSE(Manager::isEditMode);
-  EXPECT_EQ(Net::Connection::socket()->sentBytes, sent);
+  EXPECT_EQ(asked(), before);
 }
 
 TEST_F(BuildingEdit, PlacesANewOne) {

@@ -38,9 +38,9 @@ TEST_F(Signs, AHintPointsAtWhoHasNothingToDo) {
   const Ref<UBuilding> idle = Manager::building(Manager::gengdiList.front());
   Manager::GengDiRedDotIdle = {{idle->id, idle}};
   Manager::Instance()->UpdateRedDotSynthesisDataTips();
-  frames(60);
+  pass(60);
   EXPECT_FALSE(seen("RedDotTip"));
-  frames(2);
+  pass(2);
   ASSERT_TRUE(seen("RedDotTip"));
   goTo(idle);
   frames(0.5f);

@@ -316,6 +316,7 @@ TEST_F(Cauldron, IsLostWithTheLastStep) {
   EXPECT_EQ(game().state, State::FAILED);
   click("重新挑战");
   ASSERT_TRUE(until([] { return ready(); }, 5));
+  frames(0.1f);
   EXPECT_TRUE(seen("第 1 关"));
   EXPECT_EQ(front().vitnum, 3);
   EXPECT_EQ(front().stage, 1);

@@ -5,7 +5,6 @@
 #include "core/tables/shop.h"
 #include "engine/button.h"
 #include "engine/desktopPhone.h"
-#include "engine/http.h"
 #include "engine/inputField.h"
 #include "engine/text.h"
 #include "engine/toggle.h"
@@ -293,8 +292,8 @@ TEST_F(Exchange, ASlowShopStopsNobodyAndCallsNobodyBack) {
 TEST_F(Exchange, AnOrderCountsOnceThoughItsAnswerWasLost) {
   bag.items[points].num = 900;
   const auto visit = [&](const std::string& page) {
-    const HttpRequest request(server.address() + "/mall/page", "POST", {{"Authorization", "token"}}, page);
-    return nlohmann::json::parse(Http::sendNow(request).body);
+    return nlohmann::json::parse(
+        fetch({server.address() + "/mall/page", "POST", {{"Authorization", "token"}}, page}).body);
   };
   const std::string order = visit("detail?productId=J201")["choices"][0]["page"];
   const auto answer = visit(order);

@@ -153,7 +153,7 @@ TEST_F(Factory, NothingIsTakenIntoAFullWarehouse) {
   Tarn::UserData::itemBagNum = InventoryManager::nowtotalnum + 1 - Tarn::UserData::itemBagNumTemp;
   const int before = has(flour);
   sweepShelf();
-  EXPECT_TRUE(seen("仓库已满，请先整理"));
+  EXPECT_TRUE(wasTold("仓库已满，请先整理"));
   EXPECT_EQ(has(flour), before + 1);
   EXPECT_EQ(shelf().size(), 1u);
 }
@@ -396,7 +396,7 @@ TEST_F(Factory, ALevelUpTakesTheProductOutOfTheHand) {
 TEST_F(Factory, TellsWhatBuffsHaveSaved) {
   enter(Type::shipinjiagongchang);
   make(bread);
-  EXPECT_TRUE(seen("生产时间减少3秒"));
+  EXPECT_TRUE(wasTold("生产时间减少3秒"));
 }
 
 TEST_F(Factory, EachKindHasItsOwnLooks) {
@@ -457,10 +457,10 @@ TEST_F(Factory, MaterialsLeadToWhereTheyAreMade) {
   MainButtonUi::_instance->closeBreed();
 
   get(Type::shipinjiagongchang, bread, flour);
-  EXPECT_TRUE(seen("这里就可以制作"));
+  EXPECT_TRUE(wasTold("这里就可以制作"));
   Manager::buildingforTypeDic.erase(Type::shipinjiagongchang);
   get(Type::gaodianfang, cake, flour);
-  EXPECT_TRUE(seen("请先建造食品加工厂"));
+  EXPECT_TRUE(wasTold("请先建造食品加工厂"));
 }
 
 // For windows in which each place tells everything.

@@ -70,7 +70,7 @@ TEST_F(Farming, FieldsAreSownAndHarvestedInOneStroke) {
     EXPECT_EQ(row[2]->crop->step, stage);
     EXPECT_FALSE(row[2]->crop->canHarvest);
     picture(str("farming_", stage));
-    frames(7);
+    pass(7);
   }
   ASSERT_TRUE(row[2]->crop->canHarvest);
   EXPECT_EQ(row[2]->crop->step, 3);

@@ -87,6 +87,7 @@ TEST_F(Fishing, TheCatchIsInTheWarehouseAndInTheHandbook) {
   frames(0.3f);
   look("fishing_pull");
   pullBest();
+  frames(0.1f);
   EXPECT_EQ(fishes(), before + 1);
   frames(1.6f);
   look("fishing_catch");
@@ -127,6 +128,7 @@ TEST_F(Fishing, FourPullsDecide) {
     for (const char pull : pulls) pull == 'b' ? pullBest() : pull == 'g' ? pullGood() : pullMissed();
     EXPECT_EQ(pulledIn(), reached);
     EXPECT_TRUE(is(State::PullOut));
+    frames(0.1f);
     EXPECT_EQ(fishes(), before + fish);
     ASSERT_TRUE(until([] { return is(State::Idle); }, 5));
     frames(0.6f);
@@ -138,9 +140,8 @@ TEST_F(Fishing, NeedsBaitWhichTheShopSells) {
   visit();
   command(str("item ", worm, " ", 1 - int(bag.count(worm))));
   EXPECT_EQ(text("currentBaitNumText"), "1");
-  click("抛竿");
+  cast();
   EXPECT_EQ(bag.count(worm), 0);
-  ASSERT_TRUE(until([] { return is(State::Pull); }, 10));
   click("close");
   frames(1);
   visit();

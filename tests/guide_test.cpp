@@ -758,9 +758,9 @@ TEST_F(GuideSteps, LetTouchesThroughAfterAWhile) {
   Guide::guidelist.clear();
   Guide::instance->showGuide(4, 1);
   Guide::instance->lockOperation();
-  frames(4);
+  pass(4);
   EXPECT_TRUE(Guide::instance->GetEv()->lockstate);
-  frames(2);
+  pass(2);
   EXPECT_FALSE(Guide::instance->GetEv()->lockstate);
 }
 

@@ -154,6 +154,7 @@ class BrokenLine : public BadLine {
     for (auto& [id, held] : player.of<Bag>().items) held.num = std::max(held.num, 5000.0);
     player.of<Bag>().capacity = 1'000'000;
     BadLine::SetUp();
+    server.setDelay(0);  // nothing else is under way when an answer gets lost
   }
   // With letters read, and things in the bag for which there are panels.
   void fillBag() {

@@ -6,7 +6,6 @@
 #include "engine/audio.h"
 #include "engine/desktopPhone.h"
 #include "engine/files.h"
-#include "engine/http.h"
 #include "engine/keyboard.h"
 #include "engine/scene.h"
 #include "engine/settings.h"
@@ -75,7 +74,7 @@ class LoginWindow : public Play {
   }
   // What the window asks for next, asked once before: as if the answer to that had been lost.
   void losesAnswer(const std::string& api, const nlohmann::json& body) {
-    Http::sendNow({Tarn::CommonVariable::sdkHttpBase + api, "POST", {}, body.dump()});
+    fetch({Tarn::CommonVariable::sdkHttpBase + api, "POST", {}, body.dump()});
   }
 };
 
@@ -383,10 +382,10 @@ TEST_F(LoginWindow, ShowsNobodyElsesCode) {
   DesktopPhone::chooseBy(
       [&](const std::string& text, const Phone::Texts&) { return told.push_back(text), 0; });
   fillRegistration();
-  Http::sendNow({Tarn::CommonVariable::sdkHttpBase + "/login/1.0/check/code/send",
-                 "POST",
-                 {},
-                 R"({"phone": "13800000002", "module": "register"})"});
+  fetch({Tarn::CommonVariable::sdkHttpBase + "/login/1.0/check/code/send",
+         "POST",
+         {},
+         R"({"phone": "13800000002", "module": "register"})"});
   click("获取验证码");
   frames(3);
   EXPECT_THAT(told, testing::ElementsAre(HasSubstr(lastCode())));
@@ -399,7 +398,7 @@ TEST_F(LoginWindow, NobodyWaitsForTheCodeOfAPhoneWithoutAnAccount) {
   type("resetPhoneNumText", "13800000009");
   click("获取验证码");
   frames(0.5f);
-  EXPECT_THAT(Http::sendNow({server.address() + "/phone/messages?phone=13800000009"}).body,
+  EXPECT_THAT(fetch({server.address() + "/phone/messages?phone=13800000009"}).body,
               HasSubstr("这个手机号还没有注册账号"));
 }
 
@@ -705,7 +704,8 @@ TEST_F(LoginWindow, KeepsEverySecret) {
       for (const Reports::Report& report : *list) told += report.body.dump() + "\n";
   }
   for (const auto& file : std::filesystem::recursive_directory_iterator(dataFolder()))
-    if (file.is_regular_file()) told += readFile(file.path()).value_or("");
+    if (file.is_regular_file() && file.path().filename() != "catalogue.json")  // hashes may hold any number
+      told += readFile(file.path()).value_or("");
   ASSERT_THAT(told, HasSubstr("dashan"));
   for (const std::string& secret :
        {std::string("mountain7"), code, first, Secrets::get("accountToken"), LoginSession::token,

@@ -47,7 +47,7 @@ TEST_F(Minesweeper, IsWonWithTheLastSafeCell) {
   EXPECT_THAT(sounds(), Contains("field_click"));
   picture("mines_open");
   open(false);
-  frames(0.5f);
+  pass(0.5f);
   EXPECT_THAT(sounds(), Contains("task_done"));
   picture("mines_won");
   EXPECT_EQ(board().levelScore, 51);
@@ -106,7 +106,7 @@ TEST_F(Minesweeper, TimeCanBeBoughtOnceItIsUp) {
   frames(0.5f);
   click("离开");
   click("确定");
-  frames(0.5f);
+  pass(0.5f);
   EXPECT_THAT(sounds(), Contains("stage_lost"));
   picture("mines_lost");
   click("离开");

@@ -3,7 +3,6 @@
 
 #include <chrono>
 
-#include "engine/http.h"
 #include "net/messageValue.h"
 #include "net/msg.h"
 #include "net/send.h"
@@ -21,7 +20,7 @@ class NetServer : public Connected {
     EXPECT_TRUE(google::protobuf::util::JsonStringToMessage(request, message.get()).ok()) << request;
     const size_t before = log.size();
     EXPECT_TRUE(Net::send(*message));
-    frames();
+    frames(0.1f);
     std::string heard;
     const std::string mark = "收到消息:::";
     for (size_t i = before; i < log.size(); ++i)
@@ -124,7 +123,7 @@ TEST_F(NetServer, ConnectionsThatSayNothingHoldUpNobody) {
   std::vector<int> lines;
   for (int i = 0; i < 20; ++i) lines.push_back(lineTo(port));
   const auto begun = std::chrono::steady_clock::now();
-  EXPECT_TRUE(Http::sendNow({address + "/phone/messages"}).ok());
+  EXPECT_TRUE(fetch({address + "/phone/messages"}).ok());
   EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(5)) << "it has waited for them";
   for (const int line : lines) close(line);
 }

@@ -48,9 +48,9 @@ class Passes : public InTown {
 
 TEST_F(Passes, LevelsBringRewards) {
   gainPassExperience(player, 60, server.millis());  // 20 and 25 for two levels, and 15 of 30
-  open(0.5f);
+  open(step);
+  ASSERT_TRUE(until([this] { return ActiveTicket::instance && window().IsWaiting(); }, 3));
   picture("pass_rising");
-  EXPECT_TRUE(window().IsWaiting());
   EXPECT_EQ(text(window().object(), "levelText"), "0");
   const double coins = bag.count(coin);
   take(0, "normalObj");

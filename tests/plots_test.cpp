@@ -39,7 +39,7 @@ TEST_F(Plots, OpenForMoneyAndTime) {
   EXPECT_TRUE(marked(*first));
   EXPECT_FALSE(marked(*further));
   look(further);
-  EXPECT_TRUE(seen("请先解锁周围区域"));
+  EXPECT_TRUE(wasTold("请先解锁周围区域"));
   EXPECT_TRUE(MainButtonUi::_instance->checkNoneWindow());
   picture("plot_further");
 
@@ -136,6 +136,6 @@ TEST_F(Plots, AreRefusedWithoutMaterialsAndToBeginners) {
   MainButtonUi::_instance->CloseAllWnd();
   command("level 1");
   look(wanted);
-  EXPECT_TRUE(seen("新地块6级解锁"));
+  EXPECT_TRUE(wasTold("新地块6级解锁"));
   EXPECT_TRUE(MainButtonUi::_instance->isMainUI());
 }

@@ -91,7 +91,7 @@ TEST_F(ProductionServer, HelpSavesTimeUntilItIsUsedUp) {
   friendOf.name = "朋友";
   auto& site = *friendOf.of<Standing>().buildings.begin();
   site.second.state = Standing::Working;
-  site.second.end = server.millis() + 100'000;
+  site.second.end = server.millis() + 1'000'000;
   protocol::HelpBuildReq help;
   help.set_otherid(friendOf.id);
   help.set_buildid(site.first);
@@ -99,7 +99,7 @@ TEST_F(ProductionServer, HelpSavesTimeUntilItIsUsedUp) {
     Net::send(help);
     frames(0.2f);
   }
-  EXPECT_NEAR(double(site.second.end - server.millis()), 100'000 * 0.8 * 0.8 * 0.8, 1000);
+  EXPECT_NEAR(double(site.second.end - server.millis()), 1'000'000 * 0.8 * 0.8 * 0.8, 10'000);
   EXPECT_EQ(site.second.helps, 0);
   EXPECT_EQ(has(Bag::Coin), 20030);
   EXPECT_EQ(Manager::instance->helpNum, 7);

@@ -209,7 +209,7 @@ TEST_F(ScriptExamples, DoWhatTheySay) {
     frames(0.5f);
     EXPECT_EQ(Tarn::UserData::townName, name == std::string("云") ? townName : name);
   }
-  EXPECT_TRUE(seen("名字太短了"));
+  EXPECT_TRUE(wasTold("名字太短了"));
 
   EXPECT_TRUE(until([] { return MainMenuManager::instance->uid->text().size() == strlen("12:30"); }));
 

@@ -312,9 +312,9 @@ TEST_F(Talk, WithoutAPartnerNothingIsSent) {
   EXPECT_EQ(seen("inputText")->get<InputField>()->text(), "有人吗");
   const auto usable = [] { return seen("btnSend")->get<Button>()->interactable; };
   EXPECT_FALSE(usable());
-  frames(1.7f);
+  pass(1.7f);
   EXPECT_FALSE(usable());
-  frames(0.5f);
+  pass(0.5f);
   EXPECT_TRUE(usable());
   tellWriters({7});
   type("inputText", "");

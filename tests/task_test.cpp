@@ -372,7 +372,7 @@ TEST_F(Tasks, AreClosedToBeginners) {
   Tarn::UserData::level = 1;
   MainButtonUi::_instance->openAchievement();
   frames(1);
-  EXPECT_TRUE(seen("成就3级开启"));
+  EXPECT_TRUE(wasTold("成就3级开启"));
   EXPECT_FALSE(isOpen(WindowType::AchievementTask));
   EXPECT_TRUE(MainButtonUi::_instance->isMainUI());
 }

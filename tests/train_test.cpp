@@ -65,13 +65,13 @@ class RailwayStation : public InTown {
     };
     const auto wagons = train(line);
     Input::touch(0, TouchPhase::Began, place(*wagons.front()));
-    frames(0.1f);
+    pass(0.1f);
     for (TrainBody* wagon : wagons) {
       Input::touch(0, TouchPhase::Moved, place(*wagon));
-      frames(0.15f);
+      pass(0.15f);
     }
     Input::touch(0, TouchPhase::Ended, place(*wagons.back()));
-    frames();
+    frames(0.1f);
   }
 };
 

@@ -19,13 +19,13 @@ TEST_F(UiFlights, TheWarehouseShowsItselfUntilTheLastGainHasLanded) {
   toasts().createGetItem(hotel->object(), wheat, 12);
   toasts().createGetItem(hotel->object(), experience, 30);
   toasts().createGetItem({-300, 0}, jewel, 3, 1);
-  frames(0.5f);
+  pass(0.5f);
   toasts().createGetItem({0, -300}, heroPiece, 1, 1);
-  frames(0.2f);
+  pass(0.2f);
   EXPECT_TRUE(seen("+12"));
   for (int moment = 0; moment < 5; ++moment) {
     picture(str("flight", moment));
-    frames(0.2f);
+    pass(0.2f);
   }
   EXPECT_TRUE(seen("inventoryTip"));
   frames(2);

@@ -173,12 +173,12 @@ TEST_F(UiMain, TheTownGoesAndComesStepByStep) {
   Tarn::MsgManager::KeyMsgOver = false;
   bool dark = false;
   main.fadeOut([&] { dark = true; });
-  frames(0.4f);
+  pass(0.4f);
   EXPECT_TRUE(covered());
   EXPECT_EQ(loading.opacity, 0);
-  frames(1);
+  pass(1);
   EXPECT_FALSE(dark);
-  frames(0.3f);
+  pass(0.3f);
   EXPECT_TRUE(dark);
   EXPECT_EQ(loading.opacity, 1);
   EXPECT_FALSE(Tarn::MsgManager::KeyMsgOver);
@@ -187,12 +187,12 @@ TEST_F(UiMain, TheTownGoesAndComesStepByStep) {
   main.fadeIn(nullptr);
   EXPECT_TRUE(Tarn::MsgManager::KeyMsgOver)
       << "what waits for the town may come as soon as it begins to show";
-  frames(0.9f);
+  pass(0.9f);
   EXPECT_EQ(loading.opacity, 1);
-  frames(1.2f);
+  pass(1.2f);
   EXPECT_EQ(loading.opacity, 0);
   EXPECT_GT(cover.color.a, 0.8f);
-  frames(1.2f);
+  pass(1.2f);
   EXPECT_FALSE(covered());
   EXPECT_FALSE(seen("一路顺风")) << "the cover has stopped what it does not own";
 }

@@ -318,7 +318,7 @@ TEST_F(UiWindows, ATapOnOneButtonBlocksTheOthersForAMoment) {
 TEST_F(UiWindows, StayClosedBelowTheirLevelAndWithoutTheirBuilding) {
   const int level = std::exchange(Tarn::UserData::level, 1);
   EXPECT_THAT(after([](auto& m) { m.openEmploy(); }), IsEmpty());
-  EXPECT_TRUE(seen(str("招募", MainMenuManager::GetEmployUnlockLevel(), "级开启")));
+  EXPECT_TRUE(wasTold(str("招募", MainMenuManager::GetEmployUnlockLevel(), "级开启")));
   EXPECT_THAT(after([](auto& m) { m.openTask({}); }), IsEmpty());
   EXPECT_THAT(after([](auto& m) { m.OpenMarket({}); }), IsEmpty());
   Tarn::UserData::level = level;

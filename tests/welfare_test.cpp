@@ -204,7 +204,7 @@ TEST_F(Welfare, MakesUpForMissedDaysWhileItCan) {
   };
   command("item 1 " + std::to_string(-int(bag.count(Bag::Jewel))));
   makeUp();
-  EXPECT_TRUE(seen("余额不足"));
+  EXPECT_TRUE(wasTold("余额不足"));
   EXPECT_EQ(seen("remainderNum")->get<Text>()->text(), "3");
   command("item 1 100");
   for (int i = 0; i < 3; ++i) makeUp();

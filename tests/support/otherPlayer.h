@@ -10,11 +10,14 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <chrono>
 #include <memory>
 #include <string>
 #include <utility>
 #include <vector>
 
+#include "engine/sleepers.h"
+#include "engine/time.h"
 #include "game/General.pb.h"
 #include "net/msg.h"
 #include "protocol/idOf.h"
@@ -107,11 +110,14 @@ class OtherPlayer {
 
   // All that the server has said until now: it answers one request after the other.
   void hear() {
-    constexpr int patience = 60'000;  // ms
+    using namespace std::chrono;
+    const auto end = steady_clock::now() + 60s;
     post(protocol::AckReq());
     char buffer[65536];
     for (pollfd asked{line, POLLIN, 0}; !acknowledged();) {
-      if (poll(&asked, 1, patience) != 1) return void(ADD_FAILURE() << "the server answers nothing");
+      if (steady_clock::now() > end) return void(ADD_FAILURE() << "the server answers nothing");
+      if (Clock::holds()) Clock::advance(0.05);  // on a slow line, and nobody else moves the time
+      if (poll(&asked, 1, 10) != 1) continue;
       const ssize_t count = recv(line, buffer, sizeof buffer, 0);
       if (count <= 0) break;
       received.append(buffer, count);

@@ -25,6 +25,7 @@
 #include "server/guide.h"
 #include "startup/desktop.h"
 #include "startup/servers.h"
+#include "toast/ToastManager.h"
 
 Play::Play()
     : server({.content = programFolder() / "content"}),
@@ -54,16 +55,13 @@ void Play::hearThreads() {
 }
 
 void Play::frames(float seconds) {
-  constexpr float hasty = 0.3f;  // nobody looks at anything in less
-  float patience = seconds < hasty ? 0 : 5 * float(usualDelay);
+  float patience = seconds > step ? 5 * float(usualDelay) : 0;
   for (; seconds > step / 2; pass(step)) (patience > 0 && waits() ? patience : seconds) -= step;
 }
 
-// Not with a finger on the screen, nor where a test has made the line slow by itself.
+// A test that has made the line slow by itself means what it says.
 bool Play::waits() const {
-  const bool touches = std::ranges::any_of(
-      Input::touches(), [](const Touch& touch) { return touch.phase != TouchPhase::Ended; });
-  return !touches && server.delay() == usualDelay && Clock::holds();
+  return server.delay() == usualDelay && Clock::holds();
 }
 
 void Play::pass(float seconds) {
@@ -73,7 +71,13 @@ void Play::pass(float seconds) {
     Loop::frame(step);
     settle();
     hearThreads();
+    readToasts();
   }
+}
+
+void Play::readToasts() {
+  if (!ToastManager::Instance) return;
+  for (const Text* line : ToastManager::Instance->object().inChildren<Text>()) told.insert(line->text());
 }
 
 // Not for ever: what has been cut off on its way never arrives.
@@ -146,12 +150,19 @@ Vec2 Play::middleOf(const SceneObject& target) {
 
 // Whether somebody has taken it.
 bool Play::tapAt(Vec2 at) {
+  told.clear();
   Input::touch(0, TouchPhase::Began, at);
   frames();
   const bool taken = Input::touches().empty() || !Input::touches()[0].stray;
   Input::touch(0, TouchPhase::Ended, at);
   frames();
   return taken;
+}
+
+HttpAnswer Play::fetch(HttpRequest request) {
+  const HttpCall call = Http::send(std::move(request));
+  EXPECT_TRUE(until([&] { return call.over(); }));
+  return call.result();
 }
 
 void Play::type(const std::string& nameOrText, const std::string& text) {

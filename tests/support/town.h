@@ -33,7 +33,7 @@ class InTown : public Play {
 
   void SetUp() override {
     comeIn();
-    ASSERT_TRUE(until([] { return !covered(); }, 60));
+    ASSERT_TRUE(until([this] { return !covered() && !waits(); }, 60));
   }
   // Up to the cover, behind which the town is built.
   void comeIn() {
@@ -91,7 +91,7 @@ class InTown : public Play {
   // Something that the server says by itself.
   void push(const google::protobuf::Message& message) {
     server.game().push(player, message);
-    frames(0.3f);
+    pass(0.3f);
   }
 
   // Brings a building to the middle of the screen.
