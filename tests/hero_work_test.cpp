@@ -286,7 +286,8 @@ INSTANTIATE_TEST_SUITE_P(Heroes, SpendsOnce,
                          testing::Values(SpendingButton{"SendToWork", MSG::HeroEnterBuildingReq,
                                                         [](SpendsOnce& town) {
                                                           Reply reply(town.server);
-                                                          hire(town.player, 102, 1, reply);
+                                                          constexpr int mechanic = 103;
+                                                          hire(town.player, mechanic, 1, reply);
                                                           MainButtonUi::_instance->openWorkingSite(
                                                               UBuildingManager::buildingforTypeDic.at(
                                                                   Type::shipinjiagongchang));

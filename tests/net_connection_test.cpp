@@ -10,6 +10,7 @@
 #include "game/General.pb.h"
 #include "net/ClientSocket.h"
 #include "net/MsgManager.h"
+#include "net/awaited.h"
 #include "net/event.h"
 #include "net/send.h"
 #include "tests/support/connected.h"
@@ -143,6 +144,24 @@ TEST_F(NetConnection, NothingGoesOutBeforeTheServerKnowsThePlayer) {
   ASSERT_TRUE(until([&] { return !listener.heard.empty(); }, 10));
   EXPECT_TRUE(rename("云上小镇"));
   EXPECT_TRUE(until([&] { return server.player(Tarn::UserData::userId).name == "云上小镇"; }, 5));
+}
+
+TEST_F(NetConnection, ARequestWaitsForItsOwnAnswer) {
+  enter();
+  server.setDelay(2);
+  Net::Awaited first, second;
+  const auto ask = [](Net::Awaited& one) {
+    protocol::ChangeNameReq request;
+    request.set_name("云上小镇");
+    return one.send(request, {MSG::ChangeNameRes});
+  };
+  EXPECT_TRUE(ask(first));
+  frames(1);
+  EXPECT_TRUE(ask(second));
+  EXPECT_FALSE(ask(first));
+  EXPECT_TRUE(until([&] { return !first.waits(); }, 8));
+  EXPECT_TRUE(second.waits());
+  EXPECT_TRUE(until([&] { return !second.waits(); }, 8));
 }
 
 TEST_F(NetConnection, AnswersThatComeLateAreHeardAll) {

@@ -18,9 +18,10 @@ bool mayMove() {
   return mayAsk(MSG::HeroLeaveBuildingReq) && mayAsk(MSG::HeroEnterBuildingReq);
 }
 
+// Until the next list tells where he is.
 void move(int hero, const google::protobuf::Message& request) {
   static std::unordered_map<int, Net::Awaited> moves;
-  moves[hero].send(request, {MSG::HeroEnterBuildingRes, MSG::HeroLeaveBuildingRes});
+  moves[hero].send(request, {MSG::HeroInfosRes});
 }
 
 }  // namespace

@@ -20,6 +20,7 @@
 #include "game/General.pb.h"
 #include "net/MessageHandlerManager.h"
 #include "net/MsgManager.h"
+#include "net/answered.h"
 #include "net/messageValue.h"
 
 MEMBERS(Net::ClientSocket, void, ConnectServer, Close, isConnected,
@@ -259,6 +260,7 @@ void Net::ClientSocket::listen() {
 
 bool Net::ClientSocket::delTempMsg(int msgId) {
   if (reconnectMode) return false;
+  answeredRequest = msgId;
   if (msgId == 0) return true;
   std::lock_guard pool(poolLock);
   return tempMsgPool.erase(msgId) > 0;

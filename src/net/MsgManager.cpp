@@ -11,6 +11,7 @@
 #include "core/OrlDebug.h"
 #include "engine/hotfix.h"
 #include "engine/time.h"
+#include "net/answered.h"
 #include "net/awaited.h"
 #include "net/event.h"
 
@@ -26,6 +27,7 @@ constexpr size_t ownSize = 64;            // of an event without content
 struct Arrived {
   std::shared_ptr<const MessageEvent> event;
   size_t size = 0;
+  int answers = 0;  // the number of a request
 };
 
 std::unordered_map<int, std::vector<Tarn::onMessage>> listeners;
@@ -52,6 +54,7 @@ void deliver(const std::vector<Arrived>& events, int from) {
     if (from == connection) {
       if (OrlDebug::IsDebug())
         OrlDebug::Log(str("< ", one.event->MsgType().name(), " ", one.event->look().text()));
+      Net::answeredRequest = one.answers;
       Net::Awaited::heard(one.event->MsgType());
       guarded([&] { Tarn::MsgManager::BroadcastMsg(one.event->MsgType(), *one.event); });
     }
@@ -121,7 +124,7 @@ void Tarn::MsgManager::BroadcastMsg(int msgId, const MessageEvent& eventData) {
 void Tarn::MsgManager::AddMessage(std::shared_ptr<const MessageEvent> eventData, size_t size) {
   waitingSize += size + ownSize;
   std::lock_guard hold(lock);
-  eventList.push_back({std::move(eventData), size + ownSize});
+  eventList.push_back({std::move(eventData), size + ownSize, Net::answeredRequest});
 }
 
 bool Tarn::MsgManager::flooded() {

@@ -1,63 +1,68 @@
 #include "net/awaited.h"
 
 #include <algorithm>
-#include <unordered_map>
 #include <vector>
 
 #include "engine/time.h"
 #include "net/ClientSocket.h"
 #include "net/NetManager.h"
+#include "net/answered.h"
 #include "net/msg.h"
-#include "net/send.h"
+#include "net/news.h"
+#include "protocol/idOf.h"
 
 namespace {
 
 constexpr double patience = 12;  // seconds, without those in which the game has stood still
 
-std::unordered_map<int, int> come;  // messages, by their ids
-
-// How many messages have come that could be the answer.
-int news(const std::vector<MSG::Id>& answers) {
-  int count = come[MSG::TipRes];
-  for (const MSG::Id id : answers) count += come[id];
-  return count;
-}
-
 }  // namespace
 
 struct Net::Awaited::Request {
-  explicit Request(std::vector<MSG::Id> answers) : answers(std::move(answers)) {}
+  Request(int number, std::vector<MSG::Id> answers) : number(number), answers(std::move(answers)) {}
 
+  const int number;
   const std::vector<MSG::Id> answers;
   const std::weak_ptr<ClientSocket> line = Connection::socket();
   const double until = Time::now + patience;
-  const int known = news(answers);
+  mutable int64_t answeredIn = never;  // a frame
+  static constexpr int64_t never = INT64_MAX;
   inline static std::vector<std::weak_ptr<const Request>> all;
 
   bool openOn(const ClientSocket& socket) const {
-    return line.lock().get() == &socket && known == news(answers) && (Time::now < until || socket.silent());
+    return line.lock().get() == &socket && (Time::now < until || socket.silent());
+  }
+  // News and refusals bear no number. The server answers in turn, so that a later answer tells of this
+  // request, too, such as a list that was asked for behind it.
+  bool isAnsweredBy(MSG id) const {
+    return (!answeredRequest || answeredRequest >= number) &&
+           (id == MSG::TipRes || std::ranges::count(answers, id));
   }
 };
 
 void Net::Awaited::heard(MSG id) {
-  ++come[id];
+  for (const auto& one : Request::all)
+    if (const auto open = one.lock(); open && open->isAnsweredBy(id))
+      open->answeredIn = std::min(open->answeredIn, Time::frame);
 }
 
+// What an answer changes on the screen comes with the next frame.
 bool Net::Awaited::waits() const {
   const auto socket = sent ? sent->line.lock() : nullptr;
-  return socket && socket->isConnected() && sent->openOn(*socket);
+  return socket && socket->isConnected() && sent->openOn(*socket) && Time::frame <= sent->answeredIn;
 }
 
 bool Net::Awaited::any(const ClientSocket& line) {
   return std::ranges::any_of(Request::all, [&](const auto& one) {
     const auto request = one.lock();
-    return request && request->openOn(line);
+    return request && request->openOn(line) && request->answeredIn == Request::never;
   });
 }
 
 bool Net::Awaited::send(const google::protobuf::Message& message, std::initializer_list<MSG::Id> answers) {
-  if (waits() || !Net::send(message)) return false;
-  sent = std::make_shared<Request>(answers);
+  if (waits() || !Net::mayBegin()) return false;
+  const int number = Connection::socket()->sendNumbered(idOf(message), message);
+  if (!number) return false;
+  sent = std::make_shared<Request>(number, answers);
   std::erase_if(Request::all, [](const auto& one) { return one.expired(); });
   Request::all.push_back(sent);
   return true;

@@ -119,6 +119,7 @@ void AdManager::onDataRes(MSG msg, const MessageEvent& messageEvent) {
   HOTFIX(msg, messageEvent);
   switch (msg) {
     case MSG::RewardAdStartRes:
+      asked.answered();  // the video may tell of its end at once
       ShowReward();
       break;
     case MSG::RewardAdEndRes: {
