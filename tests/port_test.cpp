@@ -4,11 +4,14 @@
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/Exchange.pb.h"
+#include "inventory/InventoryManager.h"
 #include "logistics/PortManager.h"
 #include "logistics/PortTaskitem.h"
 #include "net/msg.h"
 #include "server/items.h"
 #include "tests/support/spending.h"
+#include "toast/GetItem.h"
+#include "toast/ToastManager.h"
 
 class Port : public InTown {
  protected:
@@ -135,6 +138,38 @@ TEST_F(Port, SwapsOrdersThreeTimesForNothing) {
   EXPECT_TRUE(seen("宝石不足"));
 }
 
+// The third free one is still under way when he wants another.
+TEST_F(Port, CallsNoFourthSwapFree) {
+  visit();
+  const auto swapsForNothing = [this](int id) {
+    click(&part(id, "btnRefresh"));
+    frames(0.4f);
+    const bool free = bool(seen("是否刷新当前任务？本次免费"));
+    if (free) click("确定");
+    frames(0.4f);
+    return free;
+  };
+  EXPECT_TRUE(swapsForNothing(1) && swapsForNothing(1));
+  server.setDelay(1.5);
+  EXPECT_TRUE(swapsForNothing(1));
+  EXPECT_FALSE(swapsForNothing(2));
+  EXPECT_TRUE(seen("8")) << "its price";
+}
+
+TEST_F(Port, MoneyFliesWhenTheShipSails) {
+  const auto flies = [] { return !ToastManager::Instance->object().inChildren<GetItem>().empty(); };
+  visit();
+  const auto held = bag.items;
+  for (const auto& crate : order(1).getInfo()->items()) bag.items[crate.itemid()].num = 0;
+  click(&part(1, "btnGo"));
+  frames(0.5f);
+  EXPECT_FALSE(flies()) << "another ship has taken the goods";
+  bag.items = held;
+  click(&part(1, "btnGo"));
+  frames(0.5f);
+  EXPECT_TRUE(flies());
+}
+
 TEST_F(Port, PaysForTheScoreOfItsFestival) {
   visit();
   stock(1);
@@ -225,6 +260,20 @@ INSTANTIATE_TEST_SUITE_P(
                                      town.click(inFirstOrder("btnRefresh"));
                                      town.frames(0.3f);
                                      if (town.seen("确定")) town.click("确定");
+                                   }},
+                    SpendingButton{"BuyWhatIsMissing", MSG::BuyItemsReq,
+                                   [](SpendsOnce& town) {
+                                     visitPort(town);
+                                     const auto& order = *inFirstOrder("btnGo").inParents<PortTaskitem>();
+                                     const int item = order.getInfo()->items(0).itemid();
+                                     town.command(
+                                         str("item ", item, " ", -InventoryManager::inquireAmount(item)));
+                                   },
+                                   "港口",
+                                   [](SpendsOnce& town) {
+                                     town.click(inFirstOrder("btnGo"));
+                                     town.frames(0.3f);
+                                     if (town.seen("Buy")) town.click("Buy");
                                    }},
                     SpendingButton{"Claim", MSG::ScoreRewardReq,
                                    [](SpendsOnce& town) {

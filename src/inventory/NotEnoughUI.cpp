@@ -72,7 +72,7 @@ void NotEnoughUI::BuyBtnClick() {
     info.set_itemid(item);
     info.set_num(count);
   }
-  purchase.send(request);
+  purchase.send(request, {MSG::BuyItemsRes});
 }
 
 void NotEnoughUI::CloseUI() {
@@ -103,7 +103,6 @@ void NotEnoughUI::clearListener() {
 void NotEnoughUI::onDataRes(MSG msg, const MessageEvent& event) {
   HOTFIX(msg, event);
   if (msg != MSG::BuyItemsRes) return;
-  purchase.answered();
   Loom::QueueOnMainThread([] {
     // Who was too quick for a slow line asks for the same again.
     if (const auto open = MainButtonUi::opened<NotEnoughUI>(WindowType::GoodsNotEnoughPop)) open->CloseUI();

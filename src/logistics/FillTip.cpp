@@ -101,7 +101,7 @@ void FillTip::UpdateReward() {
 
 void FillTip::UpdateShowUI() {
   HOTFIX(this);
-  show(buildingType, moduleType, target, index);
+  if (object().active()) show(buildingType, moduleType, target, index);
 }
 
 void FillTip::close() {

@@ -48,7 +48,8 @@ Ref<PortManager> PortManager::instance;
 
 namespace {
 
-constexpr int module = 34;  // in the table of refresh prices
+constexpr int module = 34;           // in the table of refresh prices
+constexpr int ship = 0, other = -1;  // what is asked for in place of a crate
 constexpr MSG::Id told[] = {MSG::PortListRes,  MSG::PortUpdataRes,    MSG::ScoreRewardRes,
                             MSG::PortResetRes, MSG::ActivityInfosRes, MSG::ScoreInfoRes};
 
@@ -199,7 +200,7 @@ void PortManager::showRefreshes(int used) {
     refreshNum = used;
     leftRefreshNum = std::max(freeOnes - used, 0);
   }
-  leftRefreshTimes->setText(str(leftRefreshNum));
+  leftRefreshTimes->setText(str(std::max(leftRefreshNum - swapping(), 0)));
 }
 
 void PortManager::replaceOrder(Shared<const PortInfo> info, int refreshnum) {
@@ -259,13 +260,15 @@ void PortManager::answered(const PortInfo& order, bool swapped) {
 }
 
 bool PortManager::waits(int id, int crate) const {
-  const auto request = asked.find({id, crate});
-  return request != asked.end() && request->second.waits();
+  return std::ranges::any_of(asked, [=](const auto& one) {
+    const auto [order, what] = one.first;
+    return order == id && (what == crate || what <= ship) && one.second.waits();
+  });
 }
 
 void PortManager::requestFill(int id, int index, int repay) {
   HOTFIX(this, id, index, repay);
-  if (!currentBuilding || !mayAsk(MSG::PortGetReq)) return;
+  if (!currentBuilding || waits(id, index) || !mayAsk(MSG::PortGetReq)) return;
   PortGetReq request;
   request.set_buildingid(currentBuilding->id);
   request.set_portid(id);
@@ -274,13 +277,13 @@ void PortManager::requestFill(int id, int index, int repay) {
   asked[{id, index}].send(request);
 }
 
-bool PortManager::sendPortSend(int id) {
-  HOTFIX_VALUE(this, id);
-  if (!currentBuilding || !mayAsk(MSG::PortSendReq)) return false;
+void PortManager::sendPortSend(int id) {
+  HOTFIX(this, id);
+  if (!currentBuilding || waits(id) || !mayAsk(MSG::PortSendReq)) return;
   PortSendReq request;
   request.set_buildingid(currentBuilding->id);
   request.set_portid(id);
-  return asked[{id, 0}].send(request);
+  asked[{id, ship}].send(request);
 }
 
 void PortManager::offerMissing(const PortInfo& order) {
@@ -297,23 +300,29 @@ void PortManager::offerMissing(const PortInfo& order) {
 void PortManager::requestRefresh(int id) {
   HOTFIX(this, id);
   closeFillTip();
-  if (!currentBuilding || !mayAsk(MSG::PortResetReq)) return;
+  if (!currentBuilding || waits(id) || !mayAsk(MSG::PortResetReq)) return;
   PortResetReq request;
   request.set_buildingid(currentBuilding->id);
   request.set_portid(id);
-  asked[{id, 0}].send(request);
+  if (asked[{id, other}].send(request)) showRefreshes(-1);
+}
+
+// Those under way take free ones, too, and make the next one dearer.
+int PortManager::swapping() const {
+  return int(std::ranges::count_if(
+      asked, [](const auto& one) { return one.first.second == other && one.second.waits(); }));
 }
 
 bool PortManager::freeRefresh() const {
   HOTFIX_VALUE(this);
-  return leftRefreshNum > 0;
+  return leftRefreshNum > swapping();
 }
 
 void PortManager::requestJewelRefresh(int id) {
   HOTFIX(this, id);
   refreshId = id;
   refreshNode->child(0).get<EffectsManager>()->Open(nullptr, false, nullptr);
-  auto price = RefreshNumJsonData::getItemData(str(module, "_", refreshNum + 1));
+  auto price = RefreshNumJsonData::getItemData(str(module, "_", refreshNum + swapping() + 1));
   if (!price) price = RefreshNumJsonData::getItemData(module);  // it rises no more
   if (!price) return;
   refreshCostUnit = price->costUnit;

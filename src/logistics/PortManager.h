@@ -38,7 +38,7 @@ class PortManager : public BaseWindow {
   // --- The orders ---
   void requestExchangeList(Ref<UBuilding> building);  // of the port that is known, without one
   void requestFill(int id, int index, int repay);
-  bool sendPortSend(int id);  // false when it comes too soon after the last one
+  void sendPortSend(int id);
   void requestRefresh(int id);
   bool freeRefresh() const;
   bool waits(int id, int crate = 0) const;   // for the server, for a crate or the whole order
@@ -78,6 +78,7 @@ class PortManager : public BaseWindow {
   void showClosed();
   void showCountdown();
   void showRefreshes(int used);
+  int swapping() const;  // how many orders are being swapped
   void heardActivities(const ActivityInfosRes& res);
   void replaceOrder(Shared<const PortInfo> info, int refreshnum);
   std::string tag() const;  // by which it knows the answers to its own requests
@@ -94,7 +95,7 @@ class PortManager : public BaseWindow {
   Sprite pointReachBoard, pointUnReachBoard;
 
   std::vector<Shared<const PortInfo>> lastInfos;            // the orders, by their ids
-  std::map<std::pair<int, int>, Net::Awaited> asked;        // by order and crate, or 0 for the whole order
+  std::map<std::pair<int, int>, Net::Awaited> asked;        // by order and crate, or what else it is about
   Net::Awaited claim;                                       // of a step's reward
   int leftRefreshNum = 0, refreshNum = 0;                   // free ones left, and all that were used
   int refreshId = 0, refreshCost = 0, refreshCostUnit = 0;  // what the player is asked to pay for

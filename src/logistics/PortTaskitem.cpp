@@ -48,6 +48,8 @@ std::string waitText(int64_t left) {
 
 void PortTaskitem::updateState(Shared<const PortInfo> info) {
   HOTFIX(this, info);
+  const bool sails = this->info && this->info->state() == Open && info && info->state() == Away;
+  if (sails && object().activeInScene()) flyRewards();
   this->info = info;
   waitforrequest = false;
   const bool open = info && info->state() == Open;
@@ -162,7 +164,7 @@ void PortTaskitem::onClickSend() {
   if (!info || !PortManager::instance) return;
   PortManager::instance->closeFillTip();
   if (!inStore(*info)) return PortManager::instance->offerMissing(*info);
-  if (PortManager::instance->sendPortSend(info->id())) flyRewards();
+  PortManager::instance->sendPortSend(info->id());
 }
 
 void PortTaskitem::flyRewards() {
