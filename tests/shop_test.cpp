@@ -145,6 +145,19 @@ TEST_F(Shops, GetsOneMorePlace) {
   EXPECT_TRUE(place(7).findDeep("LockBoard")->active());
 }
 
+// The place has come, and its offer stands there until the goods have come, too.
+TEST_F(Shops, SellsNoPlaceForThePriceOfAnother) {
+  visit(BuildingType::shangdian);
+  server.setDelay(1.5);
+  for (int tap = 0; tap < 2; ++tap, frames(1.8f)) {
+    click(place(6).findDeep("btnBuy"));
+    frames(0.5f);
+    if (seen("确定")) click("确定");
+  }
+  frames(4);
+  EXPECT_EQ(names().size(), 7u);
+}
+
 TEST_F(Shops, PointsAreSoldToWhoHasSignedIn) {
   constexpr int points = 33;
   visit(BuildingType::shangdian);

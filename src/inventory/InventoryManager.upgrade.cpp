@@ -107,7 +107,7 @@ void InventoryManager::requestUpgrade() {
   if (!mayAsk(MSG::BuildingUpgradeReq)) return;
   BuildingUpgradeReq request;
   request.set_id(CommonVariable::InventoryBuildingId);
-  if (upgrade.send(request, {MSG::BuildingInfosRes})) Guide::did(Act::Expanded);
+  if (upgrade.send(request)) Guide::did(Act::Expanded);
 }
 
 // The new counts may still be on their way.
@@ -120,5 +120,7 @@ void InventoryManager::UpdateDateShow() {
 void InventoryManager::onBuildingUpgrade(bool islevelUp) {
   HOTFIX(this, islevelUp);
   checkPriceInfo();
-  if (islevelUp) hideUpgrade();  // the celebration comes
+  if (!islevelUp) return;
+  upgrade.answered();
+  hideUpgrade();  // the celebration comes
 }

@@ -11,6 +11,7 @@
 #include "engine/button.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
+#include "engine/press.h"
 #include "engine/text.h"
 #include "game/Item.pb.h"
 #include "inventory/InventoryManager.h"
@@ -33,6 +34,7 @@ void ShopItemManager::init(int index, const ShopGoodsInfo& info, bool isUnLock, 
   const int goodsId = info.goodsid();
   const auto goods = isUnLock ? ShopJsonData::getItemData(goodsId) : nullptr;
   if (!goods) return;
+  becomes(goodsId);
   itemId = goods->F_item_id;
   numRate = numrate;
   const auto item = ItemJsonData::getItemData(itemId);
@@ -56,11 +58,17 @@ void ShopItemManager::init(int index, const ShopGoodsInfo& info, bool isUnLock, 
 
 void ShopItemManager::initUnlock(int unitId, int price, bool canUpgrade) {
   HOTFIX(this, unitId, price, canUpgrade);
+  becomes(0);
   LockBoard->setActive(true);
   soldOut->setActive(false);
   btnBuy->object().setActive(true);
   btnBuy->object().setTag("Untagged");
   offer(unitId, price, mine([this] { onClickUnlock(); }));
+}
+
+// Whoever has meant the goods before doesn't buy these.
+void ShopItemManager::becomes(int goods) {
+  if (std::exchange(offered, goods) != goods) meansAnew(btnBuy->object());
 }
 
 void ShopItemManager::offer(int currency, int64_t price, std::function<void()> press) {

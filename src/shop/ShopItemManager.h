@@ -23,6 +23,7 @@ class ShopItemManager : public Component {
   static void members(Class&);
 
  private:
+  void becomes(int goods);  // or 0 for one more place
   void buy(int index, int goodsId, int currency, int price);
   void offer(int currency, int64_t price, std::function<void()> press);
 
@@ -30,5 +31,5 @@ class ShopItemManager : public Component {
   Bound<Image> icon, priceIcon;
   Bound<Button> btnBuy, btnShopItem;
   Bound<SceneObject> LockBoard, soldOut;
-  int numRate = 1, itemId = 0;
+  int numRate = 1, itemId = 0, offered = 0;  // the goods
 };

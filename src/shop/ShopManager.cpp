@@ -19,6 +19,7 @@
 #include "engine/button.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
+#include "engine/press.h"
 #include "engine/text.h"
 #include "game/Item.pb.h"
 #include "main/MainButtonUi.h"
@@ -150,7 +151,6 @@ void ShopManager::onDataRes(MSG msg, const MessageEvent& messageEvent) {
     }));
   } else if (msg == MSG::ShopGoodsBuyRes) {
     const auto reply = messageEvent.as<ShopGoodsBuyRes>();
-    purchases.erase({reply->buildingid(), reply->localtion()});
     Loom::QueueOnMainThread(mine([=, this] {
       if (reply->buildingid() == CommonVariable::ShopBuildingId)
         showGetItem(reply);
@@ -164,7 +164,9 @@ void ShopManager::onDataRes(MSG msg, const MessageEvent& messageEvent) {
 void ShopManager::updateGoodsList(Shared<const ShopGoodsRes> reply) {
   HOTFIX(this, reply);
   requestLockTime = 0;
-  nextUpdateTime = reply->nextrefreshtime() / 1000;
+  const int64_t next = reply->nextrefreshtime() / 1000;
+  // Whoever taps on would pay for goods that he hasn't seen.
+  if (std::exchange(nextUpdateTime, next) != next) meansAnew(*refreshBtn);
   const int left = reply->maxrefreshnum() - reply->refreshnum();
   const int added = reply->vipmaxrefreshnum() - reply->viprefreshnum();
   refreshBtn->setActive(left > 0 || added > 0);

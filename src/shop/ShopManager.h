@@ -64,6 +64,7 @@ class ShopManager : public BaseWindow {
   int64_t nextUpdateTime = -1;  // server seconds
   float requestLockTime = 0;
   int refreshPrice = 0, refreshUnit = 0;
+  int offeredAt = 0;  // the level at which one more place was offered
   inline static std::map<std::pair<int, int>, Net::Awaited> purchases;  // by building and place
   Net::Awaited refresh, upgrade;
 };

@@ -43,7 +43,7 @@ void ShopManager::onBuyGoods(int index, int goodsId, int purchaseType, int price
   request.set_localtion(index + 1);
   request.set_buildingid(buildingId);
   request.set_goodsid(goodsId);
-  if (purchases[{buildingId, index + 1}].send(request)) Guide::did(Act::Bought);
+  if (purchases[{buildingId, index + 1}].send(request, {MSG::ShopGoodsBuyRes})) Guide::did(Act::Bought);
 }
 
 void ShopManager::showGetItem(Shared<const ShopGoodsBuyRes> reply) {
@@ -86,17 +86,20 @@ void ShopManager::updateLevelInfo(int count) {
   const auto& [unit, price] = *cost.begin();
   SceneObject& cell = listContent->child(level->F_capacity);
   cell.setActive(true);
+  offeredAt = building->ModelLevel;
   cell.get<ShopItemManager>()->initUnlock(unit, price, InventoryManager::inquireAmount(unit) >= price);
 }
 
 void ShopManager::onClickUnlock() {
   HOTFIX(this);
-  if (lockOperate(0.2f)) return;
+  if (lockOperate(0.2f) || upgrade.waits()) return;
   const Ref<UBuilding> building = shop();
   if (!building) return ToastManager::tip(Tip::noShop);
   const auto level = levelOf(*building);
   if (!level) return;
   if (level->F_upgrade_cost.empty()) return ToastManager::tip(Tip::slotsFull);
+  // What is still offered has just come, and the next one costs something else.
+  if (building->ModelLevel != offeredAt) return sendGoodsRequest();
   ItemCounts cost;
   readStrictCost(level->F_upgrade_cost, cost);
   std::string price;  // asked for before any jewels are spent
@@ -117,10 +120,11 @@ void ShopManager::RequestBuildingUpgradeReq() {
   HOTFIX(this);
   BuildingUpgradeReq request;
   request.set_id(CommonVariable::ShopBuildingId);
-  upgrade.send(request, {MSG::BuildingInfosRes});
+  upgrade.send(request);
 }
 
 void ShopManager::onBuildingUpgrade(bool islevelUp) {
   HOTFIX(this, islevelUp);
+  if (islevelUp) upgrade.answered();
   sendGoodsRequest();
 }
