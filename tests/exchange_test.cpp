@@ -12,6 +12,7 @@
 #include "game/Market.pb.h"
 #include "game/RealShop.pb.h"
 #include "server/items.h"
+#include "server/market.h"
 #include "server/tasks.h"
 #include "shop/ExchangeAddrItem.h"
 #include "shop/ExchangeAddressWnd.h"
@@ -21,7 +22,7 @@
 #include "shop/ExchangeNewActivityWnd.h"
 #include "shop/ExchangeScore.h"
 #include "startup/serviceReply.h"
-#include "tests/support/town.h"
+#include "tests/support/spending.h"
 
 using testing::Contains;
 using testing::Each;
@@ -386,3 +387,24 @@ TEST_F(Exchange, ShowsWhatTheGamesOwnRewardsCost) {
   picture("exchange_detail");
   EXPECT_FALSE(seen("btnExchange")->get<Button>()->interactable);
 }
+
+INSTANTIATE_TEST_SUITE_P(Exchange, SpendsOnce,
+                         testing::Values(SpendingButton{
+                             "Jade", MSG::MallScoreConvertReq,
+                             [](SpendsOnce& town) {
+                               constexpr int counter = 2001, dress = 4033;
+                               constexpr int64_t aDay = 86'400'000;
+                               Tarn::UserData::WxUnionId = "known";
+                               Tarn::UserData::MiniShopTag = true;
+                               Reply unheard(town.server);
+                               const int64_t before = town.server.millis() - aDay;
+                               serveCustomers(town.player, unheard)[counter] = {dress, 20, 20, before};
+                               serveCustomers(town.player, unheard);
+                               Net::send(protocol::MarketGetScoreReq());
+                               MainButtonUi::_instance->openExchangeWnd();
+                               town.frames(2.5f);
+                               town.click("btnMore");
+                               town.frames(1);
+                             },
+                             "btnSell"}),
+                         SpendsOnce::name);

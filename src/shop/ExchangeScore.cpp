@@ -4,6 +4,7 @@
 #include <cmath>
 #include <limits>
 
+#include "core/LoadExcelData.h"
 #include "core/Loom.h"
 #include "core/UserData.h"
 #include "core/cooldown.h"
@@ -82,7 +83,7 @@ void ExchangeScore::RequestExchangeScore() {
   if (!mayAsk(MSG::MallScoreConvertReq)) return;
   MallScoreConvertReq request;
   request.set_mallscore(exchangeNum);
-  convert.send(request, {MSG::MallScoreConvertRes});
+  convert.send(request, {MSG::MallScoreBaseShowRes});  // until it tells what is left
 }
 
 void ExchangeScore::onDataRes(MSG msg, const MessageEvent& messageEvent) {
@@ -97,6 +98,7 @@ void ExchangeScore::onDataRes(MSG msg, const MessageEvent& messageEvent) {
     onPanel([reply](ExchangeScore& panel) { panel.Init(reply); });
   } else if (msg == MSG::MallScoreConvertRes) {
     onPanel([](ExchangeScore& panel) {
+      LoadExcelData::RemoveLockMessageDic(MSG::MallScoreBaseShowReq);
       panel.RequestMallScoreBaseShowReq();
       ToastManager::tip(Tip::exchanged);
     });
