@@ -8,7 +8,7 @@
 #include "map/UTerrainManager.h"
 #include "server/items.h"
 #include "server/player.h"
-#include "tests/support/town.h"
+#include "tests/support/spending.h"
 #include "ui/BaseWindow.h"
 #include "ui/WindowManager.h"
 
@@ -191,6 +191,16 @@ TEST_F(BuildingEdit, FencesPartFromWhatLeavesThem) {
   EXPECT_EQ(shapes(), joined);
 }
 
+TEST_F(BuildingEdit, WhatIsBeingPaidForIsNotPutAway) {
+  create(tree);
+  server.setDelay(1.5);
+  click("confirm");
+  click("cancel");
+  EXPECT_TRUE(Manager::isEditMode) << "it looks as if he had changed his mind in time";
+  frames(3);
+  EXPECT_FALSE(Manager::isEditMode);
+}
+
 // What the player gave up is bought all the same when the server was quicker.
 TEST_F(BuildingEdit, LosesNothingToALateAnswer) {
   create(tree);
@@ -354,3 +364,14 @@ TEST_F(BuildingEdit, ANewOneIsPutBesideItsLike) {
   manager().CheckBuildDic(false);
   EXPECT_TRUE(manager().dontHavNull);
 }
+
+INSTANTIATE_TEST_SUITE_P(BuildingEdit, SpendsOnce,
+                         testing::Values(SpendingButton{"Place", MSG::BuildingCreateReq,
+                                                        [](SpendsOnce& town) {
+                                                          constexpr int tree = 8102;
+                                                          Manager::Instance()->SwitchType(tree);
+                                                          Manager::Instance()->createNewBuilding(0);
+                                                          town.frames(2);
+                                                        },
+                                                        "confirm"}),
+                         SpendsOnce::name);

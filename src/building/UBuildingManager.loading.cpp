@@ -25,6 +25,7 @@
 #include "net/MsgManager.h"
 #include "net/send.h"
 #include "production/BreedManager.h"
+#include "task/Guide.h"
 #include "ui/WindowManager.h"
 
 using Tarn::UserData;
@@ -117,8 +118,12 @@ void UBuildingManager::sortPlots() {
 void UBuildingManager::frame(float) {
   if (lifted) {
     if (CameraManager::instance) CameraManager::instance->IsUsingUI = true;
-    if (panelBuilding)
-      panelBuilding->child(0).get<Button>()->interactable = canSettleDownFlag && !request.waits();
+    if (panelBuilding) {
+      // What is being paid for comes in any case, and newcomers stay with what they are taught.
+      const bool waits = request.waits(), pays = createFlag && waits;
+      panelBuilding->child(0).get<Button>()->interactable = canSettleDownFlag && !waits;
+      panelBuilding->child(1).get<Button>()->interactable = !pays && !Guide::guiding;
+    }
   }
   if (initover && LoadingData::buildingInitData && LoadingData::mayTakeIn(town)) checkInit();
   pointAtIdle();

@@ -12,7 +12,6 @@
 #include "core/tables/general.h"
 #include "core/tables/map.h"
 #include "core/tip.h"
-#include "engine/button.h"
 #include "engine/camera.h"
 #include "engine/collider.h"
 #include "engine/hotfix.h"
@@ -150,7 +149,6 @@ void UBuildingManager::onClickBuildingEdit(bool candelete) {
   if (MainButtonUi::_instance) MainButtonUi::_instance->mainpanel->setActive(false);
   if (!panelBuilding) return;
   panelBuilding->parent()->setActive(true);
-  panelBuilding->child(1).get<Button>()->interactable = !Guide::guiding;
   panelBuilding->child(2).setActive(candelete);
   if (const auto text =
           TipJsonData::getItemData(decorates(currentType) ? Tip::placeDecoration : Tip::placeBuilding))

@@ -12,7 +12,6 @@
 #include "core/UserData.h"
 #include "core/parse.h"
 #include "core/tables/task.h"
-#include "engine/button.h"
 #include "engine/cover.h"
 #include "engine/figure.h"
 #include "engine/hotfix.h"
@@ -515,8 +514,6 @@ void Guide::closeGuide() {
 
 void Guide::freeTown() {
   speedUpGuide = false;
-  if (const Ref<UBuildingManager> town = UBuildingManager::instance; town && town->panelBuilding)
-    town->panelBuilding->child(1).get<Button>()->interactable = true;
   GetEv()->clearUIBlock();
 }
 
