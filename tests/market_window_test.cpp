@@ -128,6 +128,22 @@ TEST_F(MarketWindow, ShowsAPriceAndItsCurve) {
   EXPECT_FALSE(part("scoreNode").active()) << "gold has its own place";
 }
 
+// Each answer takes a while, and he doesn't wait for it.
+TEST_F(MarketWindow, ShowsNothingOfAnotherGood) {
+  openCounter();
+  server.setDelay(1.5);
+  click(good(corn)->object());
+  frames(0.3f);
+  EXPECT_EQ(text("now/row/value"), "") << "the price of wheat";
+  EXPECT_FALSE(seen("上架"));
+  ASSERT_TRUE(until([] { return bool(seen("上架")); }, 5));
+  click("上架");
+  click(good(wheat)->object());
+  frames(5);
+  EXPECT_EQ(MarketWnd::instance->currentGood, good(wheat)) << "he has gone on";
+  EXPECT_EQ(text("rack/row/value"), "0/20");
+}
+
 TEST_F(MarketWindow, AsksForNewPricesAndKeepsTheChoice) {
   openCounter();
   click(good(corn)->object());

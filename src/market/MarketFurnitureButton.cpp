@@ -48,5 +48,5 @@ void MarketFurnitureButton::OnClickBuild() {
   request.set_containergroup(groupId);
   request.set_x(coord.x);
   request.set_y(coord.y);
-  builds.send(request, {MSG::MarketFurnitureCreateRes});
+  builds[groupId].send(request, {MSG::MarketFurnitureCreateRes});
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "core/tables/market.h"
 #include "engine/object.h"
 #include "map/cell.h"
@@ -26,7 +28,7 @@ class MarketFurnitureButton : public Component {
   int groupId = 0, type = 0, unlockLevel = 0;
   Cell coord;
   int costUnit = 0, costPrice = 0;
-  Net::Awaited builds;
+  inline static std::map<int, Net::Awaited> builds;  // by group; the menu changes their order
   Bound<Text> nameText, numText, lockTip, costPriceText;
   Bound<Image> icon, costIcon;
   Bound<SceneObject> costNode, numNode, cover;

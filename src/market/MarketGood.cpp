@@ -51,6 +51,7 @@ void MarketGood::Select(bool onClick) {
   if (current) current->UnSelect();
   current = this;
   select->setActive(true);
+  window().awaitPanel();
   requestMarketItemPanelRes();
 }
 

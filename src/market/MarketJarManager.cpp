@@ -39,6 +39,12 @@ MEMBERS(MarketJarManager, ServerView, jarNum, nowScore, endScore, menuType, item
 using Message::MessageEvent;
 using Tarn::MsgManager;
 
+namespace {
+
+constexpr MSG::Id heard[] = {MSG::ItemUseRes, MSG::MarketGetScoreRes};
+
+}  // namespace
+
 void MarketJarManager::created() {
   InitListener();
   BuffManager::changed.add({this, &MarketJarManager::updateBuffList});
@@ -58,14 +64,18 @@ void MarketJarManager::frame(float) {
 void MarketJarManager::Init(Shared<const MarketScoreRes> res) {
   HOTFIX(this, res);
   const int more = res->scorestoragelimitbuff();
-  jarNum = nowScore = res->reward().empty() ? 0 : float(res->reward(0).num());
   endScore = float(res->scorestoragelimitmax()) + float(more);
-  nowNum->setText(res->reward().empty() ? "0" : digits(res->reward(0).num()));
+  showIncome(res->reward().empty() ? 0 : res->reward(0).num());
   endNum->setText(digits(endScore));
   endNum->color = utils::getColorFromString(more >= 1 ? "#25C088" : "#6671A7");
-  jarJinDu->fillAmount = endScore > 0 ? std::clamp(nowScore / endScore, 0.f, 1.f) : 0;
   scoreLimitTip->setText(usedText(res->scorelimituse(), res->scorelimitmax()));
   updateBuffList(BuffManager::buffList);
+}
+
+void MarketJarManager::showIncome(double income) {
+  jarNum = nowScore = float(income);
+  nowNum->setText(digits(income));
+  jarJinDu->fillAmount = endScore > 0 ? std::clamp(nowScore / endScore, 0.f, 1.f) : 0;
 }
 
 void MarketJarManager::Show() {
@@ -195,16 +205,18 @@ void MarketJarManager::OnClickUseGemCard(int itemId) {
 void MarketJarManager::InitListener() {
   HOTFIX(this);
   ClearListener();
-  MsgManager::AddListener(MSG::ItemUseRes, {this, &MarketJarManager::OnDataRes});
+  for (const MSG::Id msg : heard) MsgManager::AddListener(msg, {this, &MarketJarManager::OnDataRes});
 }
 
 void MarketJarManager::ClearListener() {
   HOTFIX(this);
-  MsgManager::RemoveListener(MSG::ItemUseRes, {this, &MarketJarManager::OnDataRes});
+  for (const MSG::Id msg : heard) MsgManager::RemoveListener(msg, {this, &MarketJarManager::OnDataRes});
 }
 
 void MarketJarManager::OnDataRes(MSG msg, const MessageEvent& messageEvent) {
   HOTFIX(this, msg, messageEvent);
+  if (msg == MSG::MarketGetScoreRes)  // what has come since is told later
+    return Loom::QueueOnMainThread(mine([this] { showIncome(0); }));
   if (msg != MSG::ItemUseRes) return;
   Loom::QueueOnMainThread(mine([this, item = messageEvent.as<ItemUseRes>()->itemid()] {
     if (!object().activeInScene() || !std::ranges::count(itemIdList, item)) return;

@@ -43,6 +43,8 @@ class MarketJarManager : public ServerView {
   static void members(Class&);
 
  private:
+  void showIncome(double income);
+
   float jarNum = 0;  // what can be collected
   float nowScore = 0, endScore = 0;
   int menuType = -1;

@@ -13,6 +13,7 @@
 #include "core/tables/production.h"
 #include "core/tip.h"
 #include "engine/assets.h"
+#include "engine/group.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/lineRenderer.h"
@@ -125,6 +126,7 @@ void MarketWnd::OnClickAllPrices() {
 }
 
 void MarketWnd::frame(float) {
+  for (const auto& actions : {hasNode, aboveNode}) actions->need<Group>().interactable = knowsGood();
   constexpr int fromUtc = 8;
   const int64_t now = Net::Connection::now();
   timeTxt->setText(str((now / 3600 + fromUtc) % 24, "时", now / 60 % 60, "分"));
@@ -158,11 +160,10 @@ void MarketWnd::onDataRes(MSG msg, const MessageEvent& messageEvent) {
       return then(
           [res = messageEvent.as<MarketItemPanelRes>()](MarketWnd& window) { window.UpdateCurveNode(res); });
     case MSG::MarketGoodsChangeRes:
-      Loom::QueueOnMainThread([] {
-        if (MarketScene::instance) MarketScene::instance->UpdataFurnitureInfo(currentFurnitureId);
+      return then([res = messageEvent.as<MarketGoodsChangeRes>()](MarketWnd& window) {
+        if (MarketScene::instance) MarketScene::instance->UpdataFurnitureInfo(window.restocked);
+        window.UpdateRack(res);
       });
-      return then(
-          [res = messageEvent.as<MarketGoodsChangeRes>()](MarketWnd& window) { window.UpdateRack(res); });
     case MSG::MarketGroupLineRes:
       return then([res = messageEvent.as<MarketGroupLineRes>()](MarketWnd& window) {
         window.UpdateButtonPriceChange(res);
@@ -234,8 +235,12 @@ bool MarketWnd::mayChange() {
   constexpr int changes = 16050000;
   if (!currentGood || restock.waits() || !mayAsk(currentGood->GetItemID() + changes)) return false;
   if (currentGood->islock) ToastManager::tip(Tip::goodsLocked);
-  // What the buttons would do is known only once the good's own panel has come.
-  return !currentGood->islock && currentItemId == currentGood->GetItemID();
+  return !currentGood->islock && knowsGood();
+}
+
+// What the buttons would do is known only once the good's own panel has come.
+bool MarketWnd::knowsGood() const {
+  return currentGood && currentItemId == currentGood->GetItemID() && !restock.waits();
 }
 
 bool MarketWnd::changeGoods(int count) {
@@ -243,7 +248,9 @@ bool MarketWnd::changeGoods(int count) {
   request.set_itemid(currentGood->GetItemID());
   request.set_containerid(container());
   request.set_itemnum(count);
-  return restock.send(request, {MSG::MarketGoodsChangeRes});
+  if (!restock.send(request, {MSG::MarketGoodsChangeRes})) return false;
+  restocked = container();
+  return true;
 }
 
 void MarketWnd::AboveChangeGoodsNum() {
@@ -262,7 +269,11 @@ void MarketWnd::UpdateRack(Shared<const MarketGoodsChangeRes> res) {
   HOTFIX(this, res);
   MarketGood* good = object().active() ? cellOf(res->itemid()) : nullptr;
   if (!good) return;
-  good->Select(false);
+  good->UpDateGoodNum();
+  if (good == currentGood) {
+    currentItemId = 0;  // its panel shows what was
+    good->requestMarketItemPanelRes();
+  }
   if (res->itemnum() < 1) return ToastManager::tip(Tip::takenBack);
   currentChgItemId = res->itemid();
   if (currentNum < 1) Guide::did(Act::ShelfFilled);

@@ -35,8 +35,18 @@ std::string change(double now, double base) {
 
 }  // namespace
 
+// Until it comes, the numbers would be those of another good.
+void MarketWnd::awaitPanel() {
+  if (currentItemId == currentGood->GetItemID()) return;
+  for (const auto& text : {standPriceText, nowPriceText, rackText, totalText}) text->setText("");
+  ChangeNode->setActive(false);
+  drawCurve({}, 0, 0);
+  showActions(nullptr);
+}
+
 void MarketWnd::UpdateCurveNode(Shared<const MarketItemPanelRes> res) {
   HOTFIX(this, res);
+  if (currentGood && currentGood->GetItemID() != res->itemid()) return;  // the player has gone on
   const double base = res->pricebase(), now = res->pricenow();
   const auto currency = ItemJsonData::getItemData(res->pricecurrency());
   for (const auto& icon : {standPriceIcon, nowPriceIcon, totalIcon})

@@ -52,6 +52,7 @@ class MarketWnd : public BaseWindow {
   void OnClickGetItem();
 
   // --- The chosen one's price, in MarketWnd.curve.cpp ---
+  void awaitPanel();  // of the good that has just been chosen
   void UpdateCurveNode(Shared<const MarketItemPanelRes> res);
   virtual void UpdateCurve(Shared<const MarketItemPanelRes> res);
   virtual void updatebuttonNode();
@@ -88,6 +89,7 @@ class MarketWnd : public BaseWindow {
  private:
   void askForPrices();          // also every two minutes
   bool mayChange();             // the player can make the chosen good, and has not just changed it
+  bool knowsGood() const;       // the chosen one's price, and what lies on the counter
   bool changeGoods(int count);  // false when it didn't go out
   MarketGood* cellOf(int item) const;
 
@@ -108,5 +110,6 @@ class MarketWnd : public BaseWindow {
   int currentItemId = 0;     // whose price is shown
   int currentChgItemId = 0;  // what lies on the counter
   int currentNum = 0;        // how many, before the last change
+  int restocked = 0;         // the counter that was changed last
   Net::Awaited restock;
 };
