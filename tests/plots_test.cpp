@@ -5,7 +5,7 @@
 #include "game/BuildingMsg.pb.h"
 #include "server/items.h"
 #include "server/player.h"
-#include "tests/support/town.h"
+#include "tests/support/spending.h"
 
 using Manager = UBuildingManager;
 using Type = BuildingType;
@@ -60,6 +60,23 @@ TEST_F(Plots, OpenForMoneyAndTime) {
   EXPECT_FALSE(first);
   EXPECT_EQ(player.of<Profile>().experience, 10);
   picture("plot_opened");
+}
+
+TEST_F(Plots, EachShowsItsOwnPrice) {
+  const Ref<UBuilding> first = plot(true);
+  const Ref<UBuilding> next = *std::ranges::find_if(
+      Manager::weijiesuoList, [&](const auto& one) { return one != first && one->GetCheckCanUnlock(); });
+  look(first);
+  server.setDelay(3);
+  click("btnUnlock");
+  MainButtonUi::_instance->CloseAllWnd();
+  frames(0.5f);
+  look(next);
+  EXPECT_FALSE(seen("btnUnlock")) << "it would still be that of the first one";
+  frames(3);
+  look(next);  // puts the clock of the first one away
+  look(next);
+  EXPECT_TRUE(seen("btnUnlock"));
 }
 
 // Nobody has seen the trees go.
@@ -139,3 +156,17 @@ TEST_F(Plots, AreRefusedWithoutMaterialsAndToBeginners) {
   EXPECT_TRUE(wasTold("新地块6级解锁"));
   EXPECT_TRUE(MainButtonUi::_instance->isMainUI());
 }
+
+INSTANTIATE_TEST_SUITE_P(Plots, SpendsOnce,
+                         testing::Values(SpendingButton{"Open", MSG::SceneLockBuildingReq,
+                                                        [](SpendsOnce& town) {
+                                                          const Ref<UBuilding> plot = *std::ranges::find_if(
+                                                              Manager::weijiesuoList, [](const auto& one) {
+                                                                return one->GetCheckCanUnlock();
+                                                              });
+                                                          town.goTo(plot);
+                                                          town.tap(*plot);
+                                                          town.frames(1.5f);
+                                                        },
+                                                        "btnUnlock"}),
+                         SpendsOnce::name);

@@ -66,6 +66,10 @@ void UBuildingUnlockWnd::frame(float) {
 }
 
 bool UBuildingUnlockWnd::opens(Ref<UBuilding> wanted) {
+  // A plot that is being paid for makes the next one dearer.
+  const bool another = building && wanted && building != wanted && building->isPlot() && wanted->isPlot();
+  if (another && asked.waits() && building->state != UBuilding::Working)
+    return ToastManager::tip(Tip::requesting), false;
   if (std::exchange(building, wanted) != wanted) asked.answered();
   Buideid = wanted ? rowFor(wanted->buildingType) : "";
   const auto row = BuildingUnlockJsonData::getItemData(Buideid);
