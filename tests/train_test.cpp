@@ -235,6 +235,20 @@ TEST_F(RailwayStation, OpensFurtherLinesOneByOne) {
   EXPECT_EQ(text(3, "unlockTip"), "第三条线路将于16级解锁") << "the server knows the level";
 }
 
+TEST_F(RailwayStation, WhatIsLoadedWhileALineOpensStaysLoaded) {
+  visit();
+  TrainBody& first = *train(1).front();
+  stock(first);
+  server.setDelay(0.8);
+  click(&part(2, "btnboard"));
+  click(goods(first));
+  frames(0.8f);  // the list of lines is on its way
+  click("btnFill");
+  frames(6);
+  EXPECT_EQ(train(2).size(), 4u);
+  EXPECT_TRUE(train(1).front()->isFull());
+}
+
 class GrownStation : public RailwayStation {
   void SetUp() override {
     player.of<Profile>().level = 16;

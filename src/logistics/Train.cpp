@@ -206,11 +206,14 @@ void Train::heardList(Shared<const TrainListRes> list) {
   guideOn(*list);
 }
 
+// The other lines go on meanwhile.
 void Train::openLine(TrainPort& panel, Shared<const TrainListRes> list) {
-  panel.fadeCover(mine([this, list, panel = Ref<TrainPort>(panel)] {
+  const int opened = panel.object().siblingIndex();
+  showLines(list, 0, opened);
+  panel.fadeCover(mine([=, this, panel = Ref<TrainPort>(panel)] {
     constexpr float seconds = 1.15f;
     if (!object().active()) return;
-    updateTrainList(list);
+    showLines(list, opened, lines);
     panel->pullIn(panel->GetIntStation(), seconds, false);
   }));
 }
@@ -233,7 +236,11 @@ void Train::updateTrainList(Shared<const TrainListRes> res) {
   HOTFIX(this, res);
   if (!object().active()) return;
   infoDic.clear();
-  for (int i = 0; i < lines; ++i) {
+  showLines(res, 0, lines);
+}
+
+void Train::showLines(Shared<const TrainListRes> res, int first, int end) {
+  for (int i = first; i < end; ++i) {
     SceneObject& panel = cellAt(*portContent, i, *portPrefab);
     const Line line = i < res->infos_size() ? Line(res, &res->infos(i)) : nullptr;
     panel.setActive(true);

@@ -85,6 +85,7 @@ class Train : public BaseWindow {
   bool completes(int line) const;
   void putAway();
   void heardList(Shared<const TrainListRes> list);
+  void showLines(Shared<const TrainListRes> list, int first, int end);
   void openLine(TrainPort& panel, Shared<const TrainListRes> list);
   void guideOn(const TrainListRes& list);
 
