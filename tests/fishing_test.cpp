@@ -10,6 +10,7 @@
 #include "tests/support/town.h"
 
 using State = FishingWindow::FishingState;
+using testing::Contains;
 
 class Fishing : public InTown {
  protected:
@@ -241,6 +242,46 @@ TEST_F(Fishing, AnotherRodAndAnotherBait) {
   cast();
   EXPECT_EQ(bag.count(7104), 149);
   look("fishing_glass");
+}
+
+TEST_F(Fishing, AChosenBaitStaysChosenWhenTheWindowAsksAgain) {
+  command("item 7104 5");
+  visit();
+  click("鱼饵");
+  frames(0.3f);
+  click("5");
+  server.game().drop();
+  ASSERT_TRUE(until([] { return !Net::Connection::socket()->isConnected(); }, 10));
+  ASSERT_TRUE(until([] { return Net::Connection::socket()->isConnected(); }, 10));
+  frames(5);
+  EXPECT_EQ(text("currentBaitNumText"), "5");
+  cast();
+  EXPECT_EQ(bag.count(7104), 4);
+}
+
+TEST_F(Fishing, AQuestionBehindACastLeavesTheFloatOut) {
+  visit();
+  server.setDelay(1);
+  click("抛竿");
+  window().askAgain();  // the day has turned
+  ASSERT_TRUE(until([] { return is(State::Waiting); }, 5));
+  frames(1.2f);
+  EXPECT_FALSE(is(State::Idle));
+}
+
+TEST_F(Fishing, WhatIsNamedAfterTheWindowHasClosedIsInTheWarehouse) {
+  visit();
+  const double before = fishes();
+  cast();
+  pullBest();
+  server.setDelay(1);
+  pullBest();
+  click("close");
+  log.clear();
+  frames(3);
+  EXPECT_EQ(fishes(), before + 1);
+  EXPECT_FALSE(seen("钓到啦"));
+  EXPECT_THAT(log, testing::Not(Contains(testing::HasSubstr("hidden object"))));
 }
 
 TEST_F(Fishing, ARodThatComesLateLeavesTheFloatOut) {

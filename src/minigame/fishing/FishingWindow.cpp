@@ -72,11 +72,13 @@ void FishingWindow::ShowWindow(int type, bool needEffect, Ref<UBuilding> buildin
   stopRoutines();
   fishingState = FishingState::Prepare;
   pulled = untold = false;
+  chosenBait = 0;
   this->callback = std::move(callback);
   BaseWindow::ShowWindow(type, needEffect, building, nullptr, FromMainUI, mine([this] { Init(); }));
 }
 
 void FishingWindow::closed() {
+  pulled = false;
   Tween::stop(*powerArea);
 }
 
@@ -108,7 +110,7 @@ void FishingWindow::RequestBaseMsg() {
 // Who has a hook in the water would haul in an empty one. A fish whose name was lost with the line is hauled
 // in once more, and only once: perhaps the server has never heard of it.
 void FishingWindow::askAgain() {
-  if (fishingState > FishingState::Idle) return;
+  if (fishingState > FishingState::Idle || cast.waits()) return;
   if (!untold) return RequestBaseMsg();
   land(true);
   untold = false;
@@ -181,7 +183,9 @@ void FishingWindow::OnDataRes(MSG msg, const MessageEvent& event) {
   switch (msg) {
     case MSG::FishingBaseShowRes: {
       const auto res = event.as<FishingBaseShowRes>();
-      return then([=, this] { InitFishingData(res->rod_now(), res->bait_now(), res->collection()); });
+      return then([=, this] {
+        InitFishingData(res->rod_now(), chosenBait ? chosenBait : res->bait_now(), res->collection());
+      });
     }
     case MSG::FishingReadyRes:
       return then([this] { Pull(); });

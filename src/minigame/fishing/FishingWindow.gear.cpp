@@ -66,7 +66,7 @@ void FishingWindow::InitBaitList() {
 }
 
 void FishingWindow::chooseBait(int bait, const Sprite& icon) {
-  currentBaitId = bait;
+  currentBaitId = chosenBait = bait;
   showBait(icon, held(bait), held(bait));
   baitList->setActive(false);
 }

@@ -103,6 +103,7 @@ class FishingWindow : public BaseWindow {
   OrderedMap<int, Row<ItemJsonData>> baitDataList, rodDataList;
   OrderedMap<int, Ref<Text>> baitNumTextList;
   int currentBaitNum = 0;
+  int chosenBait = 0;  // in this window; the server hears of it with the cast
   Net::Awaited cast, landing;
   bool pulled = false;  // and the server is to say what hangs on the hook
   bool untold = false;  // a fish was landed, and the server hasn't said which
