@@ -4,7 +4,7 @@
 #include "game/ActivityMsg.pb.h"
 #include "server/items.h"
 #include "server/tasks.h"
-#include "tests/support/town.h"
+#include "tests/support/spending.h"
 
 class SnowSeason : public InTown {
  protected:
@@ -112,3 +112,19 @@ TEST_F(SnowSeason, OpensWithFoodAgain) {
   open();
   EXPECT_FALSE(seen("完成快递订单3次"));
 }
+
+INSTANTIATE_TEST_SUITE_P(SnowShop, SpendsOnce,
+                         testing::Values(SpendingButton{
+                             "Buy", MSG::ActivityNodeShopBuyReq,
+                             [](SpendsOnce& town) {
+                               town.command("item 21 100");
+                               town.click("btnSnowSeason");
+                               town.until([&] { return bool(town.seen("种植小麦8次")); }, 5);
+                               town.frames(1);
+                               town.click("兑换");
+                               town.frames(0.5f);
+                               town.click("btnShop");
+                               town.frames(1.5f);
+                             },
+                             "糖葫芦x15"}),
+                         SpendsOnce::name);

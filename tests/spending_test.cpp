@@ -2,6 +2,7 @@
 #include "tests/support/spending.h"
 
 #include "engine/desktopPhone.h"
+#include "game/BuildingMsg.pb.h"
 #include "game/Item.pb.h"
 #include "inventory/InventoryManager.h"
 #include "market/MarketFurniture.h"
@@ -32,8 +33,10 @@ TEST_P(SpendsOnce, HoweverSlowTheLineIs) {
 
   frames(12.5f);
   server.setDelay(2);
-  for (int tap = 0; tap < 2; ++tap, frames(0.6f))
+  for (int tap = 0; tap < 2; ++tap, frames(0.3f)) {
     if (seen(GetParam().button)) use();
+    push(protocol::BuildingInfosRes());  // a friend helps
+  }
   EXPECT_EQ(asked() - before, 3) << "pressed twice, before the answer has come";
 }
 
@@ -78,6 +81,19 @@ TEST_P(SpendsOnce, ByAFingerThatTapsOn) {
   tapOn(Input::pointer(), 2, rhythm);
   EXPECT_EQ(asked() - before, GetParam().again ? 3 : 1);
   if (!GetParam().again && !server.delay()) EXPECT_EQ(store(), left);
+}
+
+// Nothing has happened yet, so he taps once more, and just then the answer comes.
+TEST_P(SpendsOnce, ByWhoTapsAgainAsTheAnswerComes) {
+  if (GetParam().again) GTEST_SKIP() << "each tap is a decision";
+  constexpr float late = 1.2f;
+  GetParam().opens(*this);
+  server.setDelay(late);
+  const long before = asked();
+  use();
+  pass(late);
+  tapOn(Input::pointer(), 1);
+  EXPECT_EQ(asked() - before, 1);
 }
 
 namespace {
@@ -213,6 +229,13 @@ INSTANTIATE_TEST_SUITE_P(
                     SpendingButton{"Refresh", MSG::UseNumBugReq,
                                    [](SpendsOnce& town) { town.visit(BuildingType::shangdian); },
                                    "refreshBtn"},
+                    SpendingButton{"GetOneMorePlace", MSG::BuildingUpgradeReq,
+                                   [](SpendsOnce& town) { town.visit(BuildingType::shangdian); }, "LockBoard",
+                                   [](SpendsOnce& town) {
+                                     town.click(town.seen("LockBoard")->parent()->findDeep("btnBuy"));
+                                     town.frames(0.3f);
+                                     if (town.seen("确定")) town.click("确定");
+                                   }},
                     SpendingButton{"BuyATalent", MSG::ShopGoodsBuyReq,
                                    [](SpendsOnce& town) {
                                      town.command("item 1 1000");
