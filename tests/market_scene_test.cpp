@@ -110,6 +110,19 @@ TEST_F(MarketHall, GetsNewCounters) {
   picture("hall_built");
 }
 
+// The player has closed the menu and looks at something else when the counter comes.
+TEST_F(MarketHall, ANewCounterBringsNothingOverWhatIsRead) {
+  visit();
+  click("build");
+  frames(0.3f);
+  server.setDelay(1.5);
+  click(menu().child(0));
+  MarketSceneUI::instance->buildMenu->Hide();
+  MarketSceneUI::instance->OpenMarketLogs();
+  frames(3);
+  EXPECT_FALSE(seen("build"));
+}
+
 // What is offered is what will be built: its price, too, when the level after it is still to come.
 TEST_F(MarketHall, OffersTheNextCounterOfAKind) {
   visit();

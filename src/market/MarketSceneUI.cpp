@@ -109,7 +109,7 @@ void MarketSceneUI::onDataRes(MSG msg, const MessageEvent& messageEvent) {
         if (!MarketScene::instance) return;
         MarketScene::instance->InitFurniture({res, &res->info()});
         MarketScene::instance->SortAllObjects();
-        buildMenu->Hide();
+        if (buildMenu->object().active()) buildMenu->Hide();
         Guide::did(Act::FurnitureBuilt);
       });
     }
