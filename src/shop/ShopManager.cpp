@@ -80,8 +80,8 @@ bool ShopManager::opens(Ref<UBuilding>) {
 void ShopManager::appears() {
   refreshNum->setText("");
   refreshBtn->setActive(false);
-  endCells(*listContent, 0);
   updateLevelInfo(0);
+  endCells(*listContent, 0);  // one more place is offered behind the goods
   requestLockTime = 1;
 }
 
