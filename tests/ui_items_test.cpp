@@ -154,6 +154,20 @@ TEST_F(UiItems, OnASlowLineItIsBoughtOnce) {
   EXPECT_FALSE(seen("材料不足"));
 }
 
+TEST_F(UiItems, WhatElseIsMissingStaysInSightWhileTheServerIsAsked) {
+  const auto lack = [&](int item) {
+    main().OpenGoodsNotEnoughPopUI({{item, 2}}, 1, "Unlock", {}, WindowType::GoodsNotEnoughPop);
+    frames(0.6f);
+  };
+  lack(egg);
+  server.setDelay(2);
+  click("Buy");
+  frames(0.5f);
+  lack(wheat);
+  frames(3);
+  EXPECT_TRUE(seen("材料不足"));
+}
+
 TEST_F(UiItems, TheListOfWhatIsMissingGrowsWithIt) {
   NotEnoughUI& list = *static_cast<NotEnoughUI*>(main().UpdateWindow(WindowType::GoodsNotEnoughPop).get());
   const NotEnoughUI::Items goods{{wheat, 2}, {egg, 1}, {gem, 9}, {cake, 1}, {iceCream, 1}};

@@ -1,5 +1,7 @@
 #include "inventory/NotEnoughUI.h"
 
+#include <algorithm>
+
 #include "building/UBuilding.h"
 #include "building/UBuildingUnlockWnd.h"
 #include "core/Loom.h"
@@ -66,6 +68,7 @@ void NotEnoughUI::BuyBtnClick() {
   HOTFIX(this);
   if (purchase.waits() || !Net::mayBegin()) return;
   CloseUI();
+  bought = Infos;
   BuyItemsReq request;
   for (const auto& [item, count] : Infos) {
     BuyItemInfo& info = *request.add_items();
@@ -104,10 +107,15 @@ void NotEnoughUI::onDataRes(MSG msg, const MessageEvent& event) {
   HOTFIX(msg, event);
   if (msg != MSG::BuyItemsRes) return;
   Loom::QueueOnMainThread([] {
-    // Who was too quick for a slow line asks for the same again.
-    if (const auto open = MainButtonUi::opened<NotEnoughUI>(WindowType::GoodsNotEnoughPop)) open->CloseUI();
+    const auto open = MainButtonUi::opened<NotEnoughUI>(WindowType::GoodsNotEnoughPop);
+    if (open && open->asksForTheSame()) open->CloseUI();
     UpdatePreUI();
   });
+}
+
+// The player was too quick for a slow line. What else he lacks is still missing.
+bool NotEnoughUI::asksForTheSame() const {
+  return std::ranges::any_of(Infos, [&](const auto& one) { return bought.contains(one.first); });
 }
 
 void NotEnoughUI::UpdatePreUI() {

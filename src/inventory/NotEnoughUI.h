@@ -39,7 +39,10 @@ class NotEnoughUI : public PopUpWindow {
   bool opens(Ref<UBuilding> building) override;
 
  private:
+  bool asksForTheSame() const;
+
   inline static Net::Awaited purchase;
+  Items bought;  // last
   Bound<SceneObject> bg, cells;
   Bound<Text> MoneyNumText;
   Bound<Button> Buy;
