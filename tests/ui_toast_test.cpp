@@ -4,8 +4,10 @@
 #include "engine/catalogue.h"
 #include "engine/pointer.h"
 #include "engine/scene.h"
+#include "engine/text.h"
 #include "tests/support/play.h"
 #include "toast/BlankOffToast.h"
+#include "toast/TextTip.h"
 #include "toast/ToastManager.h"
 
 class UiToast : public Play {
@@ -51,6 +53,18 @@ TEST_F(UiToast, AToastAfterTheLayerWasClearedTouchesNoneThatHasGone) {
   toast("二");
   frames(0.5f);
   EXPECT_EQ(lines(), 1);
+}
+
+TEST_F(UiToast, ATextAtAFingerInACornerCanBeRead) {
+  const Rect screen = canvas.worldRect();
+  for (const Vec3 corner : {Vec3{screen.x, screen.y}, Vec3{screen.right(), screen.top()}}) {
+    SceneObject& tip = copy(*Assets::prefab("Prefab/UI/Toast/TextTip.prefab"), &canvas);
+    tip.get<TextTip>()->init("网络中断，请稍后再试", corner, 0, 0, nullptr);
+    frames(0.6f);
+    const Vec2 middle = tip.worldPosition().xy(), half{tip.get<Text>()->preferredWidth() / 2, 16};
+    EXPECT_TRUE(screen.contains(middle - half) && screen.contains(middle + half)) << middle.x;
+  }
+  picture("text_in_corner");
 }
 
 TEST_F(UiToast, ABoxMayOpenTheNextOne) {

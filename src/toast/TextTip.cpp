@@ -3,6 +3,7 @@
 #include "engine/hotfix.h"
 #include "engine/text.h"
 #include "engine/tween.h"
+#include "ui/keepOnScreen.h"
 
 MEMBERS(TextTip, Component, init, toDestory)
 
@@ -12,9 +13,10 @@ void TextTip::init(std::string content, Vec3 position, float yOffset, float dela
   SceneObject& tip = object();
   Text& text = *get<Text>();
   text.setText(content);
-  tip.setWorldPosition(position + Vec3{0, yOffset});
-  tip.setScale(0);
   constexpr float rise = 32;
+  tip.setWorldPosition(position + Vec3{0, yOffset});
+  keepOnScreen(tip, {text.preferredWidth(), 3 * rise});
+  tip.setScale(0);
   Sequence(*this)
       .wait(delay)
       .append(Tween::scale(tip, 1, 0.12f).ease(Ease::OutBack))

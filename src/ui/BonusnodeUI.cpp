@@ -2,6 +2,7 @@
 
 #include "engine/hotfix.h"
 #include "ui/itemCell.h"
+#include "ui/keepOnScreen.h"
 
 MEMBERS(BonusnodeUI, PopUpWindow, RewardShow, ResetPos, board, cells)
 
@@ -15,5 +16,5 @@ void BonusnodeUI::RewardShow(OrderedMap<int, int> RewardGroup) {
 void BonusnodeUI::ResetPos(Ref<SceneObject> pos, float Offset) {
   HOTFIX(this, pos, Offset);
   object().setWorldPosition(pos->worldPosition() + Vec3{0, Offset});
-  keepOnScreen(*board);
+  keepOnScreen(object(), board->size());
 }

@@ -7,6 +7,7 @@
 #include "engine/text.h"
 #include "toast/BlankOffToast.h"
 #include "toast/ToastManager.h"
+#include "ui/keepOnScreen.h"
 
 MEMBERS(ItemMessageManager, PopUpWindow, instance, itemid, itemName, messageTxt, board, initItemMessage,
         Close)
@@ -24,7 +25,7 @@ void ItemMessageManager::appears() {
 
 void ItemMessageManager::initItemMessage(int itemid, int type) {
   HOTFIX(this, itemid, type);
-  keepOnScreen(*board);
+  keepOnScreen(object(), board->size());
   const auto tell = [&](const auto& row, auto name, auto text) {
     this->itemid = itemid;
     itemName->setText(row ? std::string((*row).*name) : "");

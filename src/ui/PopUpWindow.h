@@ -9,7 +9,4 @@ class PopUpWindow : public BaseWindow {
                   Action RequestCallback) override;
 
   static void members(Class&);
-
- protected:
-  void keepOnScreen(const SceneObject& board);  // one that stands in the middle of the window
 };
