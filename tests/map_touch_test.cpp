@@ -78,6 +78,9 @@ TEST_F(MapTouch, BecomesGestures) {
       {"a long press, in each frame after the first second", 0, 0, 20, {{"begin", 1}, {"long", 4}}},
   };
   for (const auto& one : cases) EXPECT_EQ(touch(one.moves, one.way, one.rest), one.told) << one.what;
+  constexpr float slow = 0.5f;
+  EXPECT_EQ(touch(0, 0, 0, slow), (Told{{"begin", 1}, {"tap", 1}, {"end", 1}}))
+      << "a tap while the game is busy";
 }
 
 TEST_F(MapTouch, TwoFingersZoom) {
