@@ -2,6 +2,7 @@
 #include "building/UBuilding.h"
 #include "engine/collider.h"
 #include "engine/image.h"
+#include "engine/phonePanel.h"
 #include "map/CameraBoundScript.h"
 #include "map/UTouchManager.h"
 #include "task/Guide.h"
@@ -104,6 +105,21 @@ TEST_F(MapTouch, LeavesTheInterfaceAlone) {
   EXPECT_TRUE(touch(12, 30, 0)["end"] == 1);  // leaves the button on its way
   EXPECT_EQ(told["begin"], 0);
   EXPECT_EQ(place(), before);
+}
+
+TEST_F(MapTouch, WhoAnswersThePhoneTapsNothingBelow) {
+  touch(0, 0, 0);
+  told.clear();
+  Ref<PhonePanel> panel;
+  panel = &PhonePanel::open("?", {"好"}, [&](size_t) { panel->close(); });
+  frames(60);
+  const SceneObject& answer = panel->object().inChildren<Button>().at(0)->object();
+  const Vec2 at = answer.inParents<Canvas>()->toScreen(answer.worldRect().center());
+  finger(TouchPhase::Began, at);
+  finger(TouchPhase::Ended, at);
+  frames(1);
+  EXPECT_FALSE(panel);
+  EXPECT_TRUE(told.empty());
 }
 
 TEST_F(MapTouch, TheMapStaysUnderTheFingerAndSlidesOn) {

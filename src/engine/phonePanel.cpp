@@ -13,6 +13,7 @@ PhonePanel& PhonePanel::open(const std::string& question, const std::vector<std:
   if (!look) throw std::runtime_error("the phone's panel is missing");
   SceneObject& screen = Scene::keptRoot().addChild("phone");
   screen.add<Canvas>().order = 1000;  // over everything that the game shows
+  screen.setLayer("UI");              // which keeps taps from what lies below
   auto& panel = *copy(*look, &screen).get<PhonePanel>();
   panel.question->setText(question);
   for (size_t i = 0; i < choices.size(); ++i) {

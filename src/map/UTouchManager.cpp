@@ -68,7 +68,11 @@ void UTouchManager::frame(float seconds) {
 }
 
 void UTouchManager::one(TouchPlus& touch) {
-  if (touch.touchRaw.stray || CheckGUIRaycastObjects(touch.touchRaw.at)) return;
+  const bool begins = touch.touchRaw.phase == TouchPhase::Began;
+  if (touch.touchRaw.stray || CheckGUIRaycastObjects(touch.touchRaw.at)) {
+    if (begins) touch.lifeTime = GlobalConfig::tapTimeThreshold;  // no tap, if it uncovers the map
+    return;
+  }
   switch (touch.touchRaw.phase) {
     case TouchPhase::Began:
       touch.ResetTouchInfo();
