@@ -164,6 +164,20 @@ TEST_F(Farming, WhoTapsFromFieldToFieldBuysNoTime) {
   EXPECT_EQ(bought(), 1);
 }
 
+TEST_F(Farming, TimeThatIsBeingPaidForNeedsNoVideo) {
+  const auto row = fields();
+  openPanel(row[0]);
+  sweep(seed(0), {row[0]});
+  MainButtonUi::_instance->closePlant();
+  frames(1);
+  tapOn(onScreen(*row[0]), 1, 0.8f);
+  server.setDelay(2);
+  click("tag");
+  click("video");
+  frames(1);
+  EXPECT_TRUE(std::ranges::none_of(log, [](auto& line) { return line.ends_with("RewardAdStartReq"); }));
+}
+
 TEST_F(Farming, AStrokeBeginsAtTheFieldOfThePanel) {
   const auto row = fields();
   openPanel(row[1]);

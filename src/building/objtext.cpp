@@ -20,7 +20,6 @@
 #include "inventory/stock.h"
 #include "net/msg.h"
 #include "net/news.h"
-#include "net/send.h"
 #include "production/workplace.h"
 #include "startup/AdManager.h"
 #include "task/Guide.h"
@@ -194,14 +193,14 @@ void objtext::onClickSpeedUp(bool repay) {
   const int item = repay ? repayUnit : unitId, cost = repay ? repayCost : speedUpPriceCost;
   if (cost < 0 || InventoryManager::inquireAmount(item) < cost)
     return ToastManager::tip(repay ? Tip::noneHeld : Tip::notEnoughForSpeedUp);
-  if (!Net::mayBegin() || !mayAsk(MSG::BuildingAccelerateReq)) return;
+  if (paid.waits() || !Net::mayBegin() || !mayAsk(MSG::BuildingAccelerateReq)) return;
   request(repay ? Voucher : Currency, repayUnit);
   Guide::asked(Act::Completed, building()->buildingType);
 }
 
 void objtext::onClickVideo() {
   HOTFIX(this);
-  if (!building()) return;
+  if (!building() || paid.waits()) return;
   const int64_t own = object().number();
   AdManager::requestRewardAD(AdManager::AdModule::SpeedUp, own, {building()->id},
                              [own, id = building()->id](int64_t watched) {
@@ -215,5 +214,5 @@ void objtext::request(int repayType, int repayOption) {
   request.set_index(1);
   request.set_repaytype(repayType);
   request.set_repayoption(repayOption);
-  Net::send(request);
+  paid.send(request, {MSG::BuildingInfosRes, MSG::BuildingHusbandryRes});
 }

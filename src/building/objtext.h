@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/object.h"
+#include "net/awaited.h"
 
 class Camera;
 class Image;
@@ -57,4 +58,5 @@ class objtext : public Component {
   int repayRow = 0;                  // of the table; 0 for none
   bool repayCheck = false;           // it has been looked for
   double since = 0;                  // when it came
+  Net::Awaited paid;                 // the time, until the server has answered
 };
