@@ -57,6 +57,20 @@ TEST_F(Mail, GivesWhatIsAttachedOnce) {
   EXPECT_EQ(bag.count(Bag::Jewel), jewels + 20);
 }
 
+TEST_F(Mail, GivesOneLetterAfterTheOtherOnASlowLine) {
+  openBox();
+  const double jewels = bag.count(Bag::Jewel), wheat = bag.count(1001);
+  server.setDelay(2);
+  click("btnMailBonusGet");
+  frames(0.5f);
+  click("丰收补给");
+  frames(0.5f);
+  click("btnMailBonusGet");
+  frames(5);
+  EXPECT_EQ(bag.count(Bag::Jewel), jewels + 20);
+  EXPECT_EQ(bag.count(1001), wheat + 10);
+}
+
 TEST_F(Mail, ShowsCodesAndClearsUp) {
   openBox();
   click("丰收市集兑换码");

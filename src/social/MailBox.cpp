@@ -1,6 +1,7 @@
 #include "social/MailBox.h"
 
 #include <algorithm>
+#include <map>
 #include <span>
 #include <tuple>
 
@@ -17,6 +18,7 @@
 #include "game/Mail.pb.h"
 #include "main/MainButtonUi.h"
 #include "net/MsgManager.h"
+#include "net/awaited.h"
 #include "net/event.h"
 #include "net/send.h"
 #include "social/MailCell.h"
@@ -71,12 +73,13 @@ void MailBox::Clear() {
 }
 
 void MailBox::request(const std::vector<int>& letters, int state) {
+  static std::map<std::vector<int>, Net::Awaited> claims;
   if (!mayAsk(MSG::MailHandleReq)) return;
   MailHandleReq request;
   request.mutable_mailid()->Assign(letters.begin(), letters.end());
   request.set_state(state);
   if (state == State::read_and_get)
-    claim.send(request, {MSG::MailHandleRes});
+    claims[letters].send(request, {MSG::MailHandleRes});
   else
     Net::send(request);
 }

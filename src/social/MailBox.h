@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "game/Mail.names.h"
-#include "net/awaited.h"
 #include "net/msgId.h"
 #include "ui/BaseWindow.h"
 
@@ -50,8 +49,6 @@ class MailBox : public BaseWindow {
   bool opens(Ref<UBuilding> building) override;
 
  private:
-  inline static Net::Awaited claim;
-
   std::vector<Ref<MailCell>> shownCells() const;
   void countUnread();
   void showExchange(const std::string& annex);
