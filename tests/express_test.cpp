@@ -2,6 +2,7 @@
 #include "logistics/Express.h"
 
 #include "badges/RedDotDataMgr.h"
+#include "engine/button.h"
 #include "engine/image.h"
 #include "engine/text.h"
 #include "game/Exchange.pb.h"
@@ -171,6 +172,17 @@ TEST_F(ExpressStation, TheWaitAfterADiscardedOrderCanBeBoughtOff) {
   frames(0.5f);
   EXPECT_EQ(bag.count(jewel), jewels - 2);
   EXPECT_EQ(cell(id)->getInfo()->state(), 0);
+}
+
+// The server says nothing about an order that has gone, and the game would wait for it.
+TEST_F(ExpressStation, DeliversTheNextAfterADiscardedOrder) {
+  visit();
+  stock(*chosen()->getInfo());
+  server.setDelay(1.5);
+  click("btnDelete");
+  click("accept");
+  frames(4);
+  EXPECT_TRUE(part("accept").get<Button>()->interactable);
 }
 
 TEST_F(ExpressStation, AVanFarOffTheMapTakesNoMemory) {

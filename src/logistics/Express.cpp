@@ -134,7 +134,8 @@ void Express::onClickHelp() {
 void Express::frame(float) {
   updateCurrentInfoState(false);
   if (outdated) requestListUpdate(nullptr);
-  accept->get<Button>()->interactable = !delivery.waits();
+  // An order is delivered or discarded.
+  accept->get<Button>()->interactable = !delivery.waits() && !discard.waits();
   speedUpBtn->get<Button>()->interactable = !hurry.waits();
 }
 
@@ -262,7 +263,7 @@ void Express::onClickExchange() {
 
 void Express::onClickDelete() {
   HOTFIX(this);
-  if (Guide::keepsWindow() || !currentInfo || !mayAsk(MSG::ExpressResetReq)) return;
+  if (Guide::keepsWindow() || !currentInfo || delivery.waits() || !mayAsk(MSG::ExpressResetReq)) return;
   ExpressResetReq request;
   request.set_buildingid(buildingId);
   request.set_expressid(currentInfo->id());
