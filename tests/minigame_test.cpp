@@ -263,6 +263,21 @@ TEST_F(MiniGames, ALostStageIsPaidAnewWhileTheLineIsDown) {
   EXPECT_EQ(front().vitnum, 3);
 }
 
+// A point of vitality comes back meanwhile, and the panel would ask for it.
+TEST_F(MiniGames, WhoPlaysOnInATunnelIsNotToldOfItAtEachTap) {
+  openVitality();
+  play(cauldron).sendStartGame(1);
+  frames(175);
+  server.game().setAway(true);
+  server.game().drop();
+  for (int tap = 0; tap < 20; ++tap) {
+    tapOn({1000, 350}, 1, 0.5f);
+    EXPECT_FALSE(seen("网络中断，请稍后再试"));
+  }
+  server.game().setAway(false);
+  EXPECT_TRUE(until([] { return front().vitnum == 5; }, 30));
+}
+
 // Whoever goes on at once has two things to tell, and the line may break again as he does.
 TEST_F(MiniGames, AWonStageAndTheNextCountOnceOnABadLine) {
   openVitality();

@@ -66,9 +66,13 @@ bool Net::send(const google::protobuf::Message& message) {
   return false;
 }
 
-bool Net::mayBegin() {
+bool Net::lineStands() {
   const auto socket = Connection::socket();
-  if (socket && socket->isConnected() && socket->loginAnswered()) return true;
+  return socket && socket->isConnected() && socket->loginAnswered();
+}
+
+bool Net::mayBegin() {
+  if (lineStands()) return true;
   News::unsent();
   return false;
 }

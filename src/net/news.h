@@ -7,6 +7,8 @@
 
 namespace Net {
 
+bool lineStands();  // and the server knows who it is
+
 // Whether a request would go out now. What the player begins is shown before the server has answered, but not
 // without this; else he is told where he has tapped.
 bool mayBegin();

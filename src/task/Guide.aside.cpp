@@ -7,8 +7,8 @@
 #include "engine/image.h"
 #include "engine/pointer.h"
 #include "main/MainButtonUi.h"
-#include "net/ClientSocket.h"
 #include "net/NetManager.h"
+#include "net/news.h"
 #include "production/CropManager.h"
 #include "production/PlantManager.h"
 #include "task/EventPenetrate.h"
@@ -22,11 +22,6 @@ bool isTime(float before, float now, float pause) {
   return int(before / pause) != int(now / pause);
 }
 
-bool lineStands() {
-  const auto line = Net::Connection::socket();
-  return !line || (line->isConnected() && line->loginAnswered());
-}
-
 // Seeds were sown, and nothing is ripe yet.
 bool cropsGrow() {
   const auto ripe = [](const Ref<SceneObject>& crop) { return crop->get<CropManager>()->canHarvest; };
@@ -36,7 +31,8 @@ bool cropsGrow() {
 }  // namespace
 
 void Guide::watch(float seconds) {
-  if (!lineStands() || !MainButtonUi::_instance) return void(waited = inVain = freeFor = 0);
+  const bool cut = Net::Connection::socket() && !Net::lineStands();
+  if (cut || !MainButtonUi::_instance) return void(waited = inVain = freeFor = 0);
   // What a lesson speaks of is at home, and what stands in another one's town says nothing of how far it is.
   if (Tarn::UserData::IsVisitor) {
     if (guiding) stepAside();

@@ -13,6 +13,7 @@
 #include "net/MsgManager.h"
 #include "net/NetManager.h"
 #include "net/event.h"
+#include "net/news.h"
 #include "net/send.h"
 
 MEMBERS(MiniGamePanel, ServerView, manager, gameId, stage, vitnum, maxvitnum, nexttime, vitLeftTime,
@@ -54,10 +55,12 @@ void MiniGamePanel::clearListener() {
 
 // --- Requests ---
 
+// Without a line it waits for the next one: who plays on in a tunnel needn't hear of that at each tap.
 void MiniGamePanel::requestGameData() {
   HOTFIX(this);
   constexpr int asking = 12510000;
-  if (playing() || !mayAsk(asking, 3)) return;
+  const bool inTunnel = initover && !Net::lineStands();
+  if (playing() || inTunnel || !mayAsk(asking, 3)) return;
   MiniGameTaskClient::sendAgain();  // first: whoever asks has given up a play whose end isn't known
   if (const auto* listed = ActivityManager::activityDic.get(gameId)) activityInfo = *listed;
   SmallgameBaseReq request;
