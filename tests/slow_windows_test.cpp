@@ -92,6 +92,16 @@ TEST_F(SlowWindows, DontComeOverWhatThePlayerHasOpenedSince) {
   }
 }
 
+TEST_F(SlowWindows, ComeHoweverLongEachAnswerTakes) {
+  command("level 30");
+  frames(3);
+  main().CloseAllWnd();
+  frames(1);
+  server.setDelay(3);
+  main().openSnowSeasonWnd();
+  EXPECT_TRUE(until([] { return open(W::SnowseasonWnd); }, 12));
+}
+
 TEST_F(SlowWindows, OfferNothingBeforeItIsKnown) {
   WelfareManager::autoShow = true;
   server.setDelay(10);

@@ -66,7 +66,11 @@ void SnowSeasonManager::onDataRes(MSG msg, const MessageEvent& messageEvent) {
   if (msg == MSG::ActivityInfosRes) {
     const auto reply = messageEvent.as<ActivityInfosRes>();
     // The registry may hear of the same list after this window.
-    if (reply->msghash() == tag()) Loom::QueueOnMainThread(mine([this] { askAgain(); }));
+    if (reply->msghash() == tag())
+      Loom::QueueOnMainThread(mine([this] {
+        if (isWanted(type)) want(type);  // the second answer may take as long
+        askAgain();
+      }));
   } else {
     const auto reply = messageEvent.as<ActivityNodeRes>();
     if (reply->msghash() == tag()) Loom::QueueOnMainThread(mine([this, reply] { opened(reply); }));
