@@ -227,6 +227,26 @@ TEST_F(Factory, ProductsAreTakenOneAfterTheOtherOnASlowLine) {
   EXPECT_EQ(shelf().size(), 1u) << "the server has no room for it";
 }
 
+TEST_F(Factory, WhoComesBackFindsWhatHeHasDoneOnASlowLine) {
+  enter(Type::shipinjiagongchang);
+  make(bread);
+  ASSERT_TRUE(until([] { return shelf().size() == 1; }, 250));
+  server.setDelay(6);
+  tapOn(onScreen(shelf()[0]->object()), 1);
+  for (int i = 0; i < 2; ++i) make(flour);
+  click("close");
+  frames(1);
+  enter(Type::shipinjiagongchang);
+  for (int i = 0; i < 2; ++i) make(flour);  // one is too many
+  for (float time = 0; time < 12; time += step) {
+    ASSERT_TRUE(shelf().empty()) << "after " << time;
+    ASSERT_THAT(queue(), ElementsAre(Machine::Making, Machine::Waiting, Machine::Waiting, Machine::Locked))
+        << "after " << time;
+    frames();
+  }
+  EXPECT_EQ(has(wheat), player.of<Bag>().count(wheat));
+}
+
 TEST_F(Factory, EachFactoryGrowsByItself) {
   server.setDelay(3);
   for (const int type : {Type::shipinjiagongchang, Type::gaodianfang}) {

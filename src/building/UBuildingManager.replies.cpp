@@ -149,10 +149,10 @@ void UBuildingManager::opened(UBuilding& building) {
 }
 
 void UBuildingManager::collected(Shared<const BuildingSynthesisCollectRes> result) {
-  const auto factory = MainButtonUi::opened<FactoryManager>(WindowType::Factory);
+  // The player may have closed them meanwhile, and come back.
+  if (FactoryManager::instance) FactoryManager::instance->collected(*result);
+  if (BreedManager::instance) BreedManager::instance->collected(*result);
   const auto farm = MainButtonUi::opened<BreedManager>(WindowType::Breed);
-  if (factory) factory->collected(*result);
-  if (farm) farm->collected(*result);
   const Building from = building(result->buildingid());
   if (farm && farm->operaBuilding == from && farm->knowsPens())
     farm->showItemGet(result);

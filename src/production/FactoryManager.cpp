@@ -48,9 +48,9 @@ void FactoryManager::init(Ref<UBuilding> building) {
   HOTFIX(this, building);
   dropClaws();
   factorySwitch->SwitchAtlas(building);
+  if (building != operaBuilding) leaving.clear();
   show(building);
   timeCheck = autoNext = false;
-  leaving.clear();
   speedUpFlowTip->close();
   updateProduceList(true);
   currentData = nullptr;

@@ -70,14 +70,14 @@ void WorkplaceWindow::appears() {
 }
 
 void WorkplaceWindow::askAgain() {
-  forgetOrders();
+  doubtOrders();
   ask();
   requestSiteList();
 }
 
 void WorkplaceWindow::show(Ref<UBuilding> building) {
   endDrag();
-  forgetOrders();
+  if (building != operaBuilding) forgetOrders();
   if (operaBuilding) operaBuilding->manager = nullptr;
   operaBuilding = building;
   buildingId = building->id;
@@ -181,7 +181,7 @@ void WorkplaceWindow::refused(int, std::string) {
 // The server answers to one thing after the other: when it has told what is left, it has decided on all that
 // it was asked for before.
 void WorkplaceWindow::doubtOrders() {
-  if (std::exchange(doubted, orders.size()) == orders.size()) return;
+  doubted = orders.size();
   for (const auto& [item, count] : materialsOf(orders)) {
     ItemNumReq request;
     request.set_itemid(item);
