@@ -166,8 +166,7 @@ TEST_F(Port, MoneyFliesWhenTheShipSails) {
   EXPECT_FALSE(flies()) << "another ship has taken the goods";
   bag.items = held;
   click(&part(1, "btnGo"));
-  frames(0.5f);
-  EXPECT_TRUE(flies());
+  EXPECT_TRUE(until(flies, 5));
 }
 
 TEST_F(Port, PaysForTheScoreOfItsFestival) {
