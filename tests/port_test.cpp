@@ -5,10 +5,12 @@
 #include "engine/text.h"
 #include "game/Exchange.pb.h"
 #include "inventory/InventoryManager.h"
+#include "logistics/PortBonusPoints.h"
 #include "logistics/PortManager.h"
 #include "logistics/PortTaskitem.h"
 #include "net/msg.h"
 #include "server/items.h"
+#include "server/scores.h"
 #include "tests/support/spending.h"
 #include "toast/GetItem.h"
 #include "toast/ToastManager.h"
@@ -190,6 +192,22 @@ TEST_F(Port, PaysForTheScoreOfItsFestival) {
   frames(0.5f);
   EXPECT_EQ(bag.count(coin), coins + 500);
   picture("port_score");
+}
+
+TEST_F(Port, StepsOfItsFestivalAreClaimedOneAfterTheOtherOnASlowLine) {
+  constexpr int festival = 1;
+  server.serve([&] {
+    Reply reply(server);
+    addScore(player, festival, 30, reply);
+  });
+  visit();
+  const double coins = bag.count(coin), standIns = bag.count(standIn);
+  const auto steps = window().inChildren<PortBonusPoints>();
+  server.setDelay(2);
+  for (const size_t step : {0, 1}) click(steps[step]->object()), frames(0.5f);
+  frames(4);
+  EXPECT_EQ(bag.count(coin), coins + 500);
+  EXPECT_EQ(bag.count(standIn), standIns + 2);
 }
 
 TEST_F(Port, ItsBadgeFollowsTheStore) {

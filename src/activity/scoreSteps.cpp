@@ -1,9 +1,11 @@
 #include "activity/scoreSteps.h"
 
 #include <algorithm>
+#include <map>
 #include <numeric>
 
 #include "game/ActivityMsg.pb.h"
+#include "net/awaited.h"
 #include "net/msg.h"
 #include "net/send.h"
 
@@ -14,11 +16,12 @@ void ScoreSteps::ask(int activity, const std::string& tag) {
   Net::send(request);
 }
 
-bool ScoreSteps::claim(Net::Awaited& asked, int activity, int score) {
+bool ScoreSteps::claim(int activity, int score) {
+  static std::map<std::pair<int, int>, Net::Awaited> claims;
   ScoreRewardReq request;
   request.set_activityid(activity);
   request.set_score(score);
-  return asked.send(request, {MSG::ScoreRewardRes});
+  return claims[{activity, score}].send(request, {MSG::ScoreRewardRes});
 }
 
 std::vector<ScoreReward> ScoreSteps::sorted(const ScoreInfoRes& info) {

@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "game/ActivityMsg.names.h"
-#include "net/awaited.h"
 
 // The score of an activity, with rewards at its steps: over the port, the daily tasks and the mini games.
 namespace ScoreSteps {
@@ -12,7 +11,7 @@ namespace ScoreSteps {
 enum State { Ahead, Ready, Claimed };  // of a step
 
 void ask(int activity, const std::string& tag);  // the answer brings the tag back
-bool claim(Net::Awaited& asked, int activity, int score);
+bool claim(int activity, int score);
 std::vector<ScoreReward> sorted(const ScoreInfoRes& info);
 // How full the way to each step is. On a bar all ways have the same length, however far apart the scores are.
 std::vector<float> ways(int score, const std::vector<ScoreReward>& steps);

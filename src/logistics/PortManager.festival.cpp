@@ -125,7 +125,7 @@ void PortManager::requestGetPointBonus(int index, int activityId) {
   closeFillTip();
   if (!currentBuilding || index < 0 || size_t(index) >= scoreRewardsList.size()) return;
   if (scoreRewardsList[size_t(index)].state() != ScoreSteps::Ready) return;
-  ScoreSteps::claim(claim, activityId, scoreRewardsList[size_t(index)].score());
+  ScoreSteps::claim(activityId, scoreRewardsList[size_t(index)].score());
 }
 
 void PortManager::showScoreBonus(int id) {

@@ -96,7 +96,6 @@ class PortManager : public BaseWindow {
 
   std::vector<Shared<const PortInfo>> lastInfos;            // the orders, by their ids
   std::map<std::pair<int, int>, Net::Awaited> asked;        // by order and crate, or what else it is about
-  Net::Awaited claim;                                       // of a step's reward
   int leftRefreshNum = 0, refreshNum = 0;                   // free ones left, and all that were used
   int refreshId = 0, refreshCost = 0, refreshCostUnit = 0;  // what the player is asked to pay for
   int activityState = -1;

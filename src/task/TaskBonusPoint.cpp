@@ -30,5 +30,5 @@ void TaskBonusPoint::init(int index, const ScoreReward& score) {
 
 void TaskBonusPoint::claim(int score) {
   constexpr int dailyScore = 5;
-  if (ScoreSteps::claim(asked, dailyScore, score)) Guide::did(Act::ClaimedScore);
+  if (ScoreSteps::claim(dailyScore, score)) Guide::did(Act::ClaimedScore);
 }

@@ -2,7 +2,6 @@
 
 #include "engine/component.h"
 #include "game/ActivityMsg.names.h"
-#include "net/awaited.h"
 
 class Button;
 class Image;
@@ -19,7 +18,6 @@ class TaskBonusPoint : public Component {
   void claim(int score);
 
   int itemId = 0;
-  Net::Awaited asked;
   Bound<Text> itemNum;
   Bound<Image> itemIcon;
   Bound<Button> button;
