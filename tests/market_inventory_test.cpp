@@ -103,6 +103,22 @@ TEST_F(Warehouse, ShowsWhatIsLeftHoweverLateTheServerIs) {
   EXPECT_EQ(InventoryManager::sellOperateId, -1);
 }
 
+TEST_F(Warehouse, WhoSellsTheNextThingIsNotDisturbedByTheAnswerForTheLast) {
+  server.setDelay(1.5);
+  click("小麦");
+  frames(0.5f);
+  click("act");
+  click(seen("less")->parent()->parent()->findDeep("close"));
+  frames(0.4f);
+  click("玉米");
+  ASSERT_TRUE(until([&] { return has(wheat) == 6; }));
+  EXPECT_TRUE(seen("less"));
+  click("act");
+  EXPECT_TRUE(until([] { return bool(seen("+30")); }, 5)) << "the coins fly to the bar";
+  frames(1);
+  EXPECT_FALSE(seen("less"));
+}
+
 TEST_F(Warehouse, LetsThePlayerChooseHowMany) {
   ItemPanel& panel = use(box);
   const auto usable = [&](const char* name) {

@@ -125,8 +125,10 @@ void InventoryManager::loadRes(const ItemChangeRes& change) {
   if (const Ref<InventoryManager> window = instance) {
     if (changed.contains(sellOperateId))
       window->checkSellStatus();
-    else if (!changed.empty())
+    else if (changed.contains(window->sellBoard->itemId))
       window->Resort();
+    else if (!changed.empty())
+      window->updateNum();  // who is about to sell something else goes on
     window->checkPriceInfo();
   }
   if (UserInfo::instance) UserInfo::instance->updateInfo(nullptr, false);

@@ -138,7 +138,7 @@ void InventoryManager::showInventory() {
   object().findDeep("nothing")->setActive(listed.empty());
   showRoom();
   showRecycled();
-  sellOperateId = priceType = -1;
+  if (!sellBoard->object().active()) sellOperateId = priceType = -1;
 }
 
 void InventoryManager::frame(float) {
