@@ -316,6 +316,18 @@ TEST_F(Fishing, TheCollectionPaysWithTheNextRod) {
   cast();
 }
 
+TEST_F(Fishing, NothingIsSaidOfTheCollectionBeforeItIsKnown) {
+  visit();
+  click("图鉴");
+  frames(0.5f);
+  server.setDelay(1);
+  click("钓鱼奖励");
+  frames(0.3f);
+  for (const char* text : {"去钓鱼", "领取", "已完成"}) EXPECT_FALSE(seen(text)) << text;
+  frames(2);
+  EXPECT_TRUE(seen("去钓鱼"));
+}
+
 TEST_F(Fishing, OpensWithTheHandbookForWhoeverAsks) {
   MainButtonUi::_instance->openFishingPool(UBuildingManager::buildingforTypeDic.at(BuildingType::fishing),
                                            [] { window().OnClickHandBook(); });

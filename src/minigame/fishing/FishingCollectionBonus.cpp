@@ -46,8 +46,9 @@ void FishingCollectionBonus::destroyed() {
 void FishingCollectionBonus::Show() {
   HOTFIX(this);
   object().setActive(true);
-  bonusIcon->object().setActive(false);
-  progressNode->setActive(false);
+  for (SceneObject* part : {&bonusIcon->object(), &*progressNode, &*btnGet, &*btnToFinish, &*achieveNoneTip})
+    part->setActive(false);
+  bonusName->setText("");
   askAgain();
 }
 
