@@ -215,8 +215,8 @@ struct Game::Inside {
     if (!request->ParseFromString(body))
       return Log::warning("the local server can't read request ", nameOf(id));
     if (!connection.player && !isForEverybody(id)) return;
-    server.holdUntil(connection.heard + server.delay(), connection.port);
     if (game.silent) return;
+    server.holdUntil(connection.heard + server.delay(), connection.port);
     bool done = false;
     guarded([&] {
       server.serve([&] {

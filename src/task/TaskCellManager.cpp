@@ -124,6 +124,8 @@ void TaskCellManager::callback(int64_t hash) {
   HOTFIX(this, hash);
   if (hash != object().number()) return;
   OrlDebug::Log(str("===========> on reward over:", hash));
+  // A claim that was lost with its line goes out again. What it brings has flown with the first one.
+  if (window() && TaskClaim::waits(taskId)) return window()->requestReward(taskId, true);
   take(true);
 }
 
