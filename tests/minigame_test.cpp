@@ -476,13 +476,13 @@ TEST_F(MiniGames, TheNextPlayWaitsForNoAnswerThatNeverComes) {
   EXPECT_FALSE(part(WindowType::MiniGamesEntryNew, "waiting").active());
 }
 
-TEST_F(MiniGames, NothingIsSaidOfVitalityBeforeItIsKnown) {
+TEST_F(MiniGames, NothingIsSaidBeforeItIsKnown) {
   server.setDelay(2);
   MainButtonUi::_instance->OpenMiniGamesEntry();
   ASSERT_TRUE(until([] { return bool(seen("今日得分")); }, 10));
-  EXPECT_FALSE(seen("体力已满"));
-  EXPECT_FALSE(seen("下一点"));
-  EXPECT_TRUE(until([] { return bool(seen("体力已满")); }, 5));
+  for (const char* text : {"体力已满", "下一点", "剩余", "下一个奖励"}) EXPECT_FALSE(seen(text)) << text;
+  for (const char* text : {"体力已满", "剩余", "下一个奖励"})
+    EXPECT_TRUE(until([&] { return bool(seen(text)); }, 10)) << text;
 }
 
 TEST_F(MiniGames, ATicketPaysForAllStagesThatAreWonInARow) {
