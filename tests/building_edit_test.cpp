@@ -283,11 +283,16 @@ TEST_F(BuildingEdit, DesignersLockIt) {
 TEST_F(BuildingEdit, ASlowFrameMakesNoTapLonger) {
   goTo(at(mill));
   const Vec2 middle = onScreen(cellOf(at(mill)) + Cell{1, 1});
-  finger(TouchPhase::Began, middle);
-  Input::touch(0, TouchPhase::Ended, middle);
-  Loop::frame(0.4f);
-  frames(1.5f);
-  EXPECT_TRUE(MainButtonUi::opened<BaseWindow>(WindowType::Factory));
+  for (const auto& [down, up] : {std::pair{step, 0.4f}, {0.8f, step}}) {
+    Input::touch(0, TouchPhase::Began, middle);
+    Loop::frame(down);
+    Input::touch(0, TouchPhase::Ended, middle);
+    Loop::frame(up);
+    frames(1.5f);
+    EXPECT_TRUE(MainButtonUi::opened<BaseWindow>(WindowType::Factory)) << down;
+    MainButtonUi::_instance->CloseAllWnd();
+    frames(1);
+  }
 }
 
 TEST_F(BuildingEdit, ATapOpensWhatABuildingIsFor) {
