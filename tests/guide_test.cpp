@@ -800,6 +800,25 @@ TEST_F(GuideSteps, CallNobodyAwayWhenTimeHasDoneThem) {
   EXPECT_EQ(Guide::instance->GuideStep, travels + 1);
 }
 
+// While the server is asked nobody is sent back to what he has just loaded.
+TEST_F(GuideSteps, PointAtNoWagonThatIsBeingLoaded) {
+  constexpr int lesson = 7, loads = 5;
+  Guide::guidelist[lesson] = loads;
+  Guide::instance->showGuide(lesson, loads);
+  ASSERT_TRUE(until([] { return bool(seen("点一下这节车厢。")); }, 5));
+  frames(1);
+  const Ref<SceneObject> wagon = Guide::instance->TargetStart;
+  const auto goods = wagon->inParents<TrainBody>()->getItem();
+  command(str("item ", goods->itemid(), " ", int(goods->num())));
+  click(wagon);
+  frames(1);
+  server.setDelay(2);
+  click("btnFill");
+  EXPECT_FALSE(until([&] { return Guide::pointsAt(*wagon); }, 1.8f));
+  EXPECT_TRUE(until([] { return bool(seen("接着装下一节。")); }, 3));
+  EXPECT_FALSE(Guide::pointsAt(*wagon));
+}
+
 // The hall that a step needs is open already: opening it again would close what the player has opened there.
 TEST_F(GuideSteps, StayInTheMarketOnASlowLine) {
   constexpr int lesson = 16, furnishes = 8;

@@ -63,6 +63,7 @@ void Train::load(Ref<TrainBody> wagon, Line line) {
   for (int i = 0; i < goods; ++i)
     wagon->CreateItem(itemDelay * float(i), i + 1 < goods ? TrainBody::Action() : landed);
   wagon->showGoods(false);
+  Guide::did(Act::WagonFilled);
 }
 
 void Train::depart(Line line) {

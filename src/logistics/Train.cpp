@@ -319,7 +319,8 @@ bool Train::requestExchangeItem(int trainId, int bodyId, Ref<TrainBody> trainBod
   request.set_repayoption(repayId);
   if (!trainBody->asked.send(request)) return false;
   operBodyList.push_back(trainBody);
-  if (!Guide::did(Act::WagonFilled) && completes(trainId)) Guide::asked(Act::TrainLeaves);
+  Guide::asked(Act::WagonFilled);
+  if (completes(trainId)) Guide::asked(Act::TrainLeaves);
   return true;
 }
 
