@@ -225,6 +225,15 @@ TEST_F(Welfare, TabsFollowWhatTheServerOffers) {
   EXPECT_TRUE(seen("rewards")) << "the only tab can be chosen again";
 }
 
+TEST_F(Welfare, DoesNotComeBackToWhoClosesItBeforeTheAnswer) {
+  server.setDelay(2);
+  click("btnSign");
+  frames(1);
+  click("close");
+  frames(1);
+  EXPECT_FALSE(until([] { return bool(seen("newWelfareToggleGroup")); }, 5));
+}
+
 class WelfareGreeting : public Welfare {
  protected:
   void SetUp() override {

@@ -224,6 +224,7 @@ bool WelfareManager::opens(Ref<UBuilding>) {
   for (const Ref<SceneObject>& panel : Panels) panel->setActive(false);
   newWelfareToggleGroup->child(0).get<WelfareTab>()->Choose(false);
   signManager->initPass();
+  autoShow = true;  // whoever closes it before the answer doesn't want it again
   return true;
 }
 
