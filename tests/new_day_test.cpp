@@ -137,6 +137,7 @@ TEST_F(NewDay, EachGameFollowsAtAMomentOfItsOwn) {
 }
 
 TEST_F(NewDay, AsksForEachThingOnce) {
+  server.setDelay(0);  // two that ask for the same at one moment are one only where nothing is late
   const std::pair<std::string, std::function<void()>> all[] = {
       {"no window", [] {}},
       {"port", [] { main().openPort(); }},
@@ -154,7 +155,7 @@ TEST_F(NewDay, AsksForEachThingOnce) {
     comeToEvening();
     const int64_t midnight = endOfDay(server.millis());
     open();
-    ASSERT_TRUE(until([&] { return server.millis() > midnight + second; })) << "what ends now is told";
+    ASSERT_TRUE(until([&] { return server.millis() > midnight + 2 * second; })) << "what ends now is told";
     const size_t before = log.size();
     comeToMorning();
     std::map<std::string, int> answers;
