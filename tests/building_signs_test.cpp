@@ -1,5 +1,6 @@
 // What floats over buildings beside their labels, and what heritage sites tell.
 #include "engine/text.h"
+#include "game/BuildingMsg.pb.h"
 #include "main/UserInfo.h"
 #include "tests/support/town.h"
 
@@ -57,6 +58,24 @@ TEST_F(Signs, AHintPointsAtWhoHasNothingToDo) {
   frames();
   const Vec2 there = distance("RedDotTip", *factory);
   EXPECT_LT(there.length(), 300);
+}
+
+// They have all finished while the phone slept.
+TEST_F(Signs, ProductsAreOfferedTogetherOnASlowLine) {
+  std::vector<Ref<UBuilding>> factories;
+  for (const auto& [type, recipe] : {std::pair{Type::shipinjiagongchang, 4001}, {Type::siliaochang, 2002}}) {
+    factories.push_back(Manager::buildingforTypeDic.at(type));
+    protocol::BuildingSynthesisReq request;
+    request.set_buildingid(factories.back()->id);
+    request.set_synthesisid(recipe);
+    Net::send(request);
+    frames(0.5f);
+    ASSERT_TRUE(factories.back()->making);
+  }
+  server.setDelay(2);
+  Clock::advance(100);
+  const auto offers = [](const Ref<UBuilding>& one) { return one->producttip->active(); };
+  EXPECT_TRUE(until([&] { return std::ranges::all_of(factories, offers); }, 5));
 }
 
 TEST_F(Signs, HeritageSitesTellTheirStory) {

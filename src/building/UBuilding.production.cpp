@@ -19,6 +19,7 @@
 #include "core/timeText.h"
 #include "core/tip.h"
 #include "engine/hotfix.h"
+#include "engine/time.h"
 #include "game/BuildingMsg.pb.h"
 #include "main/MainButtonUi.h"
 #include "map/CameraManager.h"
@@ -49,15 +50,21 @@ void setIdle(OrderedMap<int, Ref<UBuilding>>& list, UBuilding& building, bool id
 // What each building was last asked for, by its id: a second stroke or tap may come before the answer.
 std::unordered_map<int, Net::Awaited> asked;
 
+// Until when each building that has asked how its work stands lets the others ask.
+std::unordered_map<int, double> looked;
+
 // The bubble with what can be fetched. Visitors can't.
 void offer(UBuilding& building, int item) {
   const Sprite icon = item && !Tarn::UserData::IsVisitor ? AssetsManager::LoadItemIcon(item) : Sprite{};
   asked[building.id].answered();
+  looked.erase(building.id);
   building.producticon->sprite = icon;
   building.producttip->setActive(bool(icon));
 }
 
 void ask(int building) {
+  constexpr double patience = 3;  // seconds, which an answer may take
+  looked[building] = Time::now + patience;
   BuildingSynthesisShowReq request;
   request.set_id(building);
   Net::send(request);
@@ -205,7 +212,8 @@ void UBuilding::updateMakingParticle() {
   HOTFIX(this);
   constexpr int many = 5;
   const bool stands = FinishCount > many && row()->F_code_type == Code::FACTORY;
-  if (!stands && !Tarn::UserData::IsVisitor && mayAsk(MSG::BuildingSynthesisShowReq)) ask(id);
+  if (stands || Tarn::UserData::IsVisitor || Time::now < looked[id]) return;
+  if (mayAsk(MSG::BuildingSynthesisShowReq)) ask(id);
 }
 
 void UBuilding::RequestCollect() {
