@@ -189,6 +189,18 @@ INSTANTIATE_TEST_SUITE_P(
                                      town.frames(1);
                                    },
                                    "btnMailBonusGet"},
+                    SpendingButton{"GoodsForTickets", MSG::SmallGameTicketTaskReceiveReq,
+                                   [](SpendsOnce& town) {
+                                     town.click("抓抓乐");
+                                     town.until([&] { return bool(town.seen("领门票")); }, 5);
+                                     town.click("领门票");
+                                     town.frames(1);
+                                   },
+                                   "btnGet",
+                                   [](SpendsOnce& town) {  // the first can be had
+                                     const Ref<SceneObject> row = town.seen("btnGet")->parent();
+                                     town.click(row->parent()->child(0).find("btnGet"));
+                                   }},
                     SpendingButton{"SnowTask", MSG::TaskGetRewardReq,
                                    [](SpendsOnce& town) {
                                      town.click("btnSnowSeason");

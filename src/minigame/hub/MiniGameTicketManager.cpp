@@ -1,6 +1,7 @@
 #include "minigame/hub/MiniGameTicketManager.h"
 
 #include <algorithm>
+#include <map>
 
 #include "core/AssetsManager.h"
 #include "core/Loom.h"
@@ -13,6 +14,7 @@
 #include "game/SmallGame.pb.h"
 #include "inventory/InventoryManager.h"
 #include "net/MsgManager.h"
+#include "net/awaited.h"
 #include "net/event.h"
 #include "net/send.h"
 #include "ui/BonusnodeUIManager.h"
@@ -123,7 +125,8 @@ bool MiniGameTicketManager::UpdateTaskCell(const ShmalGameTaskInfo& taskInfo, Sc
 
 void MiniGameTicketManager::OnClickGet(int taskId) {
   HOTFIX(this, taskId);
+  static std::map<int, Net::Awaited> claims;
   SmallGameTicketTaskReceiveReq request;
   request.set_taskid(taskId);
-  Net::send(request);
+  claims[taskId].send(request, {MSG::SmallGameTicketTaskInfoRes});
 }
