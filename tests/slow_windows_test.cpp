@@ -189,6 +189,15 @@ INSTANTIATE_TEST_SUITE_P(
                                      town.frames(1);
                                    },
                                    "btnMailBonusGet"},
+                    SpendingButton{"Notice", MSG::NoticeHandleReq,
+                                   [](SpendsOnce& town) {
+                                     town.server.serve([&] { announceEvents(town.server); });
+                                     town.frames(3);
+                                     MainButtonUi::_instance->checkEventNotice(false);
+                                     town.until([&] { return bool(town.seen("msgPicture")); }, 5);
+                                     town.frames(1);
+                                   },
+                                   "领取"},
                     SpendingButton{"GoodsForTickets", MSG::SmallGameTicketTaskReceiveReq,
                                    [](SpendsOnce& town) {
                                      town.click("抓抓乐");

@@ -1,6 +1,7 @@
 #include "social/EventNotice.h"
 
 #include <algorithm>
+#include <map>
 #include <utility>
 
 #include "building/UBuilding.h"
@@ -20,6 +21,7 @@
 #include "main/MainButtonUi.h"
 #include "main/MainMenuManager.h"
 #include "net/MsgManager.h"
+#include "net/awaited.h"
 #include "net/event.h"
 #include "net/send.h"
 #include "social/NoticeCell.h"
@@ -80,10 +82,14 @@ void EventNotice::Clear() {
 }
 
 void EventNotice::request(int notice, int state) {
+  static std::map<int, Net::Awaited> claims;
   NoticeHandleReq request;
   request.set_id(notice);
   request.set_state(state);
-  Net::send(request);
+  if (state == State::Claimed)
+    claims[notice].send(request, {MSG::NoticeHandleRes});
+  else
+    Net::send(request);
 }
 
 // --- Whether there is something to show ---
