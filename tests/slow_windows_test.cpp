@@ -1,4 +1,5 @@
 // Windows whose answers are late, or never come.
+#include "activity/BaseBtn.h"
 #include "activity/WelfareManager.h"
 #include "engine/text.h"
 #include "game/BuildingMsg.pb.h"
@@ -110,6 +111,10 @@ TEST_F(SlowWindows, OfferNothingBeforeItIsKnown) {
   picture("slow_welfare");
   EXPECT_TRUE(seen("第7天"));
   for (const char* state : {"补签", "领取", "checkImage"}) EXPECT_FALSE(seen(state)) << state;
+  for (const char* present : {"累签", "box3"}) click(present);
+  click(seen("box3")->parent()->inChildren<BaseBtn>()[0]->object());
+  for (const char* claim : {"SginSourceRewardReq", "SginBaseRewardReq"})
+    EXPECT_THAT(log, testing::Not(testing::Contains(str("发送消息：", claim))));
   click("close");
   frames(1);
   main().OpenPrivilege();
@@ -135,6 +140,15 @@ TEST_F(SlowWindows, OfferNothingBeforeItIsKnown) {
   frames(2);
   EXPECT_TRUE(seen("港口"));
   EXPECT_FALSE(seen("未开启"));
+}
+
+TEST_F(SlowWindows, SellNothingBeforeItsPriceIsKnown) {
+  server.setDelay(0.3);
+  main().OpenMonthlyCard();
+  frames(0.5f);
+  server.setDelay(3);  // for the second answer
+  EXPECT_TRUE(until([] { return bool(seen("btnBuy")); }, 8));
+  EXPECT_TRUE(seen("28元"));
 }
 
 TEST_F(SlowWindows, AVisitWithoutAnAnswerHoldsNothingBack) {

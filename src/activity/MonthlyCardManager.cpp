@@ -98,9 +98,10 @@ void MonthlyCardManager::requestMonthlyCardInfo() {
   Net::send(MonthlyCardInfoReq());
 }
 
+// The price comes first: the button that names it appears with the card.
 void MonthlyCardManager::askAgain() {
-  requestMonthlyCardInfo();
   requestPayState();
+  requestMonthlyCardInfo();
 }
 
 void MonthlyCardManager::requestPayState() {
