@@ -132,6 +132,19 @@ TEST_F(Shops, ChangesItsGoodsForAPrice) {
   EXPECT_FALSE(seen("refreshBtn"));
 }
 
+TEST_F(Shops, SellsNothingThatIsBeingChanged) {
+  visit(BuildingType::shangdian);
+  server.setDelay(1.5);
+  click("refreshBtn");
+  frames(0.5f);
+  click(place(2).findDeep("btnBuy"));
+  picture("shop_changing");
+  frames(4);
+  EXPECT_FALSE(wasTold("商品已售出"));
+  click(place(2).findDeep("btnBuy"));
+  EXPECT_TRUE(until([this] { return place(2).findDeep("soldOut")->active(); }, 5));
+}
+
 TEST_F(Shops, GetsOneMorePlace) {
   visit(BuildingType::shangdian);
   click(place(6).findDeep("btnBuy"));

@@ -17,6 +17,7 @@
 #include "core/tables/general.h"
 #include "core/timeText.h"
 #include "engine/button.h"
+#include "engine/group.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
 #include "engine/press.h"
@@ -111,6 +112,7 @@ void ShopManager::onClickHelp() {
 
 void ShopManager::frame(float seconds) {
   if (requestLockTime > 0) requestLockTime -= seconds;
+  listContent->need<Group>().interactable = !refresh.waits();  // what is being changed can't be had any more
   checkTime(false);
 }
 
