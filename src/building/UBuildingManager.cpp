@@ -54,13 +54,11 @@ void UBuildingManager::started() {
     panelBuilding->child(i).get<Button>()->click.add({this, presses[i]});
   Tarn::UTouchManager::touchBeginEvent.add({this, &UBuildingManager::touchElsewhere});
   Tarn::MsgManager::listen(told, this);
-  Tarn::MsgManager::AddListener(MSG::TipRes, {this, &UBuildingManager::tellRefused});
 }
 
 void UBuildingManager::destroyed() {
   Tarn::UTouchManager::touchBeginEvent.remove({this, &UBuildingManager::touchElsewhere});
   Tarn::MsgManager::unlisten(told, this);
-  Tarn::MsgManager::RemoveListener(MSG::TipRes, {this, &UBuildingManager::tellRefused});
 }
 
 // What stands out does so until the map is touched again.

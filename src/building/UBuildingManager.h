@@ -196,8 +196,6 @@ class UBuildingManager : public Component {
   void settleAfterBreak(const BuildingInfosRes& told);
   void CreatGengDi();
 
-  void tellRefused(MSG msg, const Message::MessageEvent& event);
-
   enum class Asked { Nothing, Place, Sale };
   Building lifted;
   Cell cellBefore;               // where it stood

@@ -71,11 +71,6 @@ void UBuildingManager::onClickDelete() {
 
 // --- The server's answer ---
 
-// A refusal comes as a tip.
-void UBuildingManager::tellRefused(MSG, const Message::MessageEvent&) {
-  request.answered();
-}
-
 // The player may have given up or taken something else in hand meanwhile; then it is news like any other.
 void UBuildingManager::updateCreateCurrentInfo() {
   HOTFIX(this);
