@@ -12,6 +12,7 @@
 #include "game/Welfare.pb.h"
 #include "net/messageValue.h"
 #include "net/msg.h"
+#include "net/sendOnce.h"
 #include "ui/fillCells.h"
 
 MEMBERS(OnLineCell, Component, OnClickGet, canReceive, shader, Check, content, onLineTime, lackTime, Board,
@@ -64,5 +65,5 @@ void OnLineCell::OnClickGet() {
   OnlineRewardReceiveReq request;
   request.set_activityid(OnLineMnanger::activity);
   request.set_index(info->index());
-  if (claim.send(request, {MSG::OnlineRewardReceiveRes})) manager->RequestOnLineBase();
+  if (Net::sendOnce(request, {MSG::OnlineRewardReceiveRes})) manager->RequestOnLineBase();
 }

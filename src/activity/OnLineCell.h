@@ -5,7 +5,6 @@
 #include "engine/object.h"
 #include "engine/sprite.h"
 #include "game/Welfare.names.h"
-#include "net/awaited.h"
 
 class Image;
 class OnLineMnanger;
@@ -27,7 +26,6 @@ class OnLineCell : public Component {
 
  private:
   Ref<OnLineMnanger> manager;
-  Net::Awaited claim;
   int64_t remainderTime = -1;  // seconds that are shown
   Bound<SceneObject> canReceive, shader, Check, content;
   Bound<Text> onLineTime, lackTime;

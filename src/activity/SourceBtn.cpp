@@ -9,6 +9,7 @@
 #include "game/Welfare.pb.h"
 #include "net/messageValue.h"
 #include "net/msg.h"
+#include "net/sendOnce.h"
 #include "ui/GetItemId.h"
 
 MEMBERS(SourceBtn, Component, sourceNum, SourceGroup, ClickSourceBtn, canReceiveImage, picture, button, days,
@@ -34,7 +35,7 @@ void SourceBtn::ClickSourceBtn() {
   SginSourceRewardReq request;
   request.set_signgroup(SourceGroup);
   request.set_signnum(sourceNum);
-  if (!claim.send(request, {MSG::SginGroupListRes})) return;
+  if (!Net::sendOnce(request, {MSG::SginGroupListRes})) return;
   picture->sprite = boxOpenSprite;
   WelfareManager::requestSignList(SourceGroup);
 }

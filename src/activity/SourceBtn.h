@@ -3,7 +3,6 @@
 #include "engine/object.h"
 #include "engine/sprite.h"
 #include "game/Welfare.names.h"
-#include "net/awaited.h"
 
 class Button;
 class Image;
@@ -20,7 +19,6 @@ class SourceBtn : public Component {
   static void members(Class&);
 
  private:
-  Net::Awaited claim;
   Bound<SceneObject> canReceiveImage;
   Bound<Image> picture;
   Bound<Button> button;

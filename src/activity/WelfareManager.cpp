@@ -1,7 +1,6 @@
 #include "activity/WelfareManager.h"
 
 #include <algorithm>
-#include <map>
 
 #include "activity/ActivityManager.h"
 #include "activity/OnLineMnanger.h"
@@ -22,10 +21,10 @@
 #include "main/MainButtonUi.h"
 #include "net/MsgManager.h"
 #include "net/NetManager.h"
-#include "net/awaited.h"
 #include "net/event.h"
 #include "net/messageValue.h"
 #include "net/send.h"
+#include "net/sendOnce.h"
 #include "task/Guide.h"
 #include "toast/ToastManager.h"
 #include "ui/Help.h"
@@ -149,12 +148,11 @@ void WelfareManager::ask(const Group& group) {
 }
 
 void WelfareManager::claimDay(int group, int day, Repay repay, int thenAsk) {
-  static std::map<std::pair<int, int>, Net::Awaited> claims;
   SginBaseRewardReq request;
   request.set_signgroup(group);
   request.set_signnum(day);
   request.set_repaytype(int(repay));
-  if (!claims[{group, day}].send(request, {MSG::SginGroupListRes})) return;
+  if (!Net::sendOnce(request, {MSG::SginGroupListRes})) return;
   requestSignList(thenAsk);
   if (thenAsk != group) requestSignList(group);
 }

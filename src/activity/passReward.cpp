@@ -1,14 +1,12 @@
 #include "activity/passReward.h"
 
-#include <map>
-
 #include "activity/ActiveTicket.h"
 #include "core/AssetsManager.h"
 #include "core/tables/item.h"
 #include "engine/image.h"
 #include "game/ActivityMsg.pb.h"
-#include "net/awaited.h"
 #include "net/msg.h"
+#include "net/sendOnce.h"
 
 void PassReward::show(Image& icon, const ItemCounts& reward, const std::string& picture) {
   enum { heroItem = 21, pieceItem = 24 };
@@ -29,11 +27,10 @@ std::string countOf(const ItemCounts& reward) {
 }
 
 void claimPassReward(int level, int type) {
-  static std::map<std::pair<int, int>, Net::Awaited> claims;
   if (!ActiveTicket::instance || ActiveTicket::instance->IsWaiting()) return;
   ActiveGetRewardReq request;
   request.set_acitiveid(ActiveTicket::getActiveId());
   request.set_rewardlevel(level);
   request.set_rewardtype(type);
-  claims[{level, type}].send(request, {MSG::ActiveBaseShowRes});
+  Net::sendOnce(request, {MSG::ActiveBaseShowRes});
 }

@@ -1,13 +1,12 @@
 #include "activity/scoreSteps.h"
 
 #include <algorithm>
-#include <map>
 #include <numeric>
 
 #include "game/ActivityMsg.pb.h"
-#include "net/awaited.h"
 #include "net/msg.h"
 #include "net/send.h"
+#include "net/sendOnce.h"
 
 void ScoreSteps::ask(int activity, const std::string& tag) {
   ScoreInfoReq request;
@@ -17,11 +16,10 @@ void ScoreSteps::ask(int activity, const std::string& tag) {
 }
 
 bool ScoreSteps::claim(int activity, int score) {
-  static std::map<std::pair<int, int>, Net::Awaited> claims;
   ScoreRewardReq request;
   request.set_activityid(activity);
   request.set_score(score);
-  return claims[{activity, score}].send(request, {MSG::ScoreRewardRes});
+  return Net::sendOnce(request, {MSG::ScoreRewardRes});
 }
 
 std::vector<ScoreReward> ScoreSteps::sorted(const ScoreInfoRes& info) {

@@ -2,7 +2,6 @@
 #include "building/UBuilding.h"
 
 #include <algorithm>
-#include <unordered_map>
 
 #include "building/UBuildingManager.h"
 #include "building/objtext.h"
@@ -17,8 +16,8 @@
 #include "inventory/stock.h"
 #include "main/MainButtonUi.h"
 #include "net/NetManager.h"
-#include "net/awaited.h"
 #include "net/msg.h"
+#include "net/sendOnce.h"
 #include "production/PlantManager.h"
 #include "task/Guide.h"
 #include "toast/BlankOffToast.h"
@@ -124,8 +123,7 @@ void UBuilding::onClickEnd() {
 
 void UBuilding::ReqBuildingGetEndRewardReq() {
   HOTFIX(this);
-  static std::unordered_map<int, Net::Awaited> asked;  // by building
   BuildingGetEndRewardReq request;
   request.set_id(id);
-  if (asked[id].send(request)) Guide::asked(Act::Inaugurated, buildingType);
+  if (Net::sendOnce(request)) Guide::asked(Act::Inaugurated, buildingType);
 }

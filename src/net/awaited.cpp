@@ -1,6 +1,10 @@
 #include "net/awaited.h"
 
+#include <google/protobuf/message.h>
+
 #include <algorithm>
+#include <map>
+#include <string>
 #include <vector>
 
 #include "engine/time.h"
@@ -9,6 +13,7 @@
 #include "net/answered.h"
 #include "net/msg.h"
 #include "net/news.h"
+#include "net/sendOnce.h"
 #include "protocol/idOf.h"
 
 namespace {
@@ -66,4 +71,9 @@ bool Net::Awaited::send(const google::protobuf::Message& message, std::initializ
   std::erase_if(Request::all, [](const auto& one) { return one.expired(); });
   Request::all.push_back(sent);
   return true;
+}
+
+bool Net::sendOnce(const google::protobuf::Message& message, std::initializer_list<MSG::Id> answers) {
+  static std::map<std::pair<int, std::string>, Awaited> requests;
+  return requests[{idOf(message), message.SerializeAsString()}].send(message, answers);
 }

@@ -1,7 +1,6 @@
 #include "social/EventNotice.h"
 
 #include <algorithm>
-#include <map>
 #include <utility>
 
 #include "building/UBuilding.h"
@@ -21,9 +20,9 @@
 #include "main/MainButtonUi.h"
 #include "main/MainMenuManager.h"
 #include "net/MsgManager.h"
-#include "net/awaited.h"
 #include "net/event.h"
 #include "net/send.h"
+#include "net/sendOnce.h"
 #include "social/NoticeCell.h"
 #include "social/longDate.h"
 #include "ui/WindowManager.h"
@@ -82,12 +81,11 @@ void EventNotice::Clear() {
 }
 
 void EventNotice::request(int notice, int state) {
-  static std::map<int, Net::Awaited> claims;
   NoticeHandleReq request;
   request.set_id(notice);
   request.set_state(state);
   if (state == State::Claimed)
-    claims[notice].send(request, {MSG::NoticeHandleRes});
+    Net::sendOnce(request, {MSG::NoticeHandleRes});
   else
     Net::send(request);
 }

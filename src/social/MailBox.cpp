@@ -1,7 +1,6 @@
 #include "social/MailBox.h"
 
 #include <algorithm>
-#include <map>
 #include <span>
 #include <tuple>
 
@@ -18,9 +17,9 @@
 #include "game/Mail.pb.h"
 #include "main/MainButtonUi.h"
 #include "net/MsgManager.h"
-#include "net/awaited.h"
 #include "net/event.h"
 #include "net/send.h"
+#include "net/sendOnce.h"
 #include "social/MailCell.h"
 #include "ui/fillCells.h"
 
@@ -73,13 +72,12 @@ void MailBox::Clear() {
 }
 
 void MailBox::request(const std::vector<int>& letters, int state) {
-  static std::map<std::vector<int>, Net::Awaited> claims;
   if (!mayAsk(MSG::MailHandleReq)) return;
   MailHandleReq request;
   request.mutable_mailid()->Assign(letters.begin(), letters.end());
   request.set_state(state);
   if (state == State::read_and_get)
-    claims[letters].send(request, {MSG::MailHandleRes});
+    Net::sendOnce(request, {MSG::MailHandleRes});
   else
     Net::send(request);
 }

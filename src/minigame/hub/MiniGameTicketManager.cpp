@@ -1,7 +1,6 @@
 #include "minigame/hub/MiniGameTicketManager.h"
 
 #include <algorithm>
-#include <map>
 
 #include "core/AssetsManager.h"
 #include "core/Loom.h"
@@ -14,9 +13,9 @@
 #include "game/SmallGame.pb.h"
 #include "inventory/InventoryManager.h"
 #include "net/MsgManager.h"
-#include "net/awaited.h"
 #include "net/event.h"
 #include "net/send.h"
+#include "net/sendOnce.h"
 #include "ui/BonusnodeUIManager.h"
 #include "ui/GetItemId.h"
 #include "ui/itemCell.h"
@@ -125,8 +124,7 @@ bool MiniGameTicketManager::UpdateTaskCell(const ShmalGameTaskInfo& taskInfo, Sc
 
 void MiniGameTicketManager::OnClickGet(int taskId) {
   HOTFIX(this, taskId);
-  static std::map<int, Net::Awaited> claims;
   SmallGameTicketTaskReceiveReq request;
   request.set_taskid(taskId);
-  claims[taskId].send(request, {MSG::SmallGameTicketTaskInfoRes});
+  Net::sendOnce(request, {MSG::SmallGameTicketTaskInfoRes});
 }
