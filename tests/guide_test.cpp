@@ -465,7 +465,7 @@ TEST_F(Newcomer, MayLeaveTheWindowsOfALesson) {
     };
     ASSERT_TRUE(opened()) << step();
     opened()->close();
-    frames(1);
+    pass(1);
     left.insert(row->F_Act);
     const std::string here = step();
     EXPECT_FALSE(until([&] { return opened() && step() == here; }, 8)) << "opened again at " << here;

@@ -330,7 +330,7 @@ TEST_F(Heroes, AHeldPresentIsGivenAgainAndAgain) {
   const Ref<SceneObject> present = seen("小点心");
   const Vec2 at = present->inParents<Canvas>()->toScreen(present->worldRect().center());
   Input::touch(0, TouchPhase::Began, at);
-  frames(1.05f);
+  pass(1.05f);
   EXPECT_EQ(held(snack), 12) << "it is sent when the finger has gone";
   EXPECT_EQ(text("level"), "2");
   Input::touch(0, TouchPhase::Ended, at);
