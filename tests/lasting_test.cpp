@@ -302,7 +302,7 @@ TEST_F(RestartInTown, InventedNumbersLeaveNothingBehind) {
 // --- However the server ends ---
 
 TEST_F(Restart, AKilledServerHasLostNothingThatItSaid) {
-  constexpr int wheat = 1001, price = 3, requests = 50;
+  constexpr int wheat = 1001, requests = 50;
   for (int round = 0; round < 6; ++round) {
     start();
     server->serve([&] { player().of<Bag>().items[wheat].num = 5000; });
@@ -334,7 +334,7 @@ TEST_F(Restart, AKilledServerHasLostNothingThatItSaid) {
 
     start();
     EXPECT_LE(has(wheat), said);
-    EXPECT_EQ(has(Bag::Coin), coins + price * (5000 - has(wheat))) << "half of a request";
+    EXPECT_EQ(has(Bag::Coin), coins + sellingPrice(wheat) * (5000 - has(wheat))) << "half of a request";
   }
 }
 
