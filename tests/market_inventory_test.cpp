@@ -16,8 +16,8 @@ using testing::ElementsAre;
 
 class Warehouse : public InTown {
  protected:
-  static constexpr int coin = 2, wheat = 1001, box = 8103, pack = 8201, pieces = 201020, ticket = 4,
-                       coupon = 8111;
+  static constexpr int coin = 2, wheat = 1001, corn = 1002, box = 8103, pack = 8201, pieces = 201020,
+                       ticket = 4, coupon = 8111;
   Bag& bag = player.of<Bag>();
 
   void SetUp() override {
@@ -62,12 +62,14 @@ TEST_F(Warehouse, ShowsWhatThePlayerHas) {
   EXPECT_EQ(cells().back(), "小麦");
   EXPECT_TRUE(seen("x7"));
   EXPECT_FALSE(seen("这里还没有东西"));
-  for (int crop = 1001; crop <= 1020; ++crop) command(str("item ", crop, " -", has(crop)));
+  for (int crop = 1001; crop < 2000; ++crop)
+    if (has(crop)) command(str("item ", crop, " -", has(crop)));
   EXPECT_TRUE(seen("这里还没有东西"));
 }
 
 TEST_F(Warehouse, SellsSome) {
   const double coins = bag.count(coin);
+  const int gain = 5 * sellingPrice(wheat);
   click("小麦");
   frames(0.5f);
   EXPECT_TRUE(seen("x6"));  // half of them
@@ -76,10 +78,10 @@ TEST_F(Warehouse, SellsSome) {
   EXPECT_TRUE(seen("x5"));
   click("act");
   click("act");
-  EXPECT_TRUE(until([] { return bool(seen("+15")); }, 3)) << "the coins fly to the bar";
+  EXPECT_TRUE(until([&] { return bool(seen(str("+", gain))); }, 3)) << "the coins fly to the bar";
   frames(1);
   EXPECT_EQ(bag.count(wheat), 7);
-  EXPECT_EQ(bag.count(coin), coins + 5 * 3);
+  EXPECT_EQ(bag.count(coin), coins + gain);
   EXPECT_FALSE(seen("less"));
   EXPECT_EQ(InventoryManager::sellOperateId, -1);
   EXPECT_TRUE(seen("x7"));
@@ -111,10 +113,11 @@ TEST_F(Warehouse, WhoSellsTheNextThingIsNotDisturbedByTheAnswerForTheLast) {
   click(seen("less")->parent()->parent()->findDeep("close"));
   frames(0.4f);
   click("玉米");
+  const std::string gain = str("+", 6 * sellingPrice(corn));
   ASSERT_TRUE(until([&] { return has(wheat) == 6; }));
   EXPECT_TRUE(seen("less"));
   click("act");
-  EXPECT_TRUE(until([] { return bool(seen("+30")); }, 5)) << "the coins fly to the bar";
+  EXPECT_TRUE(until([&] { return bool(seen(gain)); }, 5)) << "the coins fly to the bar";
   frames(1);
   EXPECT_FALSE(seen("less"));
 }
