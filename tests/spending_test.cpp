@@ -85,15 +85,14 @@ TEST_P(SpendsOnce, ByAFingerThatTapsOn) {
 
 // Nothing has happened yet, so he taps once more, and just then the answer comes.
 TEST_P(SpendsOnce, ByWhoTapsAgainAsTheAnswerComes) {
-  if (GetParam().again) GTEST_SKIP() << "each tap is a decision";
   constexpr float late = 1.2f;
   GetParam().opens(*this);
-  server.setDelay(late);
+  server.setDelay(GetParam().again ? 0 : late);
   const long before = asked();
   use();
   pass(late);
   tapOn(Input::pointer(), 1);
-  EXPECT_EQ(asked() - before, 1);
+  EXPECT_EQ(asked() - before, GetParam().again ? 2 : 1);
 }
 
 namespace {
