@@ -57,7 +57,7 @@ TEST_F(MarketWindow, PutsGoodsOnACounterFillsItUpAndTakesThemBack) {
   command("item 1001 88");
   click("上架");
   frames(0.5f);
-  EXPECT_TRUE(seen("上架成功"));
+  EXPECT_TRUE(wasTold("上架成功"));
   EXPECT_EQ(bag.count(wheat), 80);
   EXPECT_EQ(text("rack/row/value"), "20/20");
   frames(3);
@@ -67,7 +67,7 @@ TEST_F(MarketWindow, PutsGoodsOnACounterFillsItUpAndTakesThemBack) {
   frames(60);  // somebody buys
   click("补货");
   frames(0.5f);
-  EXPECT_TRUE(seen("补货成功"));
+  EXPECT_TRUE(wasTold("补货成功"));
   EXPECT_LT(bag.count(wheat), 80);
   const double left = bag.count(wheat);
   click("下架");

@@ -53,6 +53,7 @@ TEST_F(Minesweeper, IsWonWithTheLastSafeCell) {
   EXPECT_EQ(board().levelScore, 51);
   EXPECT_TRUE(seen("51"));
   EXPECT_EQ(shown(false), 51);
+  ASSERT_TRUE(until([] { return bool(seen("收下")); }, 2));
   click("收下");
   frames(1);
   click("下一关");

@@ -37,7 +37,7 @@ class UiItems : public InTown {
   }
   void hold(float seconds) {
     touch(TouchPhase::Began);
-    frames(seconds);
+    pass(seconds);
   }
 };
 
