@@ -142,7 +142,7 @@ TEST_F(Shops, SellsNothingThatIsBeingChanged) {
   frames(4);
   EXPECT_FALSE(wasTold("商品已售出"));
   click(place(2).findDeep("btnBuy"));
-  EXPECT_TRUE(until([this] { return place(2).findDeep("soldOut")->active(); }, 5));
+  EXPECT_TRUE(until([] { return place(2).findDeep("soldOut")->active(); }, 5));
 }
 
 TEST_F(Shops, GetsOneMorePlace) {

@@ -8,7 +8,7 @@ namespace {
 struct Taker : Net::FrameTaker {
   bool delTempMsg(int msgId) override { return msgId % 2 == 0; }
   void receivedS2CMsg(int, std::string_view body) override {
-    for (const char byte : body) sum += byte;  // reads all of it
+    for (const char byte : body) sum = sum + byte;  // reads all of it
   }
   void setPlayerVersion(int) override {}
   volatile int sum = 0;
