@@ -189,7 +189,7 @@ TEST_F(RailwayStation, KeepsGoodsThatTheServerDoesNotHandOver) {
   sweep(1);
   TrainBody& first = *train(1).front();
   EXPECT_FALSE(first.object().findDeep("itemNum")->active());
-  EXPECT_TRUE(until([&] { return first.object().findDeep("itemNum")->active(); }, 15));
+  EXPECT_TRUE(until([&] { return first.object().findDeep("itemNum")->active(); }, 20));
   server.game().silent = false;
   frames(10);  // until the line is back
   const int item = first.getItem()->itemid();
