@@ -13,6 +13,7 @@
 #include "engine/hotfix.h"
 #include "engine/pointer.h"
 #include "engine/time.h"
+#include "engine/touchedSeconds.h"
 #include "main/MainButtonUi.h"
 #include "main/MainMenuManager.h"
 #include "map/CameraManager.h"
@@ -88,13 +89,12 @@ void UBuilding::OnPointerClick(const PointerEvent& event) {
 
 // In each frame under the finger: after a moment arrows announce that the building will be lifted.
 void UBuilding::hold(float seconds) {
-  constexpr float longest = 0.1f;  // a slow frame makes no long touch of a tap
   const CameraManager& camera = *CameraManager::instance;
   if (camera.IsPanning) touchFlag = false;
   const bool movable = canEdit && !locked && !Guide::guiding && !Tarn::UserData::IsVisitor;
   const bool rests =
       touchFlag && movable && !camera.IsUsingUI && !camera.IsPanningScene && MainButtonUi::townIsFree();
-  touchTime = rests ? touchTime + std::min(seconds, longest) : 0;
+  touchTime = rests ? touchTime + touchedSeconds(seconds) : 0;
   if (touchTime > liftTime) return lift();
   showArrows(touchTime > tapTime);
 }

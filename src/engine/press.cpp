@@ -9,6 +9,7 @@
 #include "engine/scrollView.h"
 #include "engine/tappedPlaces.h"
 #include "engine/time.h"
+#include "engine/touchedSeconds.h"
 
 MEMBERS(Playground, Component)
 MEMBERS(Priced, Component)
@@ -205,8 +206,7 @@ void meansAnew(const SceneObject& changed) {
 }
 
 void sendPointerEvents(std::vector<Touch>& touches) {
-  constexpr float longest = 0.1f;
-  seen += std::min(Time::delta, longest);
+  seen += touchedSeconds(Time::delta);
   tapped.watch();
   for (Touch& touch : touches) follow(touch);
   if (Input::wheel() != 0) turnWheel();

@@ -4,6 +4,7 @@
 #include "engine/app.h"
 #include "engine/camera.h"
 #include "engine/hotfix.h"
+#include "engine/touchedSeconds.h"
 #include "map/CameraManager.h"
 
 namespace Tarn {
@@ -56,12 +57,11 @@ void UTouchManager::frame(float seconds) {
   constexpr float wheelStep = 0.3f;
   if (Input::wheel() != 0) zoomValueEvent(Input::wheel() * wheelStep);
 
-  constexpr float longest = 0.1f;  // else one that takes long makes a tap a long press
   const auto& touches = Input::touches();
   if (touches.empty() || touches.size() > 2) return;
   for (size_t i = 0; i < touches.size(); ++i) {
     managedTouches[i].touchRaw = touches[i];
-    managedTouches[i].lifeTime += std::min(seconds, longest);
+    managedTouches[i].lifeTime += touchedSeconds(seconds);
     managedTouches[i].isValid = true;
   }
   touches.size() == 1 ? one(managedTouches[0]) : two();

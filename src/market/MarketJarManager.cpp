@@ -204,13 +204,12 @@ void MarketJarManager::OnClickUseGemCard(int itemId) {
 
 void MarketJarManager::InitListener() {
   HOTFIX(this);
-  ClearListener();
-  for (const MSG::Id msg : heard) MsgManager::AddListener(msg, {this, &MarketJarManager::OnDataRes});
+  MsgManager::listen(heard, {this, &MarketJarManager::OnDataRes});
 }
 
 void MarketJarManager::ClearListener() {
   HOTFIX(this);
-  for (const MSG::Id msg : heard) MsgManager::RemoveListener(msg, {this, &MarketJarManager::OnDataRes});
+  MsgManager::unlisten(heard, {this, &MarketJarManager::OnDataRes});
 }
 
 void MarketJarManager::OnDataRes(MSG msg, const MessageEvent& messageEvent) {
