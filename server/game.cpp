@@ -220,7 +220,7 @@ struct Game::Inside {
     bool done = false;
     guarded([&] {
       server.serve([&] {
-        if (connection.replaced) return;
+        if (connection.replaced || (id == protocol::MsgLoginReq && hasHungUp(connection))) return;
         Reply reply(server);
         reply.number = sequence;
         filed->second.handler(server.player(connection.player), *request, reply);
@@ -233,6 +233,12 @@ struct Game::Inside {
       done = true;
     });
     if (!done) server.say([&] { write(game, connection, framed(refusal(id), sequence)); });
+  }
+
+  // A login that is still to be done then would put out the newer line over which the player has come back.
+  static bool hasHungUp(const Connection& connection) {
+    pollfd asked{connection.descriptor, POLLRDHUP, 0};
+    return poll(&asked, 1, 0) == 1;
   }
 
   // What has failed, or couldn't be written down, hasn't happened. The player is told.

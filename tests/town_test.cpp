@@ -275,6 +275,19 @@ TEST_P(TownOnItsWay, AppearsAllTheSame) {
   EXPECT_EQ(drawn(), owned(player));
 }
 
+TEST_F(Town, IsNotLeftForALoginThatWasGivenUp) {
+  const auto logins = [&] { return std::ranges::count(log, "发送消息：LoginReq"); };
+  server.setDelay(6);
+  Net::NetManager::instance->ToCloseTest();
+  const auto before = logins();
+  ASSERT_TRUE(until([&] { return logins() > before; }, 30));
+  server.setDelay(0);  // the next login overtakes this one
+  Net::NetManager::instance->ToCloseTest();
+  ASSERT_TRUE(until([&] { return logins() > before + 1; }, 5.5f));
+  frames(10);
+  EXPECT_TRUE(Net::Connection::socket()->isConnected());
+}
+
 TEST_F(Town, IsPlayedOnOneDeviceAtATime) {
   const std::string why = "账号在其他设备登录";
   Net::NetManager::instance->ToCloseTest();
