@@ -8,6 +8,7 @@
 #include <unistd.h>
 
 #include <list>
+#include <map>
 #include <random>
 #include <thread>
 #include <unordered_map>
@@ -102,7 +103,7 @@ struct Connection {
   std::atomic<bool> over = false;
   bool replaced = false;  // by a newer one of the same player
   std::atomic<uint64_t> handled = 0, sent = 0;
-  double heard = 0;  // when the last requests came, by the clock
+  std::map<uint64_t, double> noted;  // tests: when so many bytes had come, by the clock
 };
 
 bool end(Connection& connection) {
@@ -179,7 +180,6 @@ struct Game::Inside {
     while (true) {
       const ssize_t count = recv(connection.descriptor, buffer, sizeof buffer, 0);
       if (count <= 0) break;
-      connection.heard = Clock::seconds();
       received.append(buffer, count);
       while (received.size() >= headerLength) {
         const size_t length = headerLength + lengthAt(received, 9, longest);
@@ -216,7 +216,7 @@ struct Game::Inside {
       return Log::warning("the local server can't read request ", nameOf(id));
     if (!connection.player && !isForEverybody(id)) return;
     if (game.silent) return;
-    server.holdUntil(connection.heard + server.delay(), connection.port);
+    server.holdUntil(cameAt(connection) + server.delay(), connection.port);
     bool done = false;
     guarded([&] {
       server.serve([&] {
@@ -233,6 +233,13 @@ struct Game::Inside {
       done = true;
     });
     if (!done) server.say([&] { write(game, connection, framed(refusal(id), sequence)); });
+  }
+
+  // The next request. It may have waited here while an older one was held back.
+  double cameAt(Connection& connection) {
+    std::lock_guard hold(lock);
+    const auto then = connection.noted.upper_bound(connection.handled);
+    return then == connection.noted.end() ? Clock::seconds() : then->second;
   }
 
   // A login that is still to be done then would put out the newer line over which the player has come back.
@@ -340,7 +347,9 @@ bool Game::settled(uint64_t clientSent, uint64_t clientHandled) {
   std::lock_guard state(inside->server.lock());
   std::lock_guard hold(inside->lock);
   if (inside->connections.empty()) return clientSent == 0;
-  const Connection& last = inside->connections.back();
+  Connection& last = inside->connections.back();
+  last.noted.erase(last.noted.begin(), last.noted.upper_bound(last.handled));
+  if (clientSent > last.handled) last.noted.try_emplace(clientSent, Clock::seconds());
   // A client that has heard nothing yet means a newer one, which is still to be accepted.
   if (last.over) return clientHandled > 0;
   const bool asked = last.handled == clientSent || Clock::holds(last.port);

@@ -161,7 +161,7 @@ TEST_F(NetConnection, ARequestWaitsForItsOwnAnswer) {
   EXPECT_FALSE(ask(first));
   EXPECT_TRUE(until([&] { return !first.waits(); }, 8));
   EXPECT_TRUE(second.waits());
-  EXPECT_TRUE(until([&] { return !second.waits(); }, 8));
+  EXPECT_TRUE(until([&] { return !second.waits(); }, 1.1f)) << "it was asked for a second later";
 }
 
 TEST_F(NetConnection, AnswersThatComeLateAreHeardAll) {
