@@ -269,6 +269,16 @@ TEST_F(Fishing, AQuestionBehindACastLeavesTheFloatOut) {
   EXPECT_FALSE(is(State::Idle));
 }
 
+TEST_F(Fishing, WhoComesBackBehindACastFindsHisBaits) {
+  visit();
+  server.setDelay(3);
+  click("抛竿");
+  click("close");
+  frames(1);
+  visit();
+  EXPECT_TRUE(seen("鱼饵"));
+}
+
 TEST_F(Fishing, WhatIsNamedAfterTheWindowHasClosedIsInTheWarehouse) {
   visit();
   const double before = fishes();

@@ -72,6 +72,7 @@ void FishingWindow::ShowWindow(int type, bool needEffect, Ref<UBuilding> buildin
   stopRoutines();
   fishingState = FishingState::Prepare;
   pulled = untold = false;
+  cast.answered();  // whatever has come of it, this window asks how things stand
   chosenBait = 0;
   this->callback = std::move(callback);
   BaseWindow::ShowWindow(type, needEffect, building, nullptr, FromMainUI, mine([this] { Init(); }));
