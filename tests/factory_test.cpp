@@ -1,6 +1,7 @@
 // A factory from inside, as the player uses it.
 #include "core/tables/production.h"
 #include "core/timeText.h"
+#include "core/tip.h"
 #include "engine/desktopPhone.h"
 #include "engine/figure.h"
 #include "engine/image.h"
@@ -245,6 +246,17 @@ TEST_F(Factory, WhoComesBackFindsWhatHeHasDoneOnASlowLine) {
     frames();
   }
   EXPECT_EQ(has(wheat), player.of<Bag>().count(wheat));
+}
+
+// As when its disk is full.
+TEST_F(Factory, AnOrderIsDroppedByAServerThatRefusesEverything) {
+  enter(Type::shipinjiagongchang);
+  server.game().silent = true;
+  make(flour);
+  protocol::TipRes refusal;
+  refusal.set_id(Tip::notSaved);
+  for (int request = 0; request < 2; ++request) push(refusal);  // for the order, and for what is left
+  EXPECT_EQ(queue()[0], Machine::Empty);
 }
 
 TEST_F(Factory, EachFactoryGrowsByItself) {

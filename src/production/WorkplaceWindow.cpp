@@ -70,6 +70,7 @@ void WorkplaceWindow::appears() {
 }
 
 void WorkplaceWindow::askAgain() {
+  doubted = 0;  // what the server has said of them may be lost
   doubtOrders();
   ask();
   requestSiteList();
@@ -181,7 +182,7 @@ void WorkplaceWindow::refused(int, std::string) {
 // The server answers to one thing after the other: when it has told what is left, it has decided on all that
 // it was asked for before.
 void WorkplaceWindow::doubtOrders() {
-  doubted = orders.size();
+  if (std::exchange(doubted, orders.size()) == orders.size()) return;
   for (const auto& [item, count] : materialsOf(orders)) {
     ItemNumReq request;
     request.set_itemid(item);
