@@ -93,15 +93,15 @@ TEST_F(Shops, SellsWhatIsShown) {
 
 TEST_F(Shops, SaysWhatIsMissing) {
   visit(BuildingType::shangdian);
-  offer({1, 21});
+  offer({21, 1});
   command(str("item 2 ", -int(bag.count(coin))));
-  click(place(0).findDeep("btnBuy"));
+  click(place(1).findDeep("btnBuy"));
   EXPECT_TRUE(seen("金币不足"));
   picture("shop_missing");
-  // Somebody else was quicker: the shelf of the server has other goods.
-  click(place(1).findDeep("btnBuy"));
+  // Somebody else was quicker: the shelf of the server has other goods, and bait always comes first.
+  click(place(0).findDeep("btnBuy"));
   frames(0.5f);
-  EXPECT_TRUE(seen("商品已售出"));
+  EXPECT_TRUE(wasTold("商品已售出"));
   EXPECT_EQ(bag.count(jewel), 300);
 }
 
