@@ -60,8 +60,10 @@ TEST_F(UiFlights, MoneyFromASaleFliesOutOfTheBag) {
   command("item 2 5");
   EXPECT_EQ(flying(), 0u) << "nothing is on sale";
   InventoryManager::sellOperateId = wheat;
-  command("item 2 250");
-  EXPECT_EQ(flying(), 1u);
+  protocol::UseGmTokenReq sale;
+  sale.set_token("item 2 250");
+  Net::send(sale);
+  EXPECT_TRUE(until([] { return flying() == 1; }, 5));
   EXPECT_TRUE(until([] { return bool(seen("+250")); }, 2));
 }
 

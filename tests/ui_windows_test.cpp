@@ -311,7 +311,7 @@ TEST_F(UiWindows, ATapOnOneButtonBlocksTheOthersForAMoment) {
   closeAll();
   const Ref<SceneObject> thing = MainMenuManager::instance->btnBuild;
   main().openItemMessage(5001, thing, 0);
-  frames(0.4f);
+  pass(0.4f);
   EXPECT_FALSE(tapped(2));  // longer for the bubble
 }
 
