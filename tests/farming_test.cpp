@@ -3,6 +3,7 @@
 
 #include "core/timeText.h"
 #include "engine/scripts.h"
+#include "engine/text.h"
 #include "game/BuildingMsg.pb.h"
 #include "inventory/InventoryManager.h"
 #include "production/PlantIconManager.h"
@@ -140,6 +141,23 @@ TEST_F(Farming, WhoHasReapedFindsSeeds) {
   EXPECT_FALSE(seen("liandaoIcon"));
   sweep(seed(0), {row[0]});
   EXPECT_TRUE(until([&] { return row[0]->isGrowed; }, 5));
+}
+
+// He goes on sowing elsewhere while the harvest is on its way.
+TEST_F(Farming, SeedsAreCountedAsTheHarvestArrives) {
+  const auto row = fields();
+  openPanel(row[0]);
+  sweep(seed(0), {row[0]});
+  MainButtonUi::_instance->closePlant();
+  frames(21);
+  openPanel(row[0]);
+  server.setDelay(2);
+  click("全部收获");
+  openPanel(row[1]);
+  const auto told = [] { return seed(0)->get<PlantIconManager>()->num->text(); };
+  const std::string before = told();
+  EXPECT_TRUE(until([&] { return told() != before; }, 5));
+  EXPECT_EQ(told(), str(InventoryManager::inquireAmount(wheat)));
 }
 
 // The first field's label opens over what is tapped next, with the ways to have the crop at once.

@@ -6,6 +6,7 @@
 #include "engine/hotfix.h"
 #include "engine/scrollView.h"
 #include "engine/text.h"
+#include "inventory/InventoryManager.h"
 #include "main/MainButtonUi.h"
 #include "map/CameraManager.h"
 #include "production/PlantManager.h"
@@ -57,6 +58,16 @@ void PlantIconManager::hidden() {
   HOTFIX(this);
   useInterface(false);
   object().setScale(1);
+}
+
+void PlantIconManager::showAmount() {
+  const int bound = InventoryManager::inquireAmount(boundID);
+  num->setText(str(bound >= 1 ? bound : InventoryManager::inquireAmount(cropID)));
+}
+
+// The last harvest may still be on its way when the panel opens.
+void PlantIconManager::frame(float) {
+  if (!isSickle) showAmount();
 }
 
 void PlantIconManager::OnPointerDown(const PointerEvent& event) {

@@ -14,6 +14,7 @@ class PlantIconManager : public IconDrag {
   inline static Ref<SceneObject> currentDragObj;
 
   int cropID = 0;       // the item that grows
+  int boundID = 0;      // the one that is counted in its place while the player has some
   int synthesisId = 0;  // the recipe
   int unlockLevel = 0;
   bool dragenabled = false;  // the player's level allows it
@@ -24,9 +25,11 @@ class PlantIconManager : public IconDrag {
   void initScrollRect(Ref<ScrollView> list);
   void initDragState(bool enabled);
   void putBack();  // ends a drag without sowing or harvesting any more
+  void showAmount();
 
   void shown() override;
   void hidden() override;
+  void frame(float seconds) override;
   void OnPointerDown(const PointerEvent& event) override;
   void OnPointerUp(const PointerEvent& event) override;
   void OnPointerExit(const PointerEvent&) override {}  // a quick finger leaves it before it is dragged

@@ -16,7 +16,6 @@
 #include "engine/scrollView.h"
 #include "engine/text.h"
 #include "game/BuildingMsg.pb.h"
-#include "inventory/InventoryManager.h"
 #include "map/CameraManager.h"
 #include "net/send.h"
 #include "production/PlantIconManager.h"
@@ -133,15 +132,15 @@ void PlantManager::addSeed(const SynthesisJsonData& recipe, bool chosen) {
   PlantIconManager& seed = *cell.child(0).get<PlantIconManager>();
   const bool unlocked = recipe.F_unlocking <= Tarn::UserData::Level();
   seed.cropID = recipe.F_item_id;
+  seed.boundID = recipe.binding_item_id;
   seed.synthesisId = recipe.id;
   seed.unlockLevel = recipe.F_unlocking;
   seed.initScrollRect(scrollRect);
   seed.initDragState(unlocked);
   if (recipe.F_item_id == guidedSeed) seed.object().setTag(str("GUIDE_seeding_1_plant_", guidedSeed));
 
-  const int bound = InventoryManager::inquireAmount(recipe.binding_item_id);
-  showItem(cell, recipe.F_item_id,
-           str(bound >= 1 ? bound : InventoryManager::inquireAmount(recipe.F_item_id)));
+  showItem(cell, recipe.F_item_id, "");
+  seed.showAmount();
   seed.get<Image>()->tint = unlocked ? Tint::Plain : Tint::Grey;
   seed.num->object().setActive(unlocked);
   seed.lockText->setText(str(recipe.F_unlocking, "级解锁"));
