@@ -70,6 +70,17 @@ TEST_F(SnowSeason, TasksEarnWhatTheShopAndTheRankingTake) {
   EXPECT_TRUE(seen("当前糖葫芦 0"));
 }
 
+TEST_F(SnowSeason, ShopCountsNothingBeforeItKnowsItsCoin) {
+  command(str("item ", haws, " 7"));
+  open();
+  const auto counted = [] { return seen("coinNum")->get<Text>()->text(); };
+  server.setDelay(1.5f);
+  click("btnShop");
+  frames(1);
+  EXPECT_EQ(counted(), "");
+  EXPECT_TRUE(until([&] { return counted() == "7"; }, 5)) << counted();
+}
+
 TEST_F(SnowSeason, ShopSellsOnlyWhatIsPaid) {
   player.of<Bag>().items[haws].num = 30;
   const double before = held(8001);

@@ -1,7 +1,6 @@
 #include "activity/SnowSeasonShop.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "activity/ActivityManager.h"
 #include "activity/SnowSeasonGoods.h"
@@ -61,6 +60,7 @@ void SnowSeasonShop::initUI() {
   HOTFIX(this);
   endCells(*listContent, 0);
   tipText->setText("获取列表中......");
+  coin = 0;
 }
 
 void SnowSeasonShop::onDataRes(MSG msg, const MessageEvent& messageEvent) {
@@ -82,10 +82,9 @@ void SnowSeasonShop::updateGoodsList(const ActivityNodeFunctionInfo& info) {
   tipText->setText(goods.empty() ? "暂无商品" : "");
   coin = !goods.empty() && goods[0].price_size() ? goods[0].price(0).itemid() : 0;
   coinIcon->sprite = AssetsManager::LoadItemIcon(coin);
-  shownCoins = -1;
 }
 
 void SnowSeasonShop::frame(float) {
-  const int held = int(InventoryManager::inquireAmount(coin));
-  if (std::exchange(shownCoins, held) != held) coinNum->setText(str(held));
+  coinIcon->object().setActive(coin);
+  coinNum->setText(coin ? str(InventoryManager::inquireAmount(coin)) : "");
 }

@@ -34,5 +34,5 @@ class SnowSeasonShop : public BaseWindow {
   Bound<SceneObject> listContent;
   Bound<Text> tipText, coinNum;
   Bound<Image> coinIcon;
-  int coin = 0, shownCoins = -1;  // what is paid with, and how many the player has
+  int coin = 0;  // what is paid with; 0 until the goods are known
 };
