@@ -753,6 +753,28 @@ TEST_F(GuideSteps, WaitForWhatIsSold) {
   EXPECT_TRUE(until([] { return Guide::instance->GuideStep == sells + 1; }, 3));
 }
 
+// A new level is celebrated in the empty town. What she had only begun to explain is there next time.
+TEST_F(GuideSteps, ExplainNoWindowThatHasGone) {
+  using GUIDE_ENTRY = Tarn::CommonVariable::GUIDE_ENTRY;
+  MainButtonUi& main = *MainButtonUi::_instance;
+  const std::pair<int, std::function<void()>> lessons[] = {
+      {GUIDE_ENTRY::RecommendTASK_GUIDE, [&] { main.OpenRecomTask(); }},
+      {GUIDE_ENTRY::DAILYTASK_GUIDE, [&] { main.openTask({}); }},
+  };
+  for (const auto& [lesson, opens] : lessons) {
+    Guide::guidelist.erase(lesson);
+    opens();
+    ASSERT_TRUE(until([&] { return Guide::teaches(lesson); }, 3));
+    command(str("level ", Tarn::UserData::level + 1));
+    while (until([] { return seen("太棒了") || seen("收下"); }, 3)) click(seen("太棒了") ? "太棒了" : "收下");
+    EXPECT_FALSE(Guide::teaches(lesson));
+    opens();
+    EXPECT_TRUE(until([&] { return Guide::teaches(lesson); }, 3)) << lesson;
+    main.CloseAllWnd();
+    frames(1);
+  }
+}
+
 // The camera that locks them may be called elsewhere.
 TEST_F(GuideSteps, LetTouchesThroughAfterAWhile) {
   Guide::guidelist.clear();

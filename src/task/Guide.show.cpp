@@ -143,6 +143,11 @@ void Guide::frame(float seconds) {
   if (state == State::Asked && !there && row->headPosition.y > -half)
     NpcNode->setActive(false);  // she goes with her panel
   if (draging && Input::touches().empty()) changeDragingRaycastMode(false);
+  if (state == State::Shown && guideMode == GUIDE_MODE::MSG) {
+    // What she explains may have gone, as when a new level is celebrated. She does so when it opens again.
+    const auto [window, building] = ownWindow();
+    if (window && !building && !isSeen(Act::Opened, window)) closeGuide();
+  }
   if (!hiding) watch(seconds);
 }
 
