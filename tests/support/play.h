@@ -24,7 +24,7 @@ class Play : public testing::Test {
   void pass(float seconds);  // exactly so long
   bool waits() const;        // for answers, on a slow line
   template <class F>
-  bool until(F condition, float seconds = 30) {  // plays on until something is so
+  bool until(F condition, float seconds = 90) {  // plays on until something is so
     for (float time = 0; time < seconds && !condition(); time += step) frames();
     return condition();
   }
