@@ -149,7 +149,7 @@ TEST_F(Warehouse, LetsThePlayerChooseHowMany) {
 }
 
 TEST_F(Warehouse, SaysWhenThingsExpire) {
-  const std::pair<int, std::string> times[] = {{90000, "1 天"}, {5000, "1小时"}, {61, "1分"}};
+  const std::pair<int, std::string> times[] = {{90000, "1 天"}, {5000, "1小时"}, {90, "1分"}};
   for (const auto& [seconds, text] : times) {
     command(str("item 8103 ", -int(bag.count(box))));
     command(str("item 8103 2 ", seconds));
