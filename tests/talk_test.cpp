@@ -278,6 +278,22 @@ TEST_F(TalkOfTwo, WhatTheServerRefusesCanBeSaidBetter) {
   EXPECT_EQ(seen("inputText")->get<InputField>()->text(), "你还在吗？");
 }
 
+TEST_F(TalkOfTwo, WhatComesAfterTheChatWasClosedLightsTheBadge) {
+  click("btnChat");
+  frames(1);
+  server.setDelay(1.5);
+  const auto asked = [&] { return std::ranges::count(log, "发送消息：ChatPersonTalkReq"); };
+  const auto before = asked();
+  write(first, "你还在吗？");
+  ASSERT_TRUE(until([&] { return asked() > before; }, 10));
+  click("btnHide");
+  EXPECT_TRUE(until([] { return lit(panel()->BtnRedDot); }, 5));
+  click("private");
+  frames(4);
+  EXPECT_TRUE(seen("你还在吗？"));
+  EXPECT_FALSE(lit(panel()->BtnRedDot));
+}
+
 TEST_F(TalkOfTwo, OnlyFriendsWriteToEachOther) {
   protocol::FriendDeleteReq parts;
   parts.set_playerid(account.id);

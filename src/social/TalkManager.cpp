@@ -149,7 +149,10 @@ void TalkManager::init(int state) {
   GroupNode->setActive(state == int(TalkState::Words));
   PrivateNode->setActive(state == int(TalkState::Private));
   markTab();
-  if (state == int(TalkState::Private)) ReqPersonList();
+  if (state == int(TalkState::Private)) {
+    TryToCloseRedDot();
+    ReqPersonList();
+  }
   if (state != int(TalkState::Words)) return;
   light(BtnWordsRedDot, false);
   get<GroupTalk>()->showLines();
@@ -250,10 +253,12 @@ void TalkManager::TryToCloseRedDot() {
 
 // --- What is said ---
 
+// The player may have closed the chat while it was fetched, and has seen nothing of it.
 void TalkManager::UpdateTalkDic(Shared<const ChatPersonTalkRes> PersonTalkRes) {
   HOTFIX(this, PersonTalkRes);
   const int partner = PersonTalkRes->playerid();
   for (const ChatInfo& line : PersonTalkRes->chats()) file(partner, {partner, line.chat(), line.sendtime()});
+  if (PersonTalkRes->chats_size() && !looksAt(TalkState::Private)) light(BtnRedDot, true);
   updatePrivateContent(partner);
 }
 
