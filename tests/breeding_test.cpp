@@ -50,7 +50,7 @@ class Farm : public InTown {
   // The feed over the pens, one after the other; or an empty hand that begins at the first.
   void sweep(Vec2 from, const std::vector<int>& pens, float rests = step) {
     Input::touch(0, TouchPhase::Began, from);
-    frames(rests);
+    pass(rests);
     for (const int index : pens)
       for (const Vec2 to = pen(index); from != to;) {
         const Vec2 way = to - from;
