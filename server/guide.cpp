@@ -36,6 +36,11 @@ bool isLast(const json& step) {
   return step.value("F_End", 0) == 1;
 }
 
+// The player's program tells of no others.
+bool counts(const json& step) {
+  return step.value("F_Crux", 0) == 1 || isLast(step);
+}
+
 // Groups that begin by themselves wait for a level, the first of "3,4,5".
 bool isOpen(Player& player, int group) {
   const json* first = find(group, 1);
@@ -79,8 +84,7 @@ const bool goesOn = on<FinishGuideReq>([](Player& player, const FinishGuideReq& 
   Guided& guided = player.of<Guided>();
   const int group = request.guideid(), step = request.step();
   const json* row = find(group, step);
-  const bool counts = row && (row->value("F_Crux", 0) == 1 || isLast(*row));
-  if (group != story && (!counts || !isOpen(player, group))) return;
+  if (group != story && (!row || !counts(*row) || !isOpen(player, group))) return;
   auto& answer = reply.send<FinishGuideRes>();
   answer.set_guideid(group);
   answer.set_step(step);
@@ -91,11 +95,13 @@ const bool goesOn = on<FinishGuideReq>([](Player& player, const FinishGuideReq& 
     guided.step = step;
     return;
   }
-  last = step;
+  const int before = std::exchange(last, step);
   if (guided.group == group && guided.step <= step) guided.group = guided.step = 0;
   if (!row) return;
   if (isLast(*row)) guided.learnt.insert(group);
-  pay(player, *row, reply);
+  // A broken line may have kept back the news of those before it.
+  for (int passed = before + 1; passed <= step; ++passed)
+    if (const json* one = find(group, passed); one && counts(*one)) pay(player, *one, reply);
 });
 
 }  // namespace

@@ -337,6 +337,18 @@ TEST_F(Newcomer, IsPaidForWhatABrokenLineLost) {
   EXPECT_TRUE(followTo("1_1"));
 }
 
+// He goes on while the line comes back, and what he did last is told first.
+TEST_F(Newcomer, IsPaidOnceForEachStepInWhateverOrderTheyAreTold) {
+  constexpr int lesson = 2, feed = 2002;
+  click("跳过");
+  command("level 4");
+  for (const int step : {5, 1, 5}) {
+    Guide::finishStep(lesson, step);
+    frames(0.5f);
+    EXPECT_EQ(player.of<Bag>().count(feed), 3) << "after " << step;
+  }
+}
+
 // The server has done it, but nobody has heard of the new level.
 TEST_F(Newcomer, GoesOnWhenTheNewsOfALevelAreLost) {
   click("跳过");
@@ -859,6 +871,9 @@ TEST_F(GuideSteps, StayInTheMarketOnASlowLine) {
 // A reward that comes when the player sets out goes with the windows, before he has closed it.
 TEST_F(GuideSteps, AreThereAgainAfterAJourney) {
   const auto points = [] { return bool(seen("overlay")); };
+  Guide::finishStep(2, 1);
+  ASSERT_TRUE(until([] { return bool(seen("收下")); }, 3));
+  click("收下");
   Guide::guidelist[2] = 2;
   Guide::instance->showGuide(2, 2);
   frames(1);
