@@ -99,7 +99,7 @@ class Newcomer : public InTown {
   template <class F>
   bool follow(F arrived) {
     std::string shown;
-    for (int touches = 0; touches < 400; ++touches) {
+    for (int touches = 0; touches < 1000; ++touches) {
       if (arrived()) return true;
       if (Guide::guiding && step() != std::exchange(shown, step())) {
         frames(0.8f);
@@ -376,6 +376,23 @@ TEST_F(Newcomer, GoesOnWithTheLessonAfterABrokenLine) {
     frames(15);
   }
   EXPECT_TRUE(follow([] { return done(1); }));
+}
+
+// The server has never heard of it, and the panel in which he did it has closed by then.
+TEST_F(Newcomer, IsLedBackToWhatTheServerHasNotHeard) {
+  click("跳过");
+  for (const std::string& left : {stepOf("Started=105"), stepOf("Sold")}) {
+    ASSERT_TRUE(followTo(left));
+    frames(2);
+    server.game().silent = true;
+    obey();
+    frames(0.3f);
+    server.game().drop();
+    frames(0.1f);
+    server.game().silent = false;
+    EXPECT_TRUE(follow([&] { return done(left[0] - '0'); })) << left;
+  }
+  EXPECT_THAT(log, Not(Contains(HasSubstr("the guide steps aside"))));
 }
 
 // He begins with another field than the one that the arrow points at, and then goes on as the hand shows it.

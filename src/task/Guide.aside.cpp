@@ -48,7 +48,6 @@ void Guide::urge(float seconds) {
   watchTouches(seconds);
   const bool well = goesWell();
   const float before = std::exchange(waited, well ? 0 : waited + seconds);
-  if (well) lost = false;
   if (isRefused()) return stepAside();
   if (waited > (state == State::Asked ? forServer : patience)) return goBack() ? void() : stepAside();
   // It may only be late.

@@ -117,7 +117,8 @@ bool isKept(const GuideJsonData& step) {
 bool isMissing(const GuideJsonData& step) {
   return std::ranges::any_of(actsIn(step.F_Act), [](const auto& one) {
     const auto [act, what] = one;
-    return (act == Act::Placed || act == Act::Repaired) && !isSeen(act, what);
+    if (act == Act::Started && isSeen(Act::Ready, what)) return false;
+    return (act == Act::Placed || act == Act::Repaired || act == Act::Started) && !isSeen(act, what);
   });
 }
 
@@ -479,6 +480,7 @@ void Guide::StepOver() {
   HOTFIX(this);
   finishStep();
   enter(State::Passing);
+  lost = false;
   guidePaused();
   guidelist[GuideId] = ++GuideStep;
   if (!finalstep) return checkNextStep();
