@@ -793,12 +793,12 @@ TEST_F(GuideSteps, ExplainNoWindowThatHasGone) {
   for (const auto& [lesson, opens] : lessons) {
     Guide::guidelist.erase(lesson);
     opens();
-    ASSERT_TRUE(until([&] { return Guide::teaches(lesson); }, 3));
+    ASSERT_TRUE(until([lesson = lesson] { return Guide::teaches(lesson); }, 3));
     command(str("level ", Tarn::UserData::level + 1));
     while (until([] { return seen("太棒了") || seen("收下"); }, 3)) click(seen("太棒了") ? "太棒了" : "收下");
     EXPECT_FALSE(Guide::teaches(lesson));
     opens();
-    EXPECT_TRUE(until([&] { return Guide::teaches(lesson); }, 3)) << lesson;
+    EXPECT_TRUE(until([lesson = lesson] { return Guide::teaches(lesson); }, 3)) << lesson;
     main.CloseAllWnd();
     frames(1);
   }
