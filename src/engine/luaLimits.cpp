@@ -55,8 +55,9 @@ ScriptTurn::~ScriptTurn() {
 
 bool ScriptTurn::tooLong() {
   if (!running) return false;
-  if (!running->began) running->began = clockOfThread();
-  return clockOfThread() - running->began > running->patience;
+  const double now = clockOfThread();
+  if (!running->began) running->began = now;
+  return now - running->began > running->patience;
 }
 
 // In need Lua itself collects only what has no finalizer, and often that is all there is: the next script
