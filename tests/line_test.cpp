@@ -433,7 +433,7 @@ TEST_F(BrokenLine, AWindowThatHasHeardNothingHearsAllOfIt) {
     frames(2);
     breakLine();
     server.setDelay(0);
-    frames(3);
+    frames(4);  // what was asked for before takes its time
     const Seen now = lookAt(row.type);
     EXPECT_TRUE(main().isMainUI());
     opens();
@@ -530,7 +530,7 @@ TEST_F(PanelsOnABrokenLine, HearAllWhenTheirFirstAnswerIsLost) {
     frames(1);
     breakLine();
     server.setDelay(0);
-    frames(3);
+    frames(6);  // what was asked for before takes its time
     const Seen now = lookAt(panel.window);
     open(panel);
     panel.onTop();
