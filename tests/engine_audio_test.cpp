@@ -65,6 +65,14 @@ TEST_F(EngineAudio, RefusesWhatIsNoSound) {
   EXPECT_FALSE(source.playing());
 }
 
+// It is opened with the first sound, on a loading thread.
+TEST(EngineSound, LeavesTheEnvironmentToTheOtherThreads) {
+  unsetenv("SDL_AUDIODRIVER");
+  Assets::provide("audio/se/click.wav", std::make_shared<const std::string>(silence(1)));
+  EXPECT_TRUE(Assets::load<AudioClip>("audio/se/click.wav"));
+  EXPECT_EQ(std::getenv("SDL_AUDIODRIVER"), nullptr);
+}
+
 // With a mixer, whose sounds nobody hears.
 class EngineMixer : public EngineAudio {
  protected:

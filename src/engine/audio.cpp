@@ -21,7 +21,8 @@ constexpr int places = 32;  // for sounds that are heard together
 double begun[places] = {};  // when the last one began there
 
 bool openDevice(bool real) {
-  if (!real) SDL_setenv("SDL_AUDIODRIVER", "dummy", 1);
+  // No environment variable: other threads read those meanwhile.
+  if (!real) SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);
   if (Mix_OpenAudioDevice(rate, AUDIO_S16SYS, channels, 1024, nullptr, 0) != 0) return false;
   Mix_AllocateChannels(places);
   return true;
