@@ -31,7 +31,7 @@ std::string fileName(std::string name) {
     name.erase(0, start);
   }
   for (char& c : name)
-    if (c == '/' || c == '\\' || (c >= 0 && c < ' ') || c == 127) c = '_';
+    if (c == '/' || c == '\\' || uint8_t(c) < ' ' || c == 127) c = '_';
   return "雾岭传说_" + name + ".png";
 }
 

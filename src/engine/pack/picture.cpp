@@ -82,7 +82,8 @@ Path pictureIn(const Path& folder, const std::string& name) {
 }
 
 Path PictureMaker::fileOf(const std::string& what) const {
-  if (std::any_of(what.begin(), what.end(), [](char c) { return c < 0; }) && what.find('.') == what.npos)
+  if (std::any_of(what.begin(), what.end(), [](unsigned char c) { return c > 127; }) &&
+      what.find('.') == what.npos)
     return {};
   for (const Path& folder : {own, parts})
     if (const Path file = pictureIn(folder, what); !file.empty()) return file;
