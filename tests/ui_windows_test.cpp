@@ -181,6 +181,18 @@ TEST_F(UiWindows, CloseAtOnceWhileTheyAreStillOpening) {
   EXPECT_EQ(std::pair(opened, closed), std::pair(0, 1));
 }
 
+// A new level, which may come at any moment, closes them without a word.
+TEST_F(UiWindows, LeaveTheAmountsOnTheMainScreen) {
+  for (const char* button : {"仓库", "商店", "addJewel"})
+    for (const float after : {0.05f, 0.2f, 0.4f, 1.f}) {
+      click(button);
+      pass(after);
+      main().CloseAllWnd();
+      frames(1);
+      EXPECT_TRUE(seen("jewelNode") && seen("addJewel")) << button << " after " << after;
+    }
+}
+
 TEST_F(UiWindows, OpenByName) {
   using W = WindowType;
   const struct {

@@ -89,7 +89,7 @@ void InventoryManager::GetGoldNode() {
 
 void InventoryManager::onClose() {
   HOTFIX(this);
-  if (MainMenuManager::instance) MainMenuManager::instance->lendCurrency(nullptr);
+  if (MainMenuManager::instance) MainMenuManager::instance->returnCurrency(object());
 }
 
 void InventoryManager::closePanels() {

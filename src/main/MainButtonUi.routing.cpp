@@ -81,10 +81,7 @@ void MainButtonUi::CloseAllWnd() {
     for (const Ref<SceneObject>& window : windows->children()) window->setActive(false);
   uiusing = false;
   want(WindowType::NONE);
-  if (const Ref<MainMenuManager> menu = MainMenuManager::instance) {
-    menu->lendCurrency(nullptr);
-    menu->showButton(nullptr);
-  }
+  if (MainMenuManager::instance) MainMenuManager::instance->showButton(nullptr);
 }
 
 void MainButtonUi::CloseOtherWnd() {

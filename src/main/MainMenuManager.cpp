@@ -12,6 +12,7 @@
 #include "map/LoadingData.h"
 #include "net/NetManager.h"
 #include "task/Guide.h"
+#include "ui/WindowManager.h"
 
 using Tarn::CommonVariable;
 using Tarn::UserData;
@@ -20,15 +21,15 @@ MEMBERS(MainMenuManager, Component, instance, unlockIDLevelDic, nextStealTime, r
         HeroUnlockLevel, GetTaskDailyUnlockLevel, GetShopUnlockLevel, SginUnlockLevel,
         GetInventoryUnlockLevel, ActivityUnlockLevel, GetEmployUnlockLevel, GetRecommendTaskUnlockLevel,
         GetMarketUnlockLevel, GetMasterUnlockLevel, GetHeroShopUnlockLevel, GetFishingUnlockLevel,
-        GetMiNiGamesBtnUnlockLevel, UpdateButton, showVisit, hideButton, showButton, lendCurrency, ShowExbtn,
-        CloseExbtn, OnClickSwitchExbtn, updateNoticeBtnState, UpdateGuideTips, UpdateShake,
-        UpdateActiveTicketTime, Clear, uid, btnHero, btnTask, btnTrain, btnPort, btnExpress, btnEmploy,
-        btnRecommendTask, btnMasterStroke, btnMiniGames, btnBuild, btnInventory, btnSteal, btnReddotTips,
-        btnSign, btnActivity, btnNotice, btnExChange, btnPrivilege, btnActiveTicket, btnAnnualPass,
-        btnAchieve, recommendTaskGuideRedDot, masterTipsManager, baseBtn, baseMessageBtn, mainNode, visitNode,
-        CurrencyNode, currencyParend, userPannel, btnContent, side, buffNode, exbtnNode, exbtnContent,
-        switchExbtn, snowEffectNode, offers, RemainingTime, PrivilegeTime, activeTicketTime, shakeTime,
-        shouldShake, baseBtnStartY, buildingbtnStartY)
+        GetMiNiGamesBtnUnlockLevel, UpdateButton, showVisit, hideButton, showButton, lendCurrency,
+        returnCurrency, ShowExbtn, CloseExbtn, OnClickSwitchExbtn, updateNoticeBtnState, UpdateGuideTips,
+        UpdateShake, UpdateActiveTicketTime, Clear, uid, btnHero, btnTask, btnTrain, btnPort, btnExpress,
+        btnEmploy, btnRecommendTask, btnMasterStroke, btnMiniGames, btnBuild, btnInventory, btnSteal,
+        btnReddotTips, btnSign, btnActivity, btnNotice, btnExChange, btnPrivilege, btnActiveTicket,
+        btnAnnualPass, btnAchieve, recommendTaskGuideRedDot, masterTipsManager, baseBtn, baseMessageBtn,
+        mainNode, visitNode, CurrencyNode, currencyParend, addJewel, userPannel, btnContent, side, buffNode,
+        exbtnNode, exbtnContent, switchExbtn, snowEffectNode, offers, RemainingTime, PrivilegeTime,
+        activeTicketTime, shakeTime, shouldShake, baseBtnStartY, buildingbtnStartY)
 
 Ref<MainMenuManager> MainMenuManager::instance;
 
@@ -159,7 +160,7 @@ void MainMenuManager::showVisit(int playerId) {
 // The buttons follow what is open, whoever has opened or closed it.
 void MainMenuManager::lateFrame() {
   if (away && coming.empty() && !MainButtonUi::needsRoom()) showButton(nullptr);
-  if (CurrencyNode->parent() != currencyParend) placeCurrency();  // the window that has it may move
+  placeCurrency();
 }
 
 // Another window may ask for room while one still waits for it.
@@ -187,16 +188,29 @@ void MainMenuManager::slide(float base, float build, bool shown, Action callback
   for (const auto& group : {currencyParend, userPannel, btnContent, side, buffNode}) group->setActive(shown);
 }
 
-Ref<SceneObject> MainMenuManager::lendCurrency(Ref<SceneObject> window) {
-  HOTFIX_VALUE(this, window);
-  const Ref<SceneObject> before = CurrencyNode->parent();
-  CurrencyNode->setParent(window ? *window : *currencyParend, Keep::Local);
+void MainMenuManager::lendCurrency(Ref<SceneObject> window) {
+  HOTFIX(this, window);
+  std::erase(borrowers, window);
+  borrowers.push_back(window);
   placeCurrency();
-  return before;
 }
 
-// The amounts stand at the edge of the screen, also in a window that lies in its middle.
+void MainMenuManager::returnCurrency(Ref<SceneObject> window) {
+  HOTFIX(this, window);
+  std::erase(borrowers, window);
+  placeCurrency();
+}
+
+// At the edge of the screen, also in a window that moves or lies in its middle. A window may have gone
+// without a word.
 void MainMenuManager::placeCurrency() {
+  std::erase_if(borrowers, [](const auto& window) { return !window || !window->activeInScene(); });
+  SceneObject& place = borrowers.empty() ? *currencyParend : *borrowers.back();
+  if (CurrencyNode->parent() != &place) {
+    CurrencyNode->setParent(place, Keep::Local);
+    const BaseWindow* window = place.get<BaseWindow>();
+    addJewel->setActive(!window || window->type != WindowType::ChargeWnd);  // it would lead nowhere there
+  }
   CurrencyNode->setWorldPosition({currencyParend->worldRect().center(), CurrencyNode->worldPosition().z});
 }
 

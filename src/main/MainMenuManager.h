@@ -40,8 +40,9 @@ class MainMenuManager : public Component {
   void hideButton(Action callback);  // makes room for a window; without one the buttons come back
   void showButton(Action callback);
   bool slides() const { return sliding.running(); }  // away or back
-  // The amounts stand in a full-screen window while it is open. Tells where they stood before.
-  Ref<SceneObject> lendCurrency(Ref<SceneObject> window);
+  // The amounts stand in the open window that has borrowed them last.
+  void lendCurrency(Ref<SceneObject> window);
+  void returnCurrency(Ref<SceneObject> window);
   void ShowExbtn();
   void CloseExbtn();
   void OnClickSwitchExbtn();
@@ -84,13 +85,14 @@ class MainMenuManager : public Component {
   void showStealTime();
   void showPrivilegeTime();
 
-  Bound<SceneObject> baseBtn, baseMessageBtn, mainNode, visitNode, CurrencyNode, currencyParend, userPannel,
-      btnContent, side, buffNode, exbtnNode, exbtnContent, switchExbtn, snowEffectNode;
+  Bound<SceneObject> baseBtn, baseMessageBtn, mainNode, visitNode, CurrencyNode, currencyParend, addJewel,
+      userPannel, btnContent, side, buffNode, exbtnNode, exbtnContent, switchExbtn, snowEffectNode;
   Bound<SceneObject> offers;  // festivals, passes and cards
   Bound<Text> RemainingTime, PrivilegeTime, activeTicketTime;
   std::vector<Entry> entries;
-  std::vector<Action> coming;  // open windows that wait until the buttons have slid away
-  bool away = false;           // the buttons are
+  std::vector<Ref<SceneObject>> borrowers;  // of the amounts
+  std::vector<Action> coming;               // open windows that wait until the buttons have slid away
+  bool away = false;                        // the buttons are
   Tween sliding;
   float baseBtnStartY = 0, buildingbtnStartY = 0;
   int64_t timesShown = 0;  // when; they change once a second

@@ -86,7 +86,7 @@ void MarketScene::HideWindow(bool needEffect, Action callback, bool ControlBtn) 
 }
 
 bool MarketScene::closes() {
-  if (MainMenuManager::instance) MainMenuManager::instance->lendCurrency(nullptr);
+  if (MainMenuManager::instance) MainMenuManager::instance->returnCurrency(object());
   return true;
 }
 

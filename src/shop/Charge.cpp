@@ -49,34 +49,20 @@ bool Charge::opens(Ref<UBuilding>) {
 }
 
 void Charge::stands() {
-  if (MainMenuManager::instance) {
-    const Ref<SceneObject> before = MainMenuManager::instance->lendCurrency(object());
-    if (before != Ref(object())) lastCurrencyParent = before;
-  }
-  showAddButton(false);
+  if (MainMenuManager::instance) MainMenuManager::instance->lendCurrency(object());
   loadTip->object().setActive(true);
   loadTip->setText("获取商品列表中.......");
 }
 
 bool Charge::closes() {
-  const bool toWindow =
-      lastCurrencyParent && lastCurrencyParent->active() && lastCurrencyParent->get<BaseWindow>();
-  showAddButton(true);
-  if (MainMenuManager::instance)
-    MainMenuManager::instance->lendCurrency(toWindow ? lastCurrencyParent : nullptr);
+  if (MainMenuManager::instance) MainMenuManager::instance->returnCurrency(object());
   return true;
 }
 
 void Charge::closed() {
-  showAddButton(true);
   goodsContent->destroyChildren();
   UpdateOpenUBuilding();
   curryBuilding = nullptr;
-}
-
-// The bar's button leads here, where it would lead nowhere.
-void Charge::showAddButton(bool shown) {
-  if (SceneObject* add = object().findDeep("addJewel")) add->setActive(shown);
 }
 
 void Charge::onClickClose() {

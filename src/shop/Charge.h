@@ -36,12 +36,10 @@ class Charge : public PayWindow {
 
  private:
   void addBlock(int group, int kind);
-  void showAddButton(bool shown);
 
   Bound<Text> loadTip;
   Bound<SceneObject> goodsContent;
   Bound<ChargePackInfo> packContent;
   std::vector<Ref<SceneObject>> itemTemplates;  // by showType
-  Ref<SceneObject> lastCurrencyParent;          // where the amounts stood: a window may lie behind
   Net::Awaited exchange;
 };

@@ -47,7 +47,7 @@ void HeroShopManager::stands() {
 
 bool HeroShopManager::closes() {
   showCommemorative(false);
-  if (MainMenuManager::instance) MainMenuManager::instance->lendCurrency(nullptr);
+  if (MainMenuManager::instance) MainMenuManager::instance->returnCurrency(object());
   return true;
 }
 

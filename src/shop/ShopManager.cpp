@@ -97,7 +97,7 @@ bool ShopManager::closes() {
 
 void ShopManager::onClose() {
   HOTFIX(this);
-  if (MainMenuManager::instance) MainMenuManager::instance->lendCurrency(nullptr);
+  if (MainMenuManager::instance) MainMenuManager::instance->returnCurrency(object());
 }
 
 void ShopManager::onClickClose() {

@@ -65,6 +65,7 @@ void BaseWindow::show(bool needEffect, Action callback, bool FromMainUI, Action 
   const Action rests = mine([=, this] {
     if (!moves) isSeen();
     arrived();
+    if (!object().active()) return;  // a new level has closed it on its way
     stands();
     if (asks == Asks::AtRest) askAgain();
     if (callback) callback();
