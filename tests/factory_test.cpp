@@ -270,6 +270,21 @@ TEST_F(Factory, EachFactoryGrowsByItself) {
   }
 }
 
+TEST_F(Factory, WhoLooksIntoAnotherOneMeanwhilePaysOnce) {
+  enter(Type::shipinjiagongchang);
+  for (const int item : {flour, popcorn, flour}) make(item);
+  server.setDelay(5);
+  for (int times = 0; times < 2; ++times)
+    for (const int type : {Type::shipinjiagongchang, Type::gaodianfang}) {
+      MainButtonUi::_instance->openFactory(Manager::buildingforTypeDic.at(type), nullptr);
+      pass(0.8f);
+      for (const char* button : {"lockNode", "btnConfirm", "btnSpeedUp", "currency"})
+        if (seen(button)) click(button);
+    }
+  EXPECT_EQ(asked("BuildingUpgradeReq"), 2u) << "one for each";
+  EXPECT_EQ(asked("BuildingAccelerateReq"), 1u) << "the second would be for the next order";
+}
+
 // What it changes is no news in each frame, and leaves what the player starts meanwhile.
 TEST_F(Factory, AScriptMayChangeWhatIsShown) {
   Scripts scripts;

@@ -68,7 +68,7 @@ void FactoryManager::frame(float seconds) {
 }
 
 bool FactoryManager::closes() {
-  if (MainMenuManager::instance) MainMenuManager::instance->lendCurrency(nullptr);
+  if (MainMenuManager::instance) MainMenuManager::instance->returnCurrency(object());
   return true;
 }
 
@@ -146,8 +146,8 @@ void FactoryManager::requestCollectData(int index) {
 bool FactoryManager::requestSpeedUp(bool video, bool repay, int itemId) {
   HOTFIX_VALUE(this, video, repay, itemId);
   if (!currentData || !currentData->has_synthesisdata() || (!video && !mayHurry())) return false;
-  if (!speedUp(hurry, operaBuilding->id, 1, video, repay, itemId)) return false;
-  hurried = currentData->synthesisdata().endtime();
+  Net::Awaited& request = hurried[{buildingId, currentData->synthesisdata().endtime()}];
+  if (!speedUp(request, buildingId, 1, video, repay, itemId)) return false;
   autoNext = true;
   Guide::asked(Act::Ready, operaBuilding->buildingType);
   return true;
@@ -156,6 +156,8 @@ bool FactoryManager::requestSpeedUp(bool video, bool repay, int itemId) {
 // The machine would have gone on to the next order, which has a price of its own.
 bool FactoryManager::mayHurry() const {
   constexpr int64_t soon = 1;  // the server's clock may be ahead by as much
-  return !hurry.waits() && currentData && currentData->has_synthesisdata() &&
-         currentData->synthesisdata().endtime() / 1000 > Net::Connection::now() + soon;
+  if (!currentData || !currentData->has_synthesisdata()) return false;
+  const int64_t end = currentData->synthesisdata().endtime();
+  const auto paid = hurried.find({buildingId, end});
+  return end / 1000 > Net::Connection::now() + soon && (paid == hurried.end() || !paid->second.waits());
 }

@@ -106,8 +106,8 @@ class FactoryManager : public WorkplaceWindow {
   int finishNum = 0;                               // finished products, as drawn last
   Shared<const BuildingFactoryRes> seen;           // what is drawn, before a script has changed it
   std::vector<Ref<FactoryItemManagerPlus>> slots;  // behind the machine
-  Net::Awaited hurry;                              // time was paid
-  int64_t hurried = 0;                             // the end of what it was paid for
+  // Time that was paid, by the factory and the end of what it was paid for.
+  std::map<std::pair<int, int64_t>, Net::Awaited> hurried;
 
   std::vector<int> getIndexList;   // taken from the shelf since the finger came down
   std::map<int, int> IndexNumDic;  // how many units are in each

@@ -66,7 +66,6 @@ void FactoryManager::updateFactory(Shared<const BuildingFactoryRes> data) {
   const int things = data->has_synthesisdata() + data->waitlist_size() + data->finishlist_size();
   const size_t gone = std::min(size_t(told(things)), leaving.size());
   leaving.erase(leaving.begin(), leaving.begin() + gone);
-  if (!data->has_synthesisdata() || data->synthesisdata().endtime() != hurried) hurry.answered();
   currentData = data;
   seen = operaBuilding->factoryData;
   draw();

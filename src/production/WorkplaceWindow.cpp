@@ -120,9 +120,7 @@ void WorkplaceWindow::resetCheckFlag() {
 
 void WorkplaceWindow::requestUpgrade() {
   HOTFIX(this);
-  const std::pair now{buildingId, operaBuilding ? int(operaBuilding->ModelLevel) : 0};
-  if (std::exchange(upgradedFrom, now) != now) upgrade.answered();
-  if (upgrade.waits() || !mayAsk(MSG::BuildingUpgradeReq)) return;
+  if (!operaBuilding || upgradeOf(*operaBuilding).waits() || !mayAsk(MSG::BuildingUpgradeReq)) return;
   if (InventoryManager::inquireAmount(upgradeUnit) < upgradePrice) return ToastManager::tip(Tip::notEnough);
   const auto item = ItemJsonData::getItemData(upgradeUnit);
   const std::string question = str("是否消耗", upgradePrice, item ? std::string(item->F_name) : "", "拓展");
@@ -133,7 +131,11 @@ void WorkplaceWindow::expand(Ref<UBuilding> building) {
   if (!building) return OrlDebug::LogError("operate building data error!");
   BuildingUpgradeReq request;
   request.set_id(building->id);
-  upgrade.send(request);
+  upgradeOf(*building).send(request);
+}
+
+Net::Awaited& WorkplaceWindow::upgradeOf(const UBuilding& building) {
+  return upgrades[{building.id, building.ModelLevel}];
 }
 
 // --- How the work stands ---

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <vector>
 
 #include "building/BuffManager.h"
@@ -71,14 +72,14 @@ class WorkplaceWindow : public BaseWindow {
 
  private:
   void expand(Ref<UBuilding> building);
+  Net::Awaited& upgradeOf(const UBuilding& building);  // one more place
   void refused(int tip, std::string text);
   void doubtOrders();
   void forgetOrders();
 
-  Ref<UBuilding> coming;             // on the way to it
-  int known = 0, fetched = 0;        // things that were told of last, and how many of them have gone
-  size_t doubted = 0;                // so many orders are refused, unless they are told of before
-  Net::Awaited verdict;              // the server has decided on them
-  Net::Awaited upgrade;              // for another place
-  std::pair<int, int> upgradedFrom;  // the building and its level
+  Ref<UBuilding> coming;       // on the way to it
+  int known = 0, fetched = 0;  // things that were told of last, and how many of them have gone
+  size_t doubted = 0;          // so many orders are refused, unless they are told of before
+  Net::Awaited verdict;        // the server has decided on them
+  std::map<std::pair<int, int>, Net::Awaited> upgrades;  // by building and its level
 };
