@@ -804,6 +804,25 @@ TEST_F(GuideSteps, ExplainNoWindowThatHasGone) {
   }
 }
 
+// The hero has come all the same: nobody is to pay for another one.
+TEST_F(GuideSteps, RecruitOnceAlthoughANewLevelClosesTheWindow) {
+  constexpr int lesson = 8, recruits = 3, ticket = 4;
+  command(str("item ", ticket, " 1"));
+  MainButtonUi::_instance->openEmploy();
+  frames(1);
+  Guide::guidelist[lesson] = recruits;
+  Guide::instance->showGuide(lesson, recruits);
+  ASSERT_TRUE(until([] { return bool(Guide::instance->TargetStart); }, 3));
+  server.setDelay(2);
+  click(Guide::instance->TargetStart);
+  pass(1.5f);
+  MainButtonUi::_instance->CloseAllWnd();
+  pass(3);
+  EXPECT_GT(Guide::guidelist[lesson], recruits);
+  frames(1);
+  EXPECT_FALSE(Guide::guiding) << "nobody is there to be welcomed";
+}
+
 // The camera that locks them may be called elsewhere.
 TEST_F(GuideSteps, LetTouchesThroughAfterAWhile) {
   Guide::guidelist.clear();

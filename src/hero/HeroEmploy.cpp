@@ -210,6 +210,7 @@ void HeroEmploy::onDataRes(MSG msg, const MessageEvent& messageEvent) {
       window->draw.answered();
       window->untaken = messageEvent.as<HeroDrawRes>();
       window->object().active() ? window->showHeroDrawResult(window->untaken) : window->closed();
+      Guide::did(Act::Recruited);
       window->updateCoinsData();
       return window->requestDrawNum();
   }

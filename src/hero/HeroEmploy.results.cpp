@@ -34,7 +34,6 @@ void HeroEmploy::showHeroDrawResult(Shared<const HeroDrawRes> heroDrawRes) {
   }
   endCells(*resultTen, count);
   resultNode->setActive(true);
-  Guide::did(Act::Recruited);
   resultEffMang->Open(nullptr, false, nullptr);
   MusicManager::play(Sound::drawResult);
   revealing.stop();
