@@ -2,7 +2,10 @@
 #include "building/UBuilding.h"
 #include "core/AssetsManager.h"
 #include "engine/button.h"
+#include "engine/camera.h"
 #include "engine/image.h"
+#include "engine/pointer.h"
+#include "engine/press.h"
 #include "engine/text.h"
 #include "game/BuildingMsg.pb.h"
 #include "hero/HeroManagerPlus.h"
@@ -118,6 +121,21 @@ TEST_F(HeroWork, WhoWorksElsewhereIsMovedOnlyIfThePlayerWantsIt) {
   open("派遣");
   open("确定");
   EXPECT_EQ(workplace(1), mill);
+}
+
+TEST_F(HeroWork, NoPortraitLiesOverAButton) {
+  for (int model = farmer; model <= 112; ++model) comes(model);
+  enterFactory(Type::shipinjiagongchang);
+  open("btnWorkSite");
+  for (const heroCellNode* cell : HeroWorking::instance->object().inChildren<heroCellNode>()) {
+    open(Ref<SceneObject>(cell->object()));
+    const Ref<SceneObject> button = seen("places");
+    const Rect face = button->worldRect();
+    for (const float height : {0.1f, 0.5f, 0.9f}) {
+      const Vec2 at = button->inParents<Canvas>()->toScreen({face.center().x, face.y + face.h * height});
+      EXPECT_EQ(pressTaker(Input::topmost(at)), button) << text("heroName") << " at " << height;
+    }
+  }
 }
 
 // The places of a building, with the bond between those who work there.

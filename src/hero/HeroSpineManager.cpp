@@ -82,6 +82,7 @@ void HeroPortrait::show(int model, SceneObject& place, float scale) {
   figure->setParent(place, Keep::Local);
   figure->setPosition({});
   figure->setScale(scale);
+  if (Figure* drawn = figure->get<Figure>()) drawn->touchable = false;  // it reaches over buttons
   const auto hero = HeroStarJsonData::star(model, 1);
   if (HeroSpineManager* life = figure->get<HeroSpineManager>(); life && hero)
     life->showBorn(hero->Actions(), true);
