@@ -1,5 +1,6 @@
 // What pops up around items: what they are, how they are made, what is missing and what it costs.
 #include "core/tables/production.h"
+#include "engine/loop.h"
 #include "engine/text.h"
 #include "game/Task.pb.h"
 #include "inventory/InventoryManager.h"
@@ -31,9 +32,9 @@ class UiItems : public InTown {
     frames(0.5f);  // until it has been seen
     return finger;
   }
-  void touch(TouchPhase phase, Vec2 away = {}) {
+  void touch(TouchPhase phase, Vec2 away = {}, float frame = step) {
     Input::touch(0, phase, Screen::size() / 2 + away);
-    frames();
+    Loop::frame(frame);
   }
   void hold(float seconds) {
     touch(TouchPhase::Began);
@@ -50,7 +51,7 @@ TEST_F(UiItems, AHeldCellSaysWhatItShowsUntilItIsLetGo) {
     hold(0.1f);
     touch(TouchPhase::Ended);
     frames(0.3f);
-    EXPECT_FALSE(seen("ItemMessage")) << "a tap is for the button";
+    EXPECT_FALSE(MainButtonUi::opened<BaseWindow>(WindowType::ItemMessage)) << "a tap is for the button";
     hold(0.6f);
     EXPECT_TRUE(seen(name));
     picture("itemMessage");
@@ -70,6 +71,17 @@ TEST_F(UiItems, AHeldCellSaysWhatItShowsUntilItIsLetGo) {
     Guide::guiding = false;
     shown.destroy();
     frames(1);
+  }
+}
+
+TEST_F(UiItems, SlowFramesMakeNoTapLonger) {
+  for (const auto& [down, held] : {std::pair{0.25f, step}, {step, 0.25f}, {0.25f, 0.1f}}) {
+    cell(egg, TextMsgManager::needed);
+    touch(TouchPhase::Began, {}, down);
+    Loop::frame(held);
+    touch(TouchPhase::Ended);
+    frames(0.6f);
+    EXPECT_FALSE(MainButtonUi::opened<BaseWindow>(WindowType::SkipUI)) << down;
   }
 }
 

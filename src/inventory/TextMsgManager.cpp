@@ -6,6 +6,8 @@
 #include "engine/hotfix.h"
 #include "engine/pointer.h"
 #include "engine/press.h"
+#include "engine/time.h"
+#include "engine/touchedSeconds.h"
 #include "inventory/InventoryManager.h"
 #include "inventory/NotEnoughUIManager.h"
 #include "main/MainButtonUi.h"
@@ -32,7 +34,7 @@ void TextMsgManager::Init(int itemId, int num, Ref<UBuilding> building, int type
 void TextMsgManager::OnPointerDown(const PointerEvent& event) {
   HOTFIX(this, event);
   isPressing = true;
-  pressTime = 0;
+  pressTime = -touchedSeconds(Time::delta);  // it was over before
   finger = event.touch;
   initialPosition = event.at;
 }
@@ -50,7 +52,7 @@ void TextMsgManager::frame(float seconds) {
   for (const Touch& touch : Input::touches())
     if (touch.id == finger && Vec2::distance(touch.at, initialPosition) > steady * Canvas::scale())
       return dragged();
-  pressTime += seconds;
+  pressTime += touchedSeconds(seconds);
   if (pressTime >= longPressThreshold) OnLongPress();
 }
 
