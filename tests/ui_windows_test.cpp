@@ -193,6 +193,16 @@ TEST_F(UiWindows, LeaveTheAmountsOnTheMainScreen) {
     }
 }
 
+// The camera still travels to the factory.
+TEST_F(UiWindows, DontComeWhenANewLevelIsFaster) {
+  goTo(one(Type::gangkou));
+  main().openFactory(one(Type::siliaochang), nullptr);
+  pass(0.2f);
+  closeAll();
+  frames(1);
+  EXPECT_THAT(shown(), IsEmpty());
+}
+
 TEST_F(UiWindows, OpenByName) {
   using W = WindowType;
   const struct {

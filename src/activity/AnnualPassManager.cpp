@@ -73,9 +73,8 @@ void AnnualPassManager::askAgain() {
   requestPayState();
 }
 
-// A new level may have pushed it away while it was still opening.
 void AnnualPassManager::stands() {
-  showing = object().active();
+  showing = true;
 }
 
 void AnnualPassManager::InitUI() {

@@ -70,9 +70,8 @@ bool MonthlyCardManager::opens(Ref<UBuilding>) {
   return !showing;
 }
 
-// A new level may have pushed it away while it was still opening.
 void MonthlyCardManager::stands() {
-  showing = object().active();
+  showing = true;
 }
 
 void MonthlyCardManager::InitUI() {

@@ -81,6 +81,7 @@ void MainButtonUi::CloseAllWnd() {
     for (const Ref<SceneObject>& window : windows->children()) window->setActive(false);
   uiusing = false;
   want(WindowType::NONE);
+  BaseWindow::recall();
   if (MainMenuManager::instance) MainMenuManager::instance->showButton(nullptr);
 }
 

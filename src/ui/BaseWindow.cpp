@@ -21,7 +21,9 @@ void BaseWindow::ShowWindow(int window, bool needEffect, Ref<UBuilding> manager,
                             bool FromMainUI, Action RequestCallback) {
   HOTFIX(this, window, needEffect, manager, callback, FromMainUI, RequestCallback);
   if (!mayOpen(window, manager)) return;
-  const Action open = mine([=, this] { show(needEffect, callback, FromMainUI, RequestCallback); });
+  const Action open = mine([=, this, before = recalls] {
+    if (before == recalls) show(needEffect, callback, FromMainUI, RequestCallback);
+  });
   if (!manager || !CameraManager::instance) return open();
   CameraManager::instance->moveMainCameraToPosition(manager, open, 0.5f);
 }
@@ -43,6 +45,11 @@ bool BaseWindow::mayOpen(int window, Ref<UBuilding> building) {
 bool BaseWindow::isComing() {
   constexpr double atMost = 2;  // seconds
   return coming && Time::now - comingSince < atMost;
+}
+
+void BaseWindow::recall() {
+  ++recalls;
+  if (const Ref<BaseWindow> late = coming) late->hidden();
 }
 
 void BaseWindow::arrived() {

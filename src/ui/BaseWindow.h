@@ -31,6 +31,7 @@ class BaseWindow : public ServerView {
   // A window is on its way from the tap until it stands: the camera travels, the buttons make room, it
   // unfolds. The main screen and the town take no taps meanwhile.
   static bool isComing();
+  static void recall();  // what is on its way doesn't come
 
   void close();  // as its row in the table of windows says; for the button in its corner
 
@@ -61,5 +62,6 @@ class BaseWindow : public ServerView {
 
   inline static Ref<BaseWindow> coming;
   inline static double comingSince = 0;
+  inline static int recalls = 0;
   Ref<EffectsManager> effMang;
 };
