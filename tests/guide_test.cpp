@@ -713,6 +713,11 @@ class GuideSteps : public InTown {
   int reports() const {
     return int(std::ranges::count_if(log, [](auto& line) { return line.ends_with("FinishGuideReq"); }));
   }
+  // And closes what is celebrated.
+  void reachLevel() {
+    command(str("level ", Tarn::UserData::level + 1));
+    while (until([] { return seen("太棒了") || seen("收下"); }, 3)) click(seen("太棒了") ? "太棒了" : "收下");
+  }
   static protocol::GuideListRes list(const Progress& done, std::pair<int, int> last = {}) {
     protocol::GuideListRes all;
     for (const auto& [group, step] : done) {
@@ -794,14 +799,56 @@ TEST_F(GuideSteps, ExplainNoWindowThatHasGone) {
     Guide::guidelist.erase(lesson);
     opens();
     ASSERT_TRUE(until([lesson = lesson] { return Guide::teaches(lesson); }, 3));
-    command(str("level ", Tarn::UserData::level + 1));
-    while (until([] { return seen("太棒了") || seen("收下"); }, 3)) click(seen("太棒了") ? "太棒了" : "收下");
+    reachLevel();
     EXPECT_FALSE(Guide::teaches(lesson));
     opens();
     EXPECT_TRUE(until([lesson = lesson] { return Guide::teaches(lesson); }, 3)) << lesson;
     main.CloseAllWnd();
     frames(1);
   }
+}
+
+// What she explains in the window of a building is explained there, and not over the town.
+TEST_F(GuideSteps, GoOnInTheWindowThatANewLevelHasClosed) {
+  constexpr int market = 16, picksShelf = 3, orders = 3, showsMap = 5;
+  const auto opens = [this](int window) {
+    return until([=] { return bool(MainButtonUi::opened<BaseWindow>(window)); }, 10);
+  };
+  Guide::guidelist[orders] = showsMap;
+  Guide::instance->showGuide(orders, showsMap);
+  ASSERT_TRUE(opens(WindowType::Express));
+  frames(1);
+  reachLevel();
+  EXPECT_TRUE(opens(WindowType::Express));
+  Guide::finishStep(orders, showsMap);
+  MainButtonUi::_instance->CloseAllWnd();
+
+  Guide::guidelist[market] = picksShelf;
+  Guide::instance->showGuide(market, picksShelf);
+  ASSERT_TRUE(opens(WindowType::Market));
+  frames(1);
+  click(Guide::instance->TargetStart);
+  ASSERT_TRUE(until([] { return Guide::instance->GuideStep == picksShelf + 1; }, 3));
+  reachLevel();
+  Guide::instance->onClick();  // the text has been read
+  EXPECT_TRUE(opens(WindowType::Market));
+  EXPECT_EQ(Guide::instance->GuideStep, picksShelf) << "the shelf has gone with the window";
+}
+
+// There "建造" lies where "添置" was.
+TEST_F(GuideSteps, LetNoTouchThroughToWhatLiesBelowAClosedWindow) {
+  constexpr int market = 16, furnishes = 8;
+  Guide::guidelist[market] = furnishes;
+  Guide::instance->showGuide(market, furnishes);
+  ASSERT_TRUE(until([] { return bool(seen("点“添置”。")); }, 10));
+  frames(1);
+  const Vec2 place = middleOf(*Guide::instance->TargetStart);
+  server.setDelay(1);
+  MainButtonUi::_instance->CloseAllWnd();
+  pass(0.4f);
+  press(place);
+  EXPECT_FALSE(seen("选择想要建造的东西"));
+  EXPECT_TRUE(until([] { return bool(seen("点“添置”。")); }, 10));
 }
 
 // The hero has come all the same: nobody is to pay for another one.

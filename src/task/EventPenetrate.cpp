@@ -68,7 +68,7 @@ bool EventPenetrate::IsRaycastLocationValid(Vec2 place) {
 
 // A building lies under the main screen's buttons, but not under a reward that has just come.
 bool EventPenetrate::takesBesideTarget(Vec2 place) {
-  if (!target) return true;
+  if (!target || !target->activeInScene()) return true;
   if (target->box()) return blockUI(true), !target->worldRect().contains(place);
   const Ref<MainButtonUi> main = MainButtonUi::_instance;
   blockUI(main && main->BonusTip && main->BonusTip->active());

@@ -480,7 +480,7 @@ void Guide::StepOver() {
   HOTFIX(this);
   finishStep();
   enter(State::Passing);
-  lost = false;
+  lost = lost && row->F_Act.empty();  // a text that was read brings no window back
   guidePaused();
   guidelist[GuideId] = ++GuideStep;
   if (!finalstep) return checkNextStep();

@@ -194,7 +194,7 @@ void Guide::reshow() {
   HOTFIX(this);
   if (!std::exchange(hiding, false) || !guiding) return;
   _rawImage->object().setActive(state != State::Opening);
-  if (state == State::Shown) showGuideCallBcak();  // windows have closed meanwhile
+  if (state == State::Shown) present();  // windows have closed meanwhile
 }
 
 void Guide::onClick() {
