@@ -816,8 +816,10 @@ TEST_F(GuideSteps, GoOnInTheWindowThatANewLevelHasClosed) {
   };
   Guide::guidelist[orders] = showsMap;
   Guide::instance->showGuide(orders, showsMap);
+  Guide::instance->onClick();  // there is nothing to be read yet
   ASSERT_TRUE(opens(WindowType::Express));
   frames(1);
+  EXPECT_EQ(Guide::instance->GuideStep, showsMap);
   reachLevel();
   EXPECT_TRUE(opens(WindowType::Express));
   Guide::finishStep(orders, showsMap);

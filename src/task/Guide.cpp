@@ -480,7 +480,7 @@ void Guide::StepOver() {
   HOTFIX(this);
   finishStep();
   enter(State::Passing);
-  lost = lost && row->F_Act.empty();  // a text that was read brings no window back
+  lost = lost && row->F_Class == GUIDE_MODE::MSG;  // a text that was read brings no window back
   guidePaused();
   guidelist[GuideId] = ++GuideStep;
   if (!finalstep) return checkNextStep();

@@ -199,7 +199,7 @@ void Guide::reshow() {
 
 void Guide::onClick() {
   HOTFIX(this);
-  if (EndShowText(text) && guideMode == GUIDE_MODE::MSG) onStepOver();
+  if (state == State::Shown && EndShowText(text) && guideMode == GUIDE_MODE::MSG) onStepOver();
 }
 
 // --- A step ---
