@@ -713,6 +713,11 @@ class GuideSteps : public InTown {
   int reports() const {
     return int(std::ranges::count_if(log, [](auto& line) { return line.ends_with("FinishGuideReq"); }));
   }
+  // From a step on, although the lesson is over.
+  static void teach(int lesson, int step) {
+    Guide::guidelist[lesson] = step;
+    Guide::instance->showGuide(lesson, step);
+  }
   // And closes what is celebrated.
   void reachLevel() {
     command(str("level ", Tarn::UserData::level + 1));
@@ -777,8 +782,7 @@ TEST_F(GuideSteps, WaitForWhatIsSold) {
   frames(1);
   click(Scene::withTag("GUIDE_inventory_1_item")[0]);
   frames(1);
-  Guide::guidelist[lesson] = sells;
-  Guide::instance->showGuide(lesson, sells);
+  teach(lesson, sells);
   ASSERT_TRUE(until([] { return bool(Guide::instance->TargetStart); }, 3));
   server.setDelay(2);
   click(Guide::instance->TargetStart);
@@ -814,8 +818,7 @@ TEST_F(GuideSteps, GoOnInTheWindowThatANewLevelHasClosed) {
   const auto opens = [this](int window) {
     return until([=] { return bool(MainButtonUi::opened<BaseWindow>(window)); }, 10);
   };
-  Guide::guidelist[orders] = showsMap;
-  Guide::instance->showGuide(orders, showsMap);
+  teach(orders, showsMap);
   Guide::instance->onClick();  // there is nothing to be read yet
   ASSERT_TRUE(opens(WindowType::Express));
   frames(1);
@@ -825,8 +828,7 @@ TEST_F(GuideSteps, GoOnInTheWindowThatANewLevelHasClosed) {
   Guide::finishStep(orders, showsMap);
   MainButtonUi::_instance->CloseAllWnd();
 
-  Guide::guidelist[market] = picksShelf;
-  Guide::instance->showGuide(market, picksShelf);
+  teach(market, picksShelf);
   ASSERT_TRUE(opens(WindowType::Market));
   frames(1);
   click(Guide::instance->TargetStart);
@@ -840,8 +842,7 @@ TEST_F(GuideSteps, GoOnInTheWindowThatANewLevelHasClosed) {
 // There "建造" lies where "添置" was.
 TEST_F(GuideSteps, LetNoTouchThroughToWhatLiesBelowAClosedWindow) {
   constexpr int market = 16, furnishes = 8;
-  Guide::guidelist[market] = furnishes;
-  Guide::instance->showGuide(market, furnishes);
+  teach(market, furnishes);
   ASSERT_TRUE(until([] { return bool(seen("点“添置”。")); }, 10));
   frames(1);
   const Vec2 place = middleOf(*Guide::instance->TargetStart);
@@ -859,8 +860,7 @@ TEST_F(GuideSteps, RecruitOnceAlthoughANewLevelClosesTheWindow) {
   command(str("item ", ticket, " 1"));
   MainButtonUi::_instance->openEmploy();
   frames(1);
-  Guide::guidelist[lesson] = recruits;
-  Guide::instance->showGuide(lesson, recruits);
+  teach(lesson, recruits);
   ASSERT_TRUE(until([] { return bool(Guide::instance->TargetStart); }, 3));
   server.setDelay(2);
   click(Guide::instance->TargetStart);
@@ -887,8 +887,7 @@ TEST_F(GuideSteps, LetTouchesThroughAfterAWhile) {
 TEST_F(GuideSteps, AreNotAskedForAgainWhileAStationLiesInRuins) {
   constexpr int lesson = 7, repairs = 2;
   UBuildingManager::buildingforTypeDic.at(BuildingType::gaotie)->state = UBuilding::Broken;
-  Guide::guidelist[lesson] = repairs;
-  Guide::instance->showGuide(lesson, repairs);
+  teach(lesson, repairs);
   frames(1);
   Guide::refused();
   EXPECT_FALSE(Guide::guiding);
@@ -899,8 +898,7 @@ TEST_F(GuideSteps, AreNotAskedForAgainWhileAStationLiesInRuins) {
 TEST_F(GuideSteps, CallNobodyAwayWhenTimeHasDoneThem) {
   constexpr int lesson = 7, travels = 12;
   const Ref<MainButtonUi> main = MainButtonUi::_instance;
-  Guide::guidelist[lesson] = travels;
-  Guide::instance->showGuide(lesson, travels);
+  teach(lesson, travels);
   frames(2);
   ASSERT_TRUE(Guide::guiding);
   click("close");
@@ -922,8 +920,7 @@ TEST_F(GuideSteps, CallNobodyAwayWhenTimeHasDoneThem) {
 // While the server is asked nobody is sent back to what he has just loaded.
 TEST_F(GuideSteps, PointAtNoWagonThatIsBeingLoaded) {
   constexpr int lesson = 7, loads = 5;
-  Guide::guidelist[lesson] = loads;
-  Guide::instance->showGuide(lesson, loads);
+  teach(lesson, loads);
   ASSERT_TRUE(until([] { return bool(seen("点一下这节车厢。")); }, 5));
   frames(1);
   const Ref<SceneObject> wagon = Guide::instance->TargetStart;
@@ -945,8 +942,7 @@ TEST_F(GuideSteps, StayInTheMarketOnASlowLine) {
   ASSERT_TRUE(until([] { return bool(MainButtonUi::opened<BaseWindow>(WindowType::Market)); }, 5));
   frames(1);
   server.setDelay(2);
-  Guide::guidelist[lesson] = furnishes;
-  Guide::instance->showGuide(lesson, furnishes);
+  teach(lesson, furnishes);
   ASSERT_TRUE(until([] { return bool(seen("点“添置”。")); }, 10));
   click("添置");
   frames(4);
@@ -959,8 +955,7 @@ TEST_F(GuideSteps, AreThereAgainAfterAJourney) {
   Guide::finishStep(2, 1);
   ASSERT_TRUE(until([] { return bool(seen("收下")); }, 3));
   click("收下");
-  Guide::guidelist[2] = 2;
-  Guide::instance->showGuide(2, 2);
+  teach(2, 2);
   frames(1);
   Guide::refused();
   ASSERT_TRUE(until(points, 1));
