@@ -42,12 +42,15 @@ std::string lower(std::string text) {
 // A thread for each connection: the library's own few would wait for those who say nothing.
 class Threads : public httplib::TaskQueue {
  public:
-  void enqueue(std::function<void()> serve) override {
+  // Newer versions of the library ask whether it was taken.
+  using Taken = decltype(std::declval<httplib::TaskQueue&>().enqueue({}));
+  Taken enqueue(std::function<void()> serve) override {
     ++running;
     std::thread([this, serve = std::move(serve)] {
       serve();
       --running;
     }).detach();
+    return Taken(true);
   }
   void shutdown() override {
     while (running) std::this_thread::sleep_for(std::chrono::milliseconds(1));

@@ -16,9 +16,11 @@ struct Table {
   std::unordered_map<int, const json*> byId;
 };
 
-const std::map<std::string, Table>& tables() {
-  static const std::map<std::string, Table> all = [] {
-    std::map<std::string, Table> read;
+using ByName = std::map<std::string, Table, std::less<>>;
+
+const ByName& tables() {
+  static const ByName all = [] {
+    ByName read;
     const std::string folder = "content/Data/GameData/json/";
     const json list = Tables::file(folder + "t_filelist.json");
     for (const json& listed : list.at("t_filelist"))
@@ -40,13 +42,13 @@ json Tables::file(const std::string& path) try {
   throw std::runtime_error(path + ": " + problem.what());
 }
 
-const json& Tables::rows(const std::string& table) {
+const json& Tables::rows(std::string_view table) {
   static const json empty = json::array();
   const auto found = tables().find(table);
   return found == tables().end() ? empty : found->second.rows;
 }
 
-const json& Tables::row(const std::string& table, int id) {
+const json& Tables::row(std::string_view table, int id) {
   const auto found = tables().find(table);
   if (found == tables().end()) return none;
   const auto row = found->second.byId.find(id);

@@ -414,7 +414,7 @@ struct Convert<Delegate<A...>> {
 template <class... A>
 bool acceptsValues(const Values& given) {
   if (given.size() != sizeof...(A)) return false;
-  size_t i = 0;
+  [[maybe_unused]] size_t i = 0;  // without parameters
   return (fits<std::decay_t<A>>(given[i++]) && ...);
 }
 

@@ -1,6 +1,8 @@
 #pragma once
 
-#include <lua.hpp>
+#include <lauxlib.h>
+#include <lua.h>
+#include <lualib.h>
 #include <map>
 #include <mutex>
 #include <set>

@@ -1,5 +1,7 @@
 #include "engine/pack/picture.h"
 
+#include <unistd.h>
+
 #include <algorithm>
 #include <atomic>
 #include <pugixml.hpp>
