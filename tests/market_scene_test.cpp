@@ -241,11 +241,15 @@ TEST_F(MarketHall, WritesNumbersAsPlayersReadThem) {
 
 TEST_F(MarketHall, RemembersItsSales) {
   visit();
+  constexpr int yearsAhead = -400'000'000;  // beyond what fits into the number's lower half
   const struct {
     int ago;
     const char* text;
-  } sales[] = {
-      {-20, "1分钟前"}, {150, "2分钟前"}, {3660, "1小时1分前"}, {7200, "2小时0分前"}, {200000, "2天前"}};
+  } sales[] = {{yearsAhead, "1分钟前"},
+               {150, "2分钟前"},
+               {3660, "1小时1分前"},
+               {7200, "2小时0分前"},
+               {200000, "2天前"}};
   click("logs");
   frames(0.5f);
   EXPECT_TRUE(seen("还没有卖出商品"));

@@ -26,7 +26,7 @@ std::string ago(int64_t seconds) {
 void MarketLogCell::init(const MarketSellItem& item) {
   HOTFIX(this, item);
   nowTime = Net::Connection::now();
-  afterTime = nowTime - item.selldate();
+  afterTime = nowTime - uint32_t(item.selldate());  // else it would end in 2038
   const auto row = ItemJsonData::getItemData(item.sellitemid());
   time->setText(ago(afterTime));
   itemName->setText(row ? std::string(row->F_name) : "");
