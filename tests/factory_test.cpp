@@ -11,6 +11,7 @@
 #include "game/BuildingMsg.pb.h"
 #include "inventory/InventoryManager.h"
 #include "inventory/SkipItemUI.h"
+#include "net/awaited.h"
 #include "net/msg.h"
 #include "production/FactoryItemManager.h"
 #include "production/FactoryManager.h"
@@ -283,6 +284,18 @@ TEST_F(Factory, WhoLooksIntoAnotherOneMeanwhilePaysOnce) {
     }
   EXPECT_EQ(asked("BuildingUpgradeReq"), 2u) << "one for each";
   EXPECT_EQ(asked("BuildingAccelerateReq"), 1u) << "the second would be for the next order";
+}
+
+// Else a line that breaks afterwards would close whatever panel is open by then.
+TEST_F(Factory, TimeThatWasPaidIsInNoDoubtOnceItIsAnswered) {
+  const auto inDoubt = [] { return Net::Awaited::any(*Net::Connection::socket()); };
+  enter(Type::shipinjiagongchang);
+  make(flour);
+  server.setDelay(1);
+  for (const char* button : {"btnSpeedUp", "currency"}) click(button);
+  EXPECT_TRUE(inDoubt());
+  pass(1.2f);
+  EXPECT_FALSE(inDoubt());
 }
 
 // What it changes is no news in each frame, and leaves what the player starts meanwhile.

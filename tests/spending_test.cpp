@@ -9,6 +9,7 @@
 #include "market/MarketScene.h"
 #include "market/MarketSceneUI.h"
 #include "net/ClientSocket.h"
+#include "net/awaited.h"
 #include "net/msg.h"
 #include "server/items.h"
 #include "server/market.h"
@@ -49,6 +50,7 @@ TEST_P(SpendsOnce, AndTheStoreIsWhatTheServerSays) {
   frames(5);
   for (const auto& [item, held] : player.of<Bag>().items)
     EXPECT_EQ(InventoryManager::inquireAmount(item), int(held.num)) << "item " << item;
+  EXPECT_FALSE(Net::Awaited::any(*Net::Connection::socket())) << "a line that breaks now closes a panel";
 }
 
 TEST_P(SpendsOnce, NothingSeemsToHappenOnADeadLine) {

@@ -29,7 +29,8 @@ struct Net::Awaited::Request {
   const std::vector<MSG::Id> answers;
   const std::weak_ptr<ClientSocket> line = Connection::socket();
   const double until = Time::now + patience;
-  mutable int64_t answeredIn = never;  // a frame
+  const int keepAlives = Connection::socket()->keepAlives();  // that went out ahead of it
+  mutable int64_t answeredIn = never;                         // a frame
   static constexpr int64_t never = INT64_MAX;
   inline static std::vector<std::weak_ptr<const Request>> all;
 
@@ -41,6 +42,10 @@ struct Net::Awaited::Request {
   bool isAnsweredBy(MSG id) const {
     return (!answeredRequest || answeredRequest >= number) &&
            (id == MSG::TipRes || std::ranges::count(answers, id));
+  }
+  // Many answers come as news, and look like those that nobody has asked for.
+  bool isInDoubt(const ClientSocket& socket) const {
+    return openOn(socket) && answeredIn == never && socket.answeredKeepAlives() <= keepAlives;
   }
 };
 
@@ -59,7 +64,7 @@ bool Net::Awaited::waits() const {
 bool Net::Awaited::any(const ClientSocket& line) {
   return std::ranges::any_of(Request::all, [&](const auto& one) {
     const auto request = one.lock();
-    return request && request->openOn(line) && request->answeredIn == Request::never;
+    return request && request->isInDoubt(line);
   });
 }
 

@@ -146,7 +146,6 @@ void FactoryManager::requestCollectData(int index) {
 bool FactoryManager::requestSpeedUp(bool video, bool repay, int itemId) {
   HOTFIX_VALUE(this, video, repay, itemId);
   if (!currentData || !currentData->has_synthesisdata() || (!video && !mayHurry())) return false;
-  std::erase_if(hurried, [](const auto& paid) { return !paid.second.waits(); });
   Net::Awaited& request = hurried[{buildingId, currentData->synthesisdata().endtime()}];
   if (!speedUp(request, buildingId, 1, video, repay, itemId)) return false;
   autoNext = true;

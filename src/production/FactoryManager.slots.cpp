@@ -66,6 +66,11 @@ void FactoryManager::updateFactory(Shared<const BuildingFactoryRes> data) {
   const int things = data->has_synthesisdata() + data->waitlist_size() + data->finishlist_size();
   const size_t gone = std::min(size_t(told(things)), leaving.size());
   leaving.erase(leaving.begin(), leaving.begin() + gone);
+  const int64_t end = data->has_synthesisdata() ? data->synthesisdata().endtime() : 0;
+  const auto answered = [&](const auto& paid) {
+    return paid.first.first == buildingId && paid.first.second != end;
+  };
+  std::erase_if(hurried, answered);
   currentData = data;
   seen = operaBuilding->factoryData;
   draw();
