@@ -313,8 +313,8 @@ TEST_F(EngineHttp, TellsAFailedConnectionFromAStatus) {
     std::string error;
   };
   for (const Case& one : std::vector<Case>{{"http://127.0.0.1:1/", 100, "connect"},
-                                           {"file:///etc/passwd", 100, "not supported"},
-                                           {address + "/away", 100, "not supported"},
+                                           {"file:///etc/passwd", 100, "\"file\""},
+                                           {address + "/away", 100, "\"file\""},
                                            {address + "/large", 4999, "larger than 4999"},
                                            {address + "/endless", 100'000, "larger than 100000"}}) {
     HttpRequest request(one.url);
@@ -324,6 +324,12 @@ TEST_F(EngineHttp, TellsAFailedConnectionFromAStatus) {
     EXPECT_FALSE(answer.ok());
     EXPECT_THAT(answer.error, HasSubstr(one.error)) << one.url;
   }
+}
+
+TEST_F(EngineHttp, AsksThisMachineDirectlyWhateverProxyThereIs) {
+  setenv("http_proxy", "http://127.0.0.1:1", 1);
+  setenv("no_proxy", "example.com", 1);
+  EXPECT_EQ(finish(Http::send({address + "/echo"})).body, "/echo");
 }
 
 TEST_F(EngineHttp, GivesUpWhereNobodyAnswersTheCall) {

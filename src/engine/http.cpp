@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cstdlib>
 #include <optional>
 #include <stdexcept>
 
@@ -63,6 +64,18 @@ void startLibrary() {
   if (started != CURLE_OK) throw std::runtime_error(curl_easy_strerror(started));
 }
 
+// Whom no proxy is asked for: those that the environment names, and what runs on this machine.
+const std::string& asksDirectly() {
+  static const std::string hosts = [] {
+    const std::string here = "localhost,127.0.0.1,::1";
+    for (const char* name : {"no_proxy", "NO_PROXY"})
+      if (const char* told = std::getenv(name); told && *told)
+        return std::string_view(told) == "*" ? told : here + ',' + told;
+    return here;
+  }();
+  return hosts;
+}
+
 }  // namespace
 
 std::string HttpAnswer::header(std::string_view name) const {
@@ -79,6 +92,7 @@ HttpCall::State::State(HttpRequest wanted) : request(std::move(wanted)) {
   set(CURLOPT_REDIR_PROTOCOLS_STR, request.url.starts_with("https:") ? "https" : "http,https");
   set(CURLOPT_FOLLOWLOCATION, long(request.redirects));
   set(CURLOPT_MAXREDIRS, 10L);
+  set(CURLOPT_NOPROXY, asksDirectly().c_str());
   set(CURLOPT_NOSIGNAL, 1L);
   set(CURLOPT_ERRORBUFFER, problem);
   set(CURLOPT_CONNECTTIMEOUT,
