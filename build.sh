@@ -25,10 +25,14 @@ build() {
   if [ -t 1 ]; then
     ninja -C "$folder" "$@"  # tells on one line how far it is
   else
-    NINJA_STATUS='%p ' ninja -C "$folder" "$@" | awk '
-      /^(-- |ninja: (Entering|no work)|\[0\/)/ { next }
-      /^ *[0-9]+% / { if (int($1 / 10) > tens) print "Built " (tens = int($1 / 10)) "0%"; fflush(); next }
-      { print; fflush() }'
+    local line tens=0
+    NINJA_STATUS='%p ' ninja -C "$folder" "$@" | while IFS= read -r line; do
+      if [[ $line =~ ^\ *([0-9]*)[0-9]%\  ]]; then
+        [ "${BASH_REMATCH[1]:-0}" -le $tens ] || echo "Built $((tens = BASH_REMATCH[1]))0%"
+      elif [[ ! $line =~ ^(-- |ninja: (Entering|no work)|\[0/) ]]; then
+        printf '%s\n' "$line"
+      fi
+    done
   fi
 }
 
