@@ -2,9 +2,12 @@
 
 #include <atomic>
 #include <bit>
+#include <stdexcept>
+#include <string_view>
 #include <thread>
 
 #include "engine/crew.h"
+#include "engine/log.h"
 #include "engine/rasteriser.h"
 #include "engine/texture.h"
 
@@ -123,9 +126,17 @@ class SoftwareRenderer : public Renderer {
   Crew crew;
 };
 
+// Whether SDL can put a finished picture straight into a window. On others it needs the graphics driver.
+bool takesPictures(std::string_view screen) {
+  return screen != "wayland" && screen != "KMSDRM";
+}
+
 }  // namespace
 
 std::unique_ptr<Renderer> softwareRenderer(SDL_Window* window) {
-  SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");  // the finished picture goes straight into the window
+  if (window && takesPictures(SDL_GetCurrentVideoDriver()))
+    SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+  if (window && !SDL_GetWindowSurface(window))
+    throw std::runtime_error(str("the window can't show a picture. ", SDL_GetError()));
   return std::make_unique<SoftwareRenderer>(window);
 }
