@@ -82,11 +82,20 @@ void App::open(const Options& options) {
   takeWindowSize();
 }
 
+// Xlib ends the program when the screen has gone, in the middle of a frame, and then nothing can be closed in
+// order. What belongs to a thread is the first to go.
+struct Ending {
+  ~Ending() {
+    if (running) std::_Exit(1);
+  }
+};
+
 // After a pause everything goes on where it stood, so that no frame is longer than this.
 constexpr float longest = 1 / 3.f;  // seconds
 
 void App::run() {
   using Clock = std::chrono::steady_clock;
+  static thread_local Ending ending;
   running = true;
   for (auto last = Clock::now(), next = last; running;) {
     takeEvents();
