@@ -23,7 +23,7 @@ Account& Accounts::add() {
   return account;
 }
 
-Account* Accounts::with(std::string Account::*field, const std::string& value) {
+Account* Accounts::with(std::string Account::* field, const std::string& value) {
   if (value.empty()) return nullptr;
   for (Account& account : all)
     if (account.*field == value) return &account;
@@ -105,7 +105,7 @@ json welcome(Account& account) {
 }
 
 // There is no WeChat and no channel behind the local server: their codes say who it is, "小麦/7f3a".
-json welcomeFrom(std::string Account::*service, bool verified, Server& server, const WebRequest& request) {
+json welcomeFrom(std::string Account::* service, bool verified, Server& server, const WebRequest& request) {
   const auto code = request.query.find("code");
   const std::string who = code == request.query.end() ? "" : code->second.substr(0, code->second.find('/'));
   if (who.empty()) throw Refused{21, "授权已失效，请重新登录"};

@@ -23,7 +23,7 @@ struct Accounts {
 
   Account& add();
   // The account with this value: with(&Account::name, "xiaomai"). None for an empty one.
-  Account* with(std::string Account::*field, const std::string& value);
+  Account* with(std::string Account::* field, const std::string& value);
   // Somebody who can log in at once.
   Account& addReady(const std::string& name, const std::string& password);
 

@@ -59,15 +59,11 @@ constexpr bool differ(std::initializer_list<std::string_view> names) {
 }
 
 template <class T>
-concept Record = requires(T& part) {
-  lasting(part, [](auto&, const char*) {});
-};
+concept Record = requires(T& part) { lasting(part, [](auto&, const char*) {}); };
 template <class T>
 concept Message = std::is_base_of_v<google::protobuf::MessageLite, T>;
 template <class T>
-concept Pair = requires(T& pair) {
-  pair.first, pair.second;
-};
+concept Pair = requires(T& pair) { pair.first, pair.second; };
 
 enum Kind { Number = 0, Negative = 1, Bytes = 2, Text = 3, List = 4, Simple = 7 };
 void begin(std::string& out, Kind kind, uint64_t number);  // of a value, or the size of what follows
@@ -109,9 +105,7 @@ struct ElementOf {
   using Type = typename T::value_type;
 };
 template <class T>
-requires requires {
-  typename T::mapped_type;
-}
+  requires requires { typename T::mapped_type; }
 struct ElementOf<T> {
   using Type = std::pair<typename T::key_type, typename T::mapped_type>;
 };

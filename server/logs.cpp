@@ -8,7 +8,7 @@ namespace {
 
 constexpr size_t kept = 1000;
 
-Server::WebHandler store(std::vector<Reports::Report> Reports::*list) {
+Server::WebHandler store(std::vector<Reports::Report> Reports::* list) {
   return [list](Server& server, const WebRequest& request) -> WebAnswer {
     std::vector<Reports::Report>& all = server.of<Reports>().*list;
     const auto token = request.headers.find("token");

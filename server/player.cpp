@@ -128,8 +128,7 @@ int experienceFor(int level) {
 }
 
 std::string oneLine(std::string text) {
-  std::ranges::replace_if(
-      text, [](unsigned char c) { return c < ' '; }, ' ');
+  std::ranges::replace_if(text, [](unsigned char c) { return c < ' '; }, ' ');
   return std::string(Utf::trimmed(text));
 }
 

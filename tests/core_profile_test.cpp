@@ -124,13 +124,11 @@ TEST_F(CoreProfile, TheMakersShopOpensOrSaysThatItCannot) {
   auto phone = std::make_unique<ShopPhone>("SUCCESS");
   ShopPhone& shop = *phone;
   Phone::use(std::move(phone));
-  CommonVariable::callToMiniprogramByPath(
-      "pages/a", [] {}, "打开失败");
+  CommonVariable::callToMiniprogramByPath("pages/a", [] {}, "打开失败");
   EXPECT_EQ(shop.asked, (Phone::Texts{"wx-velmora", "gh-velmora", "0", "pages/a"}));
   EXPECT_EQ(EventManager::onFocusCallbacks.size(), 1);
   shop.answer = "no";
-  CommonVariable::callToMiniprogramByPath(
-      "pages/a", [] {}, "打开失败");
+  CommonVariable::callToMiniprogramByPath("pages/a", [] {}, "打开失败");
   frames();
   EXPECT_EQ(EventManager::onFocusCallbacks.size(), 1);
   EXPECT_TRUE(seen("打开失败"));

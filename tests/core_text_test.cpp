@@ -87,7 +87,7 @@ TEST_F(CoreMessage, HasNoLineThatBeginsWithPunctuationAndNoStumpAtItsEnd) {
       {"一二三四五，七八九十一", "一二三|四五，|七八九十一"},
       {"一二三四五六七", "一二|三四五六七"},
       {"一二三四\n好吗", "一二三四|好吗"},                                        // its own break stays
-      {"一二三😀五六七八", "一二三|😀五六七八"},                                    // two units, one character
+      {"一二三😀五六七八", "一二三|😀五六七八"},                                  // two units, one character
       {"一二三<color=#ff0000>四五</color>，七八九十", "一二三四|五，七八|九十"},  // tags stay whole
       {"12345678901234567890", "123456789|012345678|90"},                         // can't be helped
   };

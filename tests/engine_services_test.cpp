@@ -136,7 +136,7 @@ TEST(EngineSettings, KeepValuesWithTheirTypesForTheNextRun) {
     Loop::frame(0.01f);
     return true;
   }));
-  struct stat info {};
+  struct stat info{};
   ASSERT_EQ(stat((dataFolder() / "settings.json").c_str(), &info), 0);
   EXPECT_EQ(info.st_mode & 0777, 0600u);
   EXPECT_EQ(Settings::getInt("level"), 1LL << 40);

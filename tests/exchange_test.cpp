@@ -388,23 +388,24 @@ TEST_F(Exchange, ShowsWhatTheGamesOwnRewardsCost) {
   EXPECT_FALSE(seen("btnExchange")->get<Button>()->interactable);
 }
 
+// A dress is sold for jade, which the panel turns into points of the makers' shop.
+static void earnJade(SpendsOnce& town) {
+  constexpr int counter = 2001, dress = 4033;
+  constexpr int64_t aDay = 86'400'000;
+  Tarn::UserData::WxUnionId = "known";
+  Tarn::UserData::MiniShopTag = true;
+  Reply unheard(town.server);
+  const int64_t before = town.server.millis() - aDay;
+  serveCustomers(town.player, unheard)[counter] = {dress, 20, 20, before};
+  serveCustomers(town.player, unheard);
+  Net::send(protocol::MarketGetScoreReq());
+  MainButtonUi::_instance->openExchangeWnd();
+  town.frames(2.5f);
+  town.click("btnMore");
+  town.frames(1);
+}
+
 INSTANTIATE_TEST_SUITE_P(Exchange, SpendsOnce,
-                         testing::Values(SpendingButton{
-                             "Jade", MSG::MallScoreConvertReq,
-                             [](SpendsOnce& town) {
-                               constexpr int counter = 2001, dress = 4033;
-                               constexpr int64_t aDay = 86'400'000;
-                               Tarn::UserData::WxUnionId = "known";
-                               Tarn::UserData::MiniShopTag = true;
-                               Reply unheard(town.server);
-                               const int64_t before = town.server.millis() - aDay;
-                               serveCustomers(town.player, unheard)[counter] = {dress, 20, 20, before};
-                               serveCustomers(town.player, unheard);
-                               Net::send(protocol::MarketGetScoreReq());
-                               MainButtonUi::_instance->openExchangeWnd();
-                               town.frames(2.5f);
-                               town.click("btnMore");
-                               town.frames(1);
-                             },
-                             "btnSell"}),
+                         testing::Values(SpendingButton{"Jade", MSG::MallScoreConvertReq, &earnJade,
+                                                        "btnSell"}),
                          SpendsOnce::name);

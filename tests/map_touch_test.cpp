@@ -187,10 +187,8 @@ TEST_F(MapTouch, TheZoomSpringsBack) {
 
 TEST_F(MapTouch, TheCameraGlidesAndTellsWhenItIsThere) {
   int arrived = 0;
-  camera().moveMainCameraToPosition(
-      Vec3{500, -50, 0}, [&] { ++arrived; }, 0.5f);
-  camera().moveMainCameraToPosition(
-      Vec3{10, -50, 0}, [&] { arrived += 10; }, 0.5f);
+  camera().moveMainCameraToPosition(Vec3{500, -50, 0}, [&] { ++arrived; }, 0.5f);
+  camera().moveMainCameraToPosition(Vec3{10, -50, 0}, [&] { arrived += 10; }, 0.5f);
   frames(10);
   EXPECT_EQ(arrived, 0);
   frames(30);

@@ -160,8 +160,7 @@ TEST_F(MiniGames, TheOptionPanelOffersWhatTheGameAllows) {
                {MiniGameOption::PAUSE, "minigame_pause", "重新挑战", false, true}};
   for (const auto& [type, name, confirm, score, goesOn] : cases) {
     SCOPED_TRACE(name);
-    entry().showOptionMenu(
-        type, toValue(120), [&] { ++cancelled; }, [&] { ++left; }, [&] { ++confirmed; });
+    entry().showOptionMenu(type, toValue(120), [&] { ++cancelled; }, [&] { ++left; }, [&] { ++confirmed; });
     frames(0.3f);
     picture(name);
     EXPECT_EQ(bool(seen("120")), score);

@@ -69,8 +69,7 @@ TEST_F(PhoneCalls, APhotoIsSavedOnlyWhenThePlayerAllowsIt) {
   const std::string name = "../奖励/码\n1";
   int hidden = 0, shown = 0;
   auto capture = [&] {
-    ScreenCapture::instance().Capture(
-        {0, 0, 30, 20.5f}, name, [&] { ++hidden; }, [&] { ++shown; });
+    ScreenCapture::instance().Capture({0, 0, 30, 20.5f}, name, [&] { ++hidden; }, [&] { ++shown; });
     frames(0.5f);
   };
   choose(1);
@@ -86,9 +85,7 @@ TEST_F(PhoneCalls, APhotoIsSavedOnlyWhenThePlayerAllowsIt) {
   writeFile(album, "no folder");
   log.clear();
   capture();
-  EXPECT_EQ(ScreenCapture::Save(
-                name, Texture::blank(4, 4), [&] { ++shown; }, true),
-            photo);
+  EXPECT_EQ(ScreenCapture::Save(name, Texture::blank(4, 4), [&] { ++shown; }, true), photo);
   EXPECT_THAT(log, Not(Contains(HasSubstr("已保存图片"))));
   EXPECT_EQ(hidden, 3);
   EXPECT_EQ(shown, 4);

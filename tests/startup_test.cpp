@@ -269,9 +269,8 @@ TEST_F(Startup, ReadsTheVersionService) {
     SCOPED_TRACE(one.data);
     server.answerInstead("/orlith/game/update/appVersion/version", WebAnswer{"{\"data\":" + one.data + "}"});
     std::vector<int> result;
-    AAUpdate::main().CheckUpdate(own, "tolvan", "velmora", [&](int code, int operate) {
-      result = {code, operate};
-    });
+    AAUpdate::main().CheckUpdate(own, "tolvan", "velmora",
+                                 [&](int code, int operate) { result = {code, operate}; });
     ASSERT_TRUE(until([&] { return !result.empty(); }));
     EXPECT_THAT(result, ElementsAre(one.code, one.operate));
     EXPECT_EQ(AAConfig::updateServer, one.root);

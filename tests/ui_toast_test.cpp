@@ -72,8 +72,7 @@ TEST_F(UiToast, ABoxMayOpenTheNextOne) {
   toasts->showMsgBox(
       MessageBox::OK_OR_CANCEL, "", "收取之前，是否先把仓库里的货物卖掉？",
       [&] {
-        toasts->showMsgBox(
-            MessageBox::OK, "提示", "好的", [&] { second = true; }, nullptr, "知道了", false);
+        toasts->showMsgBox(MessageBox::OK, "提示", "好的", [&] { second = true; }, nullptr, "知道了", false);
       },
       nullptr, "", false);
   frames(0.2f);

@@ -262,9 +262,7 @@ TEST_F(UiWindows, OpenByName) {
       {W::MiniGamesEntryNew, [](auto& m) { m.OpenMiniGamesEntryNew(); }, {}},
       {W::MonthlyCardWnd, [](auto& m) { m.OpenMonthlyCard(); }, {}},
       {W::GoodsNotEnoughPop,
-       [](auto& m) {
-         m.OpenGoodsNotEnoughPopUI({{5001, 2}}, 1, "Inv", {}, W::GoodsNotEnoughPop);
-       },
+       [](auto& m) { m.OpenGoodsNotEnoughPopUI({{5001, 2}}, 1, "Inv", {}, W::GoodsNotEnoughPop); },
        {}},
       {W::bonusnode,
        [](auto& m) {
@@ -318,9 +316,8 @@ TEST_F(UiWindows, AreToldWhatTheyAreOpenedFor) {
   main().openType2SkipUI(5001, 3, one(Type::siliaochang), WindowType::SkipUI);
   EXPECT_TRUE(until([] { return bool(seen(std::string(ItemJsonData::getItemData(5001)->F_name))); }, 3));
   closeAll();
-  after([](auto& m) {
-    m.OpenGoodsNotEnoughPopUI({{5001, 20}}, 2, "Inv", {}, WindowType::GoodsNotEnoughPop);
-  });
+  after(
+      [](auto& m) { m.OpenGoodsNotEnoughPopUI({{5001, 20}}, 2, "Inv", {}, WindowType::GoodsNotEnoughPop); });
   EXPECT_EQ(NotEnoughUI::PreType, "Inv");
   EXPECT_EQ(main().window<NotEnoughUI>(WindowType::GoodsNotEnoughPop)->Infos.at(5001), 20);
 }

@@ -47,7 +47,7 @@ Ref<UBuildingManager> UBuildingManager::Instance() {
 }
 
 void UBuildingManager::started() {
-  void (UBuildingManager::*const presses[])() = {
+  void (UBuildingManager::* const presses[])() = {
       &UBuildingManager::settleDownBuilding, &UBuildingManager::OnExitBuildingEditMode,
       &UBuildingManager::onClickDelete, &UBuildingManager::lockedBuilding};
   for (int i = 0; panelBuilding && i < panelBuilding->childCount(); ++i)

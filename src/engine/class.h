@@ -39,9 +39,7 @@ struct Copying {
 };
 
 template <class T>
-concept HasMembers = requires(Class& c) {
-  T::members(c);
-};
+concept HasMembers = requires(Class& c) { T::members(c); };
 template <class T>
 concept Record = HasMembers<T> && !std::is_base_of_v<Target, T>;
 
@@ -136,7 +134,7 @@ class Class {
 
   // For MEMBERS. `own` calls the class' own body of a method.
   template <class V, class T, class Own = std::nullptr_t>
-  void member(std::string_view name, V T::*field, Own = {});  // value_, behind value(), is known as "value"
+  void member(std::string_view name, V T::* field, Own = {});  // value_, behind value(), is known as "value"
   template <class V, class Own = std::nullptr_t>
   void member(std::string_view name, V* field, Own = {});
   template <class R, class T, class... A, class Own = std::nullptr_t>

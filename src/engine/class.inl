@@ -290,7 +290,7 @@ constexpr auto elementOps() -> const TypeOps& (*)() {
   return nullptr;
 }
 template <class T>
-requires std::is_base_of_v<AnyRef, typename T::value_type>
+  requires std::is_base_of_v<AnyRef, typename T::value_type>
 constexpr auto elementOps() -> const TypeOps& (*)() {
   return &typeOps<typename T::value_type>;
 }
@@ -308,7 +308,7 @@ const TypeOps& typeOps() {
       [](void* field, const Value& value) {
         if constexpr (std::is_copy_assignable_v<T>)
           *static_cast<T*>(field) = value.as<T>();
-        else if constexpr (requires(T & atomic) { atomic.load(); })
+        else if constexpr (requires(T& atomic) { atomic.load(); })
           *static_cast<T*>(field) = value.as<typename T::value_type>();
         else
           throw std::invalid_argument("this can't be set");
@@ -364,7 +364,7 @@ struct Argument {
   }
 };
 template <class A, class T>
-requires std::is_base_of_v<Target, T>
+  requires std::is_base_of_v<Target, T>
 struct Argument<A, T> {
   Ref<T> held;
   explicit Argument(const Value& value) : held(value.as<Ref<T>>()) {}
@@ -460,7 +460,7 @@ void Class::method(std::string_view name, F pointer, R (*own)(void*, A...)) {
 }
 
 template <class V, class T, class Own>
-void Class::member(std::string_view name, V T::*field, Own) {
+void Class::member(std::string_view name, V T::* field, Own) {
   static_assert(sizeof field == sizeof(std::ptrdiff_t));
   Member& m = own.emplace_back();
   m.name = name.ends_with('_') ? name.substr(0, name.size() - 1) : name;

@@ -120,10 +120,10 @@ std::unique_ptr<Component> makeComponent() {
 }
 
 // A call counts as handled when the class, or a base other than Component, overrides it.
-#define HANDLES(call, flag)                                                               \
-  (handlesCall<decltype(&Component::call)>(                                               \
-       []<class U>(U*) requires requires { &U::call; } { return &U::call; }, (T*)nullptr) \
-       ? unsigned(flag)                                                                   \
+#define HANDLES(call, flag)                                                                            \
+  (handlesCall<decltype(&Component::call)>([]<class U>(U*) -> decltype(&U::call) { return &U::call; }, \
+                                           (T*)nullptr)                                                \
+       ? unsigned(flag)                                                                                \
        : 0u)
 template <class Plain, class F, class T>
 constexpr bool handlesCall(F, T*) {

@@ -52,9 +52,7 @@ struct EnumNames {
   inline const bool filed##Name = EnumNames::file(#Name, &Name::names);
 
 template <class E>
-concept NamedEnum = requires(E e) {
-  enumNames(e);
-};
+concept NamedEnum = requires(E e) { enumNames(e); };
 
 template <NamedEnum E>
 std::string_view enumName(E value) {

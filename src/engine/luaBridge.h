@@ -3,6 +3,7 @@
 #include <lauxlib.h>
 #include <lua.h>
 #include <lualib.h>
+
 #include <map>
 #include <mutex>
 #include <set>

@@ -231,7 +231,7 @@ class Triangle {
     });
   }
 
-  Slope along(int texels, float Vec2::*axis) const {
+  Slope along(int texels, float Vec2::* axis) const {
     auto of = [&](int i) { return double(corners[i]->uv.*axis) * texels - 0.5; };
     return Slope(points, double(area), of(0), of(1), of(2));
   }

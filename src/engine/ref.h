@@ -64,7 +64,8 @@ class Found {
   explicit Found(T* target) : target(target) {}
   Found(std::nullptr_t) : target(nullptr) {}  // for `there ? there->get<T>() : nullptr`
   template <class U>
-  requires std::is_convertible_v<U*, T*> Found(const Found<U>& other) : target(other) {}
+    requires std::is_convertible_v<U*, T*>
+  Found(const Found<U>& other) : target(other) {}
   T* get() const { return target; }
   operator T*() const { return target; }
   T* operator->() const { return &**this; }
@@ -89,9 +90,11 @@ class Ref : public AnyRef {
   Ref(T* target) : AnyRef(target) {}
   Ref(T& target) : AnyRef(&target) {}
   template <class U>
-  requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other) : AnyRef(other) {}
+    requires std::is_convertible_v<U*, T*>
+  Ref(const Ref<U>& other) : AnyRef(other) {}
   template <class U>
-  requires std::is_convertible_v<U*, T*> Ref(const Found<U>& found) : AnyRef(static_cast<T*>(found)) {}
+    requires std::is_convertible_v<U*, T*>
+  Ref(const Found<U>& found) : AnyRef(static_cast<T*>(found)) {}
 
   T* get() const { return static_cast<T*>(AnyRef::get()); }
   T* operator->() const { return &**this; }

@@ -27,7 +27,8 @@ class Delegate {
  public:
   Delegate() = default;
   template <class C, class B>
-  requires std::is_base_of_v<B, C> Delegate(C* object, void (B::*method)(A...)) : object(object) {
+    requires std::is_base_of_v<B, C>
+  Delegate(C* object, void (B::*method)(A...)) : object(object) {
     keep(method);
     if constexpr (std::is_base_of_v<Target, C>) {
       life = std::hash<AnyRef>()(object);

@@ -47,7 +47,7 @@ class Symbols {
   // Read on demand, since it may be large.
   static std::string_view mapProgram() {
     const int program = open("/proc/self/exe", O_RDONLY);
-    struct stat info {};
+    struct stat info{};
     if (program < 0 || fstat(program, &info) != 0) return {};
     void* bytes = mmap(nullptr, size_t(info.st_size), PROT_READ, MAP_PRIVATE, program, 0);
     close(program);

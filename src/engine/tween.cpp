@@ -248,7 +248,7 @@ Tween Tween::run(AnyTarget owner, float seconds, std::function<void(float)> step
 
 namespace {
 
-template <float Vec3::*axis, auto get = &SceneObject::position, auto set = &SceneObject::setPosition>
+template <float Vec3::* axis, auto get = &SceneObject::position, auto set = &SceneObject::setPosition>
 Tween moveAxis(Tween::Object object, float to, float seconds) {
   return Tween::value(
       object, [](const SceneObject& o) { return (o.*get)().*axis; },
@@ -259,7 +259,7 @@ Tween moveAxis(Tween::Object object, float to, float seconds) {
       },
       to, seconds);
 }
-template <float Vec3::*axis>
+template <float Vec3::* axis>
 constexpr auto moveWorldAxis = &moveAxis<axis, &SceneObject::worldPosition, &SceneObject::setWorldPosition>;
 
 // Angles in degrees, between which one turns the shortest way.
@@ -309,22 +309,14 @@ Tween Tween::size(Object object, Vec2 to, float seconds) {
 
 Tween Tween::turn(Object object, float degrees, float seconds) {
   return value(
-      object,
-      [](const SceneObject& o) {
-        return Turns{{0, 0, o.rotation().z}};
-      },
-      [](SceneObject& o, Turns turns) {
-        o.setRotation({o.rotation().x, o.rotation().y, turns.angles.z});
-      },
+      object, [](const SceneObject& o) { return Turns{{0, 0, o.rotation().z}}; },
+      [](SceneObject& o, Turns turns) { o.setRotation({o.rotation().x, o.rotation().y, turns.angles.z}); },
       Turns{{0, 0, degrees}}, seconds);
 }
 // Only turns about the view axis add up through the tree.
 Tween Tween::rotateWorld(Object object, Vec3 degrees, float seconds) {
   return value(
-      object,
-      [](const SceneObject& o) {
-        return Turns{{o.rotation().x, o.rotation().y, o.worldTurn()}};
-      },
+      object, [](const SceneObject& o) { return Turns{{o.rotation().x, o.rotation().y, o.worldTurn()}}; },
       [](SceneObject& o, Turns turns) {
         const float above = o.parent() ? o.parent()->worldTurn() : 0;
         o.setRotation(turns.angles - Vec3(0, 0, above));

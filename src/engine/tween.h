@@ -43,7 +43,7 @@ class Tween {
 
   // Any value: a field of the target, or what a getter and a setter say. They are its methods or take it.
   template <class T, class V, class C>
-  static Tween value(const T& target, V C::*field, std::type_identity_t<V> to, float seconds);
+  static Tween value(const T& target, V C::* field, std::type_identity_t<V> to, float seconds);
   template <class T, class Get, class Set, class V>
   static Tween value(const T& target, Get get, Set set, V to, float seconds);
   // Calls `step` with the part of the way, from 0 to 1.

@@ -21,11 +21,13 @@ class ValueMotion : public Tween::Motion {
 };
 
 template <class T>
-requires std::is_base_of_v<AnyRef, T> Ref<typename T::TargetType> refTo(const T& ref) {
+  requires std::is_base_of_v<AnyRef, T>
+Ref<typename T::TargetType> refTo(const T& ref) {
   return ref;
 }
 template <class T>
-requires std::is_base_of_v<Target, T> Ref<T> refTo(const T& target) {
+  requires std::is_base_of_v<Target, T>
+Ref<T> refTo(const T& target) {
   return const_cast<T*>(&target);
 }
 
@@ -40,9 +42,8 @@ Tween Tween::value(const T& target, Get get, Set set, V to, float seconds) {
 }
 
 template <class T, class V, class C>
-Tween Tween::value(const T& target, V C::*field, std::type_identity_t<V> to, float seconds) {
-  return value(
-      target, field, [field](auto& owner, const V& value) { owner.*field = value; }, to, seconds);
+Tween Tween::value(const T& target, V C::* field, std::type_identity_t<V> to, float seconds) {
+  return value(target, field, [field](auto& owner, const V& value) { owner.*field = value; }, to, seconds);
 }
 
 template <class T>

@@ -78,9 +78,7 @@ struct Parcel : Look {
 // A conversion must be the same in every source: what a pointer points to has to be known there, and for a
 // message of the server, which brings its own, net/messageValue.h has to be included.
 template <class T>
-inline constexpr bool sameEverywhere = !requires(const T& message) {
-  message.GetReflection();
-};
+inline constexpr bool sameEverywhere = !requires(const T& message) { message.GetReflection(); };
 template <class T>
 inline constexpr bool sameEverywhere<std::shared_ptr<T>> = sizeof(T) > 0 && sameEverywhere<T>;
 

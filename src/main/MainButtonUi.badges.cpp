@@ -37,7 +37,7 @@ void ask(int type, void (T::*request)(A...), G&&... given) {
 }
 
 // The building behind a button of the menu, when both can be used.
-Ref<UBuilding> usable(int id, Bound<SceneObject> MainMenuManager::*button) {
+Ref<UBuilding> usable(int id, Bound<SceneObject> MainMenuManager::* button) {
   const Ref<UBuilding> building = UBuildingManager::building(id);
   const bool shown = Menu::instance && ((*Menu::instance).*button)->parent()->active();
   return shown && building && !building->isShut() ? building : nullptr;

@@ -122,9 +122,8 @@ void UPavementManager::take(Cell cell, int way) {
   }
   if (way != 0) return;
   // What the player has laid is gone when the removal is confirmed.
-  const auto designed = std::ranges::find_if(mapPavementList, [&](const MapPavement& pavement) {
-    return Cell{pavement.x, pavement.y} == cell;
-  });
+  const auto designed = std::ranges::find_if(
+      mapPavementList, [&](const MapPavement& pavement) { return Cell{pavement.x, pavement.y} == cell; });
   if (designed == mapPavementList.end()) return;
   mapPavementList.erase(designed);
   if (pavementMatrix.contains(cell)) remove(cell);

@@ -123,9 +123,8 @@ void URoadManager::take(Cell cell, int way) {
 
 // What the player has laid is gone when the removal is confirmed.
 void URoadManager::removeDesigned(Cell cell) {
-  const auto designed = std::ranges::find_if(mapRoadList, [&](const MapRoad& road) {
-    return Cell{road.x, road.y} == cell;
-  });
+  const auto designed =
+      std::ranges::find_if(mapRoadList, [&](const MapRoad& road) { return Cell{road.x, road.y} == cell; });
   if (designed == mapRoadList.end()) return;
   mapRoadList.erase(designed);
   remove(cell);

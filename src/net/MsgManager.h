@@ -27,11 +27,15 @@ struct MsgManager {
   static void AddListener(int msg, onMessage callback);
   static void RemoveListener(int msg, const onMessage& callback);
   template <class C>
-  requires std::is_class_v<C>
-  static void AddListener(int msg, C* object) { AddListener(msg, onMessage(object, &C::onDataRes)); }
+    requires std::is_class_v<C>
+  static void AddListener(int msg, C* object) {
+    AddListener(msg, onMessage(object, &C::onDataRes));
+  }
   template <class C>
-  requires std::is_class_v<C>
-  static void RemoveListener(int msg, C* object) { RemoveListener(msg, onMessage(object, &C::onDataRes)); }
+    requires std::is_class_v<C>
+  static void RemoveListener(int msg, C* object) {
+    RemoveListener(msg, onMessage(object, &C::onDataRes));
+  }
   // All that a feature wants to hear, {MSG::PortListRes, …}. Who has listened before moves to the end.
   template <size_t count>
   static void listen(const MSG::Id (&messages)[count], const onMessage& listener) {
@@ -43,12 +47,12 @@ struct MsgManager {
     for (const MSG::Id id : messages) RemoveListener(id, listener);
   }
   template <size_t count, class C>
-  requires std::is_class_v<C>
+    requires std::is_class_v<C>
   static void listen(const MSG::Id (&messages)[count], C* object) {
     listen(messages, onMessage(object, &C::onDataRes));
   }
   template <size_t count, class C>
-  requires std::is_class_v<C>
+    requires std::is_class_v<C>
   static void unlisten(const MSG::Id (&messages)[count], C* object) {
     unlisten(messages, onMessage(object, &C::onDataRes));
   }

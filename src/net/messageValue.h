@@ -44,9 +44,7 @@ struct Argument<A, google::protobuf::Message> {
 };
 
 template <class T>
-concept ProtocolMessage = requires(const T& message) {
-  message.GetReflection()->GetUnknownFields(message);
-};
+concept ProtocolMessage = requires(const T& message) { message.GetReflection()->GetUnknownFields(message); };
 
 template <ProtocolMessage T>
 struct Convert<T> {

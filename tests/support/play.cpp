@@ -84,7 +84,9 @@ void Play::readToasts() {
 void Play::settle() {
   using namespace std::chrono_literals;
   using std::chrono::steady_clock;
-  { const std::lock_guard done(server.lock()); }  // the test may read what the server has done
+  {
+    const std::lock_guard done(server.lock());
+  }  // the test may read what the server has done
   const auto end = steady_clock::now() + 10s;
   while (steady_clock::now() < end) {
     const auto net = Net::NetManager::instance;

@@ -97,8 +97,7 @@ class InTown : public Play {
   // Brings a building to the middle of the screen.
   void goTo(Ref<UBuilding> building) {
     bool there = false;
-    CameraManager::instance->moveMainCameraToPosition(
-        building, [&] { there = true; }, 0.2f);
+    CameraManager::instance->moveMainCameraToPosition(building, [&] { there = true; }, 0.2f);
     until([&] { return there; }, 5);
   }
   // Within the picture, by parts of its footprint's box.
