@@ -241,7 +241,7 @@ TEST_F(MarketHall, WritesNumbersAsPlayersReadThem) {
 
 TEST_F(MarketHall, RemembersItsSales) {
   visit();
-  constexpr int yearsAhead = -400'000'000;  // beyond what fits into the number's lower half
+  constexpr int yearsAhead = -400'000'000;  // by a clock that is wrong; after 2038 the date is below 0
   const struct {
     int ago;
     const char* text;

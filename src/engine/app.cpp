@@ -55,6 +55,14 @@ void close() {
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
+// Xlib ends the program when the screen has gone, in the middle of a frame, and then nothing can be closed in
+// order. What belongs to a thread is the first to go.
+struct Ending {
+  ~Ending() {
+    if (running) std::_Exit(1);
+  }
+};
+
 bool toldHeadless() {
   const char* told = std::getenv("HEADLESS");
   return told && std::string_view(told) == "1";
@@ -81,14 +89,6 @@ void App::open(const Options& options) {
   if (!drawing) drawing = softwareRenderer(window);
   takeWindowSize();
 }
-
-// Xlib ends the program when the screen has gone, in the middle of a frame, and then nothing can be closed in
-// order. What belongs to a thread is the first to go.
-struct Ending {
-  ~Ending() {
-    if (running) std::_Exit(1);
-  }
-};
 
 // After a pause everything goes on where it stood, so that no frame is longer than this.
 constexpr float longest = 1 / 3.f;  // seconds
