@@ -11,6 +11,8 @@
 #include <fstream>
 #include <thread>
 
+#include "engine/app.h"
+#include "engine/device.h"
 #include "engine/files.h"
 #include "engine/http.h"
 #include "engine/keystore.h"
@@ -177,6 +179,32 @@ TEST(EngineSettings, OutliveADiskThatIsFullForAWhile) {
   Clock::advance(5);
   Loop::frame(0.01f);
   EXPECT_THAT(readFile(dataFolder() / "settings.json").value_or(""), HasSubstr("云上小镇"));
+}
+
+// Xlib ends the program when the screen has gone. Then the rest can't be taken down in order.
+TEST(EngineSettings, KeepTheLastChangeWhenTheDesktopEnds) {
+  for (const bool closing : {false, true}) {
+    const pid_t game = fork();
+    if (game == 0) {
+      static const struct Rest {
+        ~Rest() { std::abort(); }
+      } rest;
+      setenv("SDL_VIDEODRIVER", "dummy", 1);
+      unsetenv("HEADLESS");
+      const auto end = [] {
+        Settings::setInt("level", Settings::getInt("level") + 1);
+        std::exit(1);
+      };
+      Device::quitting.add(end);
+      Loop::at(Phase::Draw, closing ? &App::quit : +end);
+      App::open({});
+      App::run();
+    }
+    int status = 0;
+    waitpid(game, &status, 0);
+    EXPECT_TRUE(WIFEXITED(status) && WEXITSTATUS(status) == 1) << closing;
+  }
+  EXPECT_EQ(Settings::getInt("level"), 2);
 }
 
 TEST(EngineFiles, ADataFolderBelongsToOneProgram) {

@@ -7,7 +7,6 @@
 #include <cstdlib>
 #include <stdexcept>
 #include <thread>
-#include <utility>
 
 #include "engine/camera.h"
 #include "engine/device.h"
@@ -15,6 +14,7 @@
 #include "engine/log.h"
 #include "engine/loop.h"
 #include "engine/pointer.h"
+#include "engine/settings.h"
 
 namespace {
 
@@ -51,15 +51,18 @@ const bool drawn = Loop::at(Phase::Draw, &drawWindow);
 void close() {
   drawing = nullptr;
   if (!window) return;
-  SDL_DestroyWindow(std::exchange(window, nullptr));
+  SDL_DestroyWindow(window);
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
+  window = nullptr;
 }
 
-// Xlib ends the program when the screen has gone, in the middle of a frame, and then nothing can be closed in
-// order. What belongs to a thread is the first to go.
+// Xlib ends the program when the screen has gone, wherever the window is in use, and then nothing can be
+// closed in order. What belongs to a thread is the first to go.
 struct Ending {
   ~Ending() {
-    if (running) std::_Exit(1);
+    if (!window) return;
+    guarded(Settings::save);
+    std::_Exit(1);
   }
 };
 
