@@ -507,6 +507,14 @@ TEST_F(Tasks, LeadToWhereTheyAreDone) {
   EXPECT_LT(fromMiddle(), before / 4) << "the menu has no more of it: it waits to be finished";
 }
 
+TEST_F(Tasks, BringNoSeedsOverWhatIsOpenedOnTheWay) {
+  click("bubble");
+  click("建造");
+  frames(1);
+  EXPECT_TRUE(seen("选择想要建造的东西"));
+  EXPECT_FALSE(seen("按住作物，拖到耕地上种植"));
+}
+
 class DailyTasks : public Served {};
 
 // The last chest asks for 100 points.

@@ -5,7 +5,7 @@
 #include "engine/hotfix.h"
 #include "engine/text.h"
 #include "main/MainButtonUi.h"
-#include "map/CameraManager.h"
+#include "ui/wanted.h"
 
 MEMBERS(TipsManager, BaseWindow, TipsType, OnClickView, OnClose, tipTxt)
 
@@ -40,8 +40,7 @@ void TipsManager::OnClickView() {
     case Tips::Land:
       for (const auto& [id, plot] : UBuildingManager::buildingDic)
         if (plot && plot->isPlot() && plot->GetCheckCanUnlock())
-          CameraManager::instance->moveMainCameraToPosition(
-              plot, [main, plot = plot] { main->OpenUnlockBuildingWindow(plot); }, 0.5f);
+          wantAt(plot, [main, plot = plot] { main->OpenUnlockBuildingWindow(plot); });
       break;
     case Tips::Warehouse:
       main->openInventory();

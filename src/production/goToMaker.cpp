@@ -10,6 +10,7 @@
 #include "map/CameraManager.h"
 #include "production/PlantManager.h"
 #include "toast/ToastManager.h"
+#include "ui/wanted.h"
 
 using Type = BuildingType;
 using Building = Ref<UBuilding>;
@@ -30,18 +31,17 @@ void look(const Building& building, std::function<void()> there) {
 void goToField(const Building& any, int seed) {
   const Building free = freeField();
   if (!free) return look(any, [] { ToastManager::tip("请收割后种植"); });
-  look(free, [free, seed] {
+  wantAt(free, [free, seed] {
     PlantManager::finishFlag = false;
-    if (MainButtonUi::_instance) MainButtonUi::_instance->openPlant(free, seed);
+    MainButtonUi::_instance->openPlant(free, seed);
   });
 }
 
 void goToBroken(const Building& building) {
-  look(building, [building] {
-    const Ref<MainButtonUi> main = MainButtonUi::_instance;
-    if (!building || !main || building->GetState() != UBuilding::Broken || !building->NeedFixed()) return;
-    main->OpenUnlockBuildingWindow(building);
-    main->CloseOtherWnd();
+  wantAt(building, [building] {
+    if (building->GetState() != UBuilding::Broken || !building->NeedFixed()) return;
+    MainButtonUi::_instance->OpenUnlockBuildingWindow(building);
+    MainButtonUi::_instance->CloseOtherWnd();
   });
 }
 

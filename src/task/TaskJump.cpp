@@ -22,6 +22,7 @@
 #include "toast/ToastManager.h"
 #include "ui/BaseWindow.h"
 #include "ui/WindowManager.h"
+#include "ui/wanted.h"
 
 MEMBERS(TaskJump, void, (OnClickSkip, void(int), void(Row<TaskCompJsonData>)))
 
@@ -83,13 +84,8 @@ void openWorkers(int type) {
 
 // --- Fields ---
 
-void goTo(const Building& building, std::function<void()> then) {
-  if (building) CameraManager::instance->moveMainCameraToPosition(building, std::move(then), 0.5f);
-}
-
 void openPanel(const Building& field, bool harvest, int seed) {
-  goTo(field, [=] {
-    if (!field) return;
+  wantAt(field, [=] {
     PlantManager::finishFlag = harvest;
     main().openPlant(field, seed);
   });
@@ -159,7 +155,8 @@ void openBuildMenu(int entry) {
   main().OpenGenrepanel();
   const auto row = MenuIconJsonData::getItemData(entry);
   if (UBuildingWindow::instance && row) UBuildingWindow::instance->onClickMainButton(row);
-  goTo(beingBuilt(entry), nullptr);
+  if (const Building begun = beingBuilt(entry))
+    CameraManager::instance->moveMainCameraToPosition(begun, nullptr, 0.5f);
 }
 
 // --- The places, by window or type of building ---

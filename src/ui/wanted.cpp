@@ -1,10 +1,13 @@
 #include "ui/wanted.h"
 
+#include "building/UBuilding.h"
 #include "main/MainButtonUi.h"
+#include "map/CameraManager.h"
 #include "ui/WindowManager.h"
 
 namespace {
 
+constexpr int atBuilding = -2;  // what opens there may be no window
 int wanted = WindowType::NONE;
 int wishes = 0;
 
@@ -27,4 +30,13 @@ bool isWanted(int window) {
   if (!main || wanted != window) return false;
   const bool builds = main->genrepanel && main->genrepanel->active();
   return main->mainpanel->active() && !builds;
+}
+
+void wantAt(const Ref<UBuilding>& building, std::function<void()> open) {
+  if (!building) return;
+  want(atBuilding);
+  const auto arrived = [building, open = std::move(open)] {
+    if (building && isWanted(atBuilding)) open();
+  };
+  CameraManager::instance->moveMainCameraToPosition(building, arrived, 0.5f);
 }
