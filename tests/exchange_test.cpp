@@ -242,6 +242,44 @@ TEST_F(Exchange, PointsAreHadForJade) {
   }
 }
 
+// Jade is gone for good once it is changed.
+TEST_F(Exchange, NobodyGetsMorePointsThanHeHasChosen) {
+  Tarn::UserData::WxUnionId = "known";
+  Tarn::UserData::MiniShopTag = true;
+  open();
+  click("btnMore");
+  frames(1);
+  protocol::MallScoreBaseShowRes state;
+  state.set_sellitemscore(100);
+  state.set_getmallscore(10);
+  const auto holds = [&](int jade) {
+    state.set_itemnum(jade);
+    push(state);
+  };
+  const auto asked = [this] { return std::ranges::count(log, "发送消息：MallScoreConvertReq"); };
+  const auto amount = [] { return seen("exNum")->get<InputField>()->text(); };
+  holds(1250);
+
+  type("exNum", "7");
+  Keyboard::press({"Backspace"});
+  frames();
+  click("btnSell");
+  EXPECT_EQ(asked(), 0) << "he sees no amount";
+  click("btnMax");
+  EXPECT_EQ(amount(), "125");
+
+  type("exNum", "7");
+  click("btnSell");
+  EXPECT_EQ(asked(), 1);
+  holds(1180);
+  EXPECT_EQ(amount(), "118") << "everything is offered again";
+  tapOn(middleOf(*seen("btnSell")), 6);
+  EXPECT_EQ(asked(), 1) << "he goes on tapping";
+  frames(1);
+  tapOn(middleOf(*seen("btnSell")), 1);
+  EXPECT_EQ(asked(), 2) << "he has looked";
+}
+
 TEST_F(Exchange, TheShopIsEnteredFirst) {
   account.name.clear();  // who comes with the channel has none
   open();
@@ -403,6 +441,7 @@ static void earnJade(SpendsOnce& town) {
   town.frames(2.5f);
   town.click("btnMore");
   town.frames(1);
+  town.click("less");  // not all of it
 }
 
 INSTANTIATE_TEST_SUITE_P(Exchange, SpendsOnce,

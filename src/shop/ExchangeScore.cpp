@@ -12,6 +12,7 @@
 #include "core/tip.h"
 #include "engine/hotfix.h"
 #include "engine/inputField.h"
+#include "engine/press.h"
 #include "engine/text.h"
 #include "game/Market.pb.h"
 #include "net/MsgManager.h"
@@ -116,7 +117,9 @@ void ExchangeScore::Init(Shared<const MallScoreBaseShowRes> res) {
   const float most = float(res->itemnum()) / float(res->sellitemscore()) * float(res->getmallscore());
   const int before = totalNum;
   totalNum = res->sellitemscore() > 0 ? int(std::clamp(std::floor(most), 0.0f, 2e9f)) : 0;
-  totalNum == before ? updateSellNum(0) : maxNum();  // what the player has chosen stays
+  if (totalNum == before) return updateSellNum(0);  // what the player has chosen stays
+  maxNum();
+  meansAnew(btnSell->object());  // whoever taps on means the amount before
 }
 
 // --- The amount ---
@@ -135,10 +138,13 @@ void ExchangeScore::updateSellNum(int delta) {
   exNum->setText(str(exchangeNum));
 }
 
+// A text that is no number changes no amount. Nothing is exchanged until the player sees it again.
 void ExchangeScore::onEditChange() {
   HOTFIX(this);
   const std::string text = trimmed(exNum->text());
-  if (!wholeNumber(text)) return;
+  btnSell->interactable = bool(wholeNumber(text));
+  btnMax->interactable = true;
+  if (!btnSell->interactable) return;
   std::string number = text;
   std::erase_if(number, [](char letter) { return letter < '0' || letter > '9'; });
   exchangeNum = wholeNumber(number).value_or(std::numeric_limits<int>::max());
