@@ -300,27 +300,39 @@ TEST_F(HeroWork, AllKindsAndTheirBondsCanBeLookedUp) {
   EXPECT_TRUE(seen("三位成员都达到3星"));
 }
 
-INSTANTIATE_TEST_SUITE_P(Heroes, SpendsOnce,
-                         testing::Values(SpendingButton{"SendToWork", MSG::HeroEnterBuildingReq,
-                                                        [](SpendsOnce& town) {
-                                                          Reply reply(town.server);
-                                                          constexpr int mechanic = 103;
-                                                          hire(town.player, mechanic, 1, reply);
-                                                          MainButtonUi::_instance->openWorkingSite(
-                                                              UBuildingManager::buildingforTypeDic.at(
-                                                                  Type::shipinjiagongchang));
-                                                          town.frames(2);
-                                                        },
-                                                        "派遣"},
-                                         SpendingButton{"RaiseAStar", MSG::HeroStarUpgradeReq,
-                                                        [](SpendsOnce& town) {
-                                                          Reply reply(town.server);
-                                                          hire(town.player, 102, 1, reply);
-                                                          town.command("item 24102 100");
-                                                          town.click("伙伴");
-                                                          town.frames(1);
-                                                          town.click("升星");
-                                                          town.frames(1);
-                                                        },
-                                                        "confirm"}),
-                         SpendsOnce::name);
+static void openWorkingSite(SpendsOnce& town, std::initializer_list<int> heroes) {
+  Reply reply(town.server);
+  for (const int hero : heroes) hire(town.player, hero, 1, reply);
+  MainButtonUi::_instance->openWorkingSite(UBuildingManager::buildingforTypeDic.at(Type::shipinjiagongchang));
+  town.frames(2);
+}
+static void openStars(SpendsOnce& town, std::initializer_list<const char*> way) {
+  Reply reply(town.server);
+  hire(town.player, 102, 1, reply);
+  town.command("item 24102 100");
+  for (const char* button : way) {
+    town.click(button);
+    town.frames(1);
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Heroes, SpendsOnce,
+    testing::Values(SpendingButton{"SendToWork", MSG::HeroEnterBuildingReq,
+                                   [](SpendsOnce& town) { openWorkingSite(town, {103}); }, "派遣"},
+                    SpendingButton{"FillAPlace", MSG::HeroEnterBuildingReq,
+                                   [](SpendsOnce& town) {
+                                     openWorkingSite(town, {103, 105, 109});
+                                     town.click("工作间");
+                                     town.frames(1);
+                                     town.click("add");
+                                     town.frames(1);
+                                   },
+                                   "派遣",
+                                   [](SpendsOnce& town) {
+                                     const SceneObject& site = HeroWorking::instance->object();
+                                     town.click(site.inChildren<heroCard>().at(0)->dispatch->object());
+                                   }},
+                    SpendingButton{"RaiseAStar", MSG::HeroStarUpgradeReq,
+                                   [](SpendsOnce& town) { openStars(town, {"伙伴", "升星"}); }, "confirm"}),
+    SpendsOnce::name);

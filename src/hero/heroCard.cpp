@@ -4,6 +4,7 @@
 #include "core/tables/hero.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
+#include "engine/press.h"
 #include "engine/text.h"
 #include "game/heroMsg.pb.h"
 #include "hero/HeroRealationDispatch.h"
@@ -19,6 +20,8 @@ void heroCard::show(Shared<const HeroInfo> info) {
   HOTFIX(this, info);
   enum { rests, worksElsewhere, worksHere };
   constexpr const char* labels[] = {"派遣", "换岗", "调离"};
+  const auto task = [](const HeroInfo& hero) { return std::pair(hero.id(), hero.buildingid()); };
+  if (currentCardInfo && task(*currentCardInfo) != task(*info)) meansAnew(object());  // others have moved up
   currentCardInfo = info;
   const auto row = HeroStarJsonData::star(info->modelid(), 1);
   heroName->setText(row->F_hero_name);
