@@ -334,5 +334,8 @@ INSTANTIATE_TEST_SUITE_P(
                                      town.click(site.inChildren<heroCard>().at(0)->dispatch->object());
                                    }},
                     SpendingButton{"RaiseAStar", MSG::HeroStarUpgradeReq,
-                                   [](SpendsOnce& town) { openStars(town, {"伙伴", "升星"}); }, "confirm"}),
+                                   [](SpendsOnce& town) { openStars(town, {"伙伴", "升星"}); }, "confirm"},
+                    SpendingButton{"RaiseAStarFromTheCards", MSG::HeroStarUpgradeReq,
+                                   [](SpendsOnce& town) { openStars(town, {"伙伴", "管理", "罗大勺"}); },
+                                   "btnUpgrade"}),
     SpendsOnce::name);

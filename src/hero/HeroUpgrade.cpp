@@ -7,6 +7,7 @@
 #include "core/tables/hero.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
+#include "engine/press.h"
 #include "engine/text.h"
 #include "game/heroMsg.pb.h"
 #include "hero/HeroEditManager.h"
@@ -25,6 +26,7 @@ void HeroUpgrade::show(Shared<const HeroInfo> info, Shared<const HeroFavor> favo
   HOTFIX(this, info, favor, index);
   const auto row = HeroStarJsonData::star(info->modelid(), info->star());
   if (!row) return;
+  if (currentInfo && currentInfo->star() != info->star()) meansAnew(*btnUpgrade);  // at another price
   currentInfo = info;
   this->index = index;
   lbtn->setActive(index > 0);
