@@ -282,6 +282,30 @@ TEST_F(HeroWork, OneSaleFollowsAnother) {
   EXPECT_TRUE(player.of<Roster>().all.empty());
 }
 
+TEST_F(HeroWork, WhoIsMarkedForSaleStaysSoWhileAnotherIsCalledBack) {
+  comes(farmer);
+  comes(cook);
+  comes(mechanic);
+  sends(3, one(Type::shipinjiagongchang));
+  for (const char* button : {"伙伴", "管理", "编辑", "田小满", "罗大勺", "调离"}) open(button);
+  EXPECT_EQ(workplace(3), 0);
+  EXPECT_EQ(text("transferPrice"), "400");
+  player.of<Roster>().all.erase(2);
+  push(protocol::HeroInfoDeleteRes());
+  frames(1);
+  open("出售");
+  EXPECT_TRUE(seen("是否出售这1位伙伴？\n卖出后就找不回来了"));
+  open("确定");
+  EXPECT_EQ(player.of<Roster>().all.size(), 1u);
+  for (const auto& [away, back] : {std::pair{"退出编辑", "编辑"}, {"种植", "全部"}}) {
+    open("铁师傅");
+    EXPECT_EQ(text("transferPrice"), "200");
+    open(away);
+    open(back);
+    EXPECT_EQ(text("transferPrice"), "0") << "he begins anew";
+  }
+}
+
 TEST_F(HeroWork, AllKindsAndTheirBondsCanBeLookedUp) {
   comes(cook, 2);
   comes(cook);

@@ -59,11 +59,7 @@ void HeroEditManager::updateHeroList(List heroInfosRes, bool selectType) {
   HOTFIX(this, heroInfosRes, selectType);
   currentInfos = heroInfosRes;
   if (!object().activeInScene() || !currentInfos) return;
-  const bool filtered = selectType && menuType;
-  if (!filtered) {
-    secList.clear();
-    for (HeroCardM* card : heroListContent->inChildren<HeroCardM>()) card->ShowNone();
-  }
+  std::erase_if(secList, [](int hero) { return !HeroManagerPlus::heroInfos.contains(hero); });
   for (size_t i = 0; i < typebtnImg.size(); ++i) {
     const bool chosen = int(i) == menuType;
     typebtnImg[i]->sprite = chosen ? btnTypeSec : btnTypeUnSec;
@@ -72,7 +68,7 @@ void HeroEditManager::updateHeroList(List heroInfosRes, bool selectType) {
   }
   stopCor.stop();
   const bool raises = trainNode->isOpen();
-  if (filtered || raises)
+  if ((selectType && menuType) || raises)
     SelectHero();
   else
     stopCor = UpdateHeroCard(currentInfos);
@@ -117,6 +113,7 @@ void HeroEditManager::endCards() {
 void HeroEditManager::onClickMenuType(int type) {
   HOTFIX(this, type);
   if (type == std::exchange(menuType, type)) return;
+  if (!type) selectNone();
   updateHeroList(currentInfos, true);
 }
 
@@ -128,6 +125,7 @@ void HeroEditManager::onClickEdit() {
 }
 
 void HeroEditManager::showMode() {
+  selectNone();
   transferNode->setActive(editMode == sell);
   btnAutoSec->setActive(editMode == sell);
   editImg->sprite = editSpr.at(size_t(editMode));
@@ -176,6 +174,11 @@ void HeroEditManager::select(int hero, bool selected) {
     secList.insert(hero);
   else
     secList.erase(hero);
+}
+
+void HeroEditManager::selectNone() {
+  secList.clear();
+  for (HeroCardM* card : heroListContent->inChildren<HeroCardM>()) card->ShowNone();
 }
 
 void HeroEditManager::updateSellState(int cardId) {

@@ -42,6 +42,7 @@ class HeroEditManager : public Component {
 
   // --- Selling ---
   void select(int hero, bool selected);
+  void selectNone();
   bool isSelected(int hero) const { return secList.contains(hero); }
   void onClickAutoSelect();  // idle beginners
   void askToSell();          // nobody who is sold can be had back
