@@ -204,6 +204,13 @@ TEST_F(UiItems, AHeldGiftShowsWhatIsInIt) {
   picture("bonusnode");
   touch(TouchPhase::Ended);
   EXPECT_FALSE(seen("x2000"));
+
+  frames(0.6f);
+  hold(0.3f);
+  EXPECT_TRUE(seen("x2000"));
+  gift.destroy();  // its window closes under the finger
+  touch(TouchPhase::Ended);
+  EXPECT_TRUE(main().checkNoneWindow());
 }
 
 TEST(UiRecipe, SaysHowLongThingsTake) {

@@ -4,6 +4,7 @@
 #include "engine/hotfix.h"
 #include "engine/pointer.h"
 #include "main/MainButtonUi.h"
+#include "ui/BonusnodeUI.h"
 #include "ui/WindowManager.h"
 
 MEMBERS(BonusnodeUIManager, Component, GetRewardGroup, Offest, AddRewards, ClearRewards, ShowUI, CloseUI,
@@ -38,4 +39,11 @@ void BonusnodeUIManager::OnPointerDown(const PointerEvent& event) {
 void BonusnodeUIManager::OnPointerUp(const PointerEvent& event) {
   HOTFIX(this, event);
   CloseUI();
+}
+
+// Its window may close under the finger and take it along, so that it hears of no release. All of them may be
+// closing, for a new level: the list goes without a word, or a lesson would begin too early.
+void BonusnodeUIManager::hidden() {
+  if (const auto list = MainButtonUi::opened<BonusnodeUI>(WindowType::bonusnode))
+    list->object().setActive(false);
 }

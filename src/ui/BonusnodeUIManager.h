@@ -16,5 +16,6 @@ class BonusnodeUIManager : public Component {
 
   void OnPointerDown(const PointerEvent& event) override;
   void OnPointerUp(const PointerEvent& event) override;
+  void hidden() override;
   static void members(Class&);
 };
