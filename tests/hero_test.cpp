@@ -410,6 +410,31 @@ TEST_F(Heroes, TheOneWhoHasRisenIsCelebrated) {
   EXPECT_FALSE(seen("upgradeName") || seen("提升星级"));
 }
 
+// On a slow line the player has gone on to another one.
+TEST_F(Heroes, WhoHasRisenLeavesThePanelOfAnotherOpen) {
+  comes(farmer);
+  comes(cook);
+  command("item 24101 10");
+  open("伙伴");
+  open("田小满");
+  open("升星");
+  server.setDelay(3);
+  click("confirm");
+  click(seen("starUpNode")->findDeep("close"));
+  frames(0.5f);
+  click("罗大勺");
+  frames(0.3f);
+  click("升星");
+  ASSERT_FALSE(seen("太棒了"));
+  ASSERT_TRUE(until([] { return bool(seen("太棒了")); }));
+  server.setDelay(0);
+  frames(2);
+  picture("hero_celebrated_meanwhile");
+  EXPECT_TRUE(seen("提升星级"));
+  open("太棒了");
+  EXPECT_TRUE(seen("提升星级"));
+}
+
 // The filter hides him; his pane goes on telling the truth.
 TEST_F(Heroes, AHiddenHeroIsFedAndRaised) {
   comes(farmer);

@@ -93,7 +93,7 @@ void HeroManagerPlus::refresh() {
   const bool feeds = LevelUpNode->object().activeInScene();
   if (feeds && same && !LevelUpNode->isAhead()) LevelUpNode->Init();
   if (feeds && !same) LevelUpNode->Close();
-  if (!same || before->info->star() != now->info->star()) CloseStarUpNode();
+  if (!same || before->info->star() != now->info->star()) starUpNode->setActive(false);
   if (modelNode->object().activeInScene()) modelNode->updateCardList();
   editNode->updateHeroList(lastRes, false);
 }
@@ -140,7 +140,6 @@ void HeroManagerPlus::onClickUpgrade() {
 
 // The pop-up comes wherever the star was asked for: in the small panel or in the window behind the cards.
 void HeroManagerPlus::celebrate(const HeroInfo& hero) {
-  starUpNode->setActive(false);
   if (!object().activeInScene()) return;
   if (!editNode->trains(hero.id())) return editNode->trainNode->celebrate(hero);
   const auto risen = std::make_shared<HeroInfoUpdataRes>();
