@@ -184,7 +184,7 @@ const bool changesGoods =
       if (unlockLevel(item) > player.of<Profile>().level) return tip(reply, Tip::goodsLocked);
 
       const bool same = counter->item == item, takes = request.itemnum() < 1;
-      if (takes && !same) return;
+      if (takes && !same) return tip(reply, Tip::soldOut);
       const int wanted = std::min(request.itemnum(), capacityOf(container)) - (same ? counter->num : 0);
       const int added = takes ? 0 : std::min(wanted, int(player.of<Bag>().count(item)));
       if (!takes && added < 1 && wanted > 0) return tip(reply, Tip::noneHeld);

@@ -76,6 +76,24 @@ TEST_F(MarketWindow, PutsGoodsOnACounterFillsItUpAndTakesThemBack) {
   picture("market_taken_back");
 }
 
+// The last of it is sold while he looks at it.
+TEST_F(MarketWindow, GoesOnWhenNothingIsLeftToBeTakenBack) {
+  openCounter();
+  click("上架");
+  frames(0.5f);
+  Reply unheard(server);
+  serveCustomers(player, unheard).at(crops) = {};
+  click("下架");
+  frames(0.5f);
+  EXPECT_TRUE(wasTold("商品已售出"));
+  EXPECT_EQ(text("rack/row/value"), "0/20");
+  click(good(corn)->object());
+  frames(0.5f);
+  click("上架");
+  frames(0.5f);
+  EXPECT_EQ(text("rack/row/value"), "12/20");
+}
+
 TEST_F(MarketWindow, LeadsToWhereAGoodIsMade) {
   openCounter();
   constexpr int grape = 1013;
@@ -142,6 +160,19 @@ TEST_F(MarketWindow, ShowsNothingOfAnotherGood) {
   frames(5);
   EXPECT_EQ(MarketWnd::instance->currentGood, good(wheat)) << "he has gone on";
   EXPECT_EQ(text("rack/row/value"), "0/20");
+}
+
+TEST_F(MarketWindow, ShowsNothingOfAnotherCounter) {
+  constexpr int second = 2002;
+  openCounter();
+  Reply unheard(server);
+  serveCustomers(player, unheard)[second];
+  server.setDelay(1.5);
+  click("上架");
+  MarketWnd::instance->OnClose();
+  pass(0.6f);
+  MainButtonUi::_instance->OpenMarketWnd(MarketWnd::currentGroupId, second);
+  EXPECT_FALSE(until([] { return text("rack/row/value") == "12/20"; }, 6));
 }
 
 TEST_F(MarketWindow, AsksForNewPricesAndKeepsTheChoice) {

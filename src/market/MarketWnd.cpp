@@ -248,7 +248,8 @@ bool MarketWnd::changeGoods(int count) {
   request.set_itemid(currentGood->GetItemID());
   request.set_containerid(container());
   request.set_itemnum(count);
-  if (!restock.send(request, {MSG::MarketGoodsChangeRes})) return false;
+  if (!restock.send(request, {MSG::MarketItemPanelRes})) return false;
+  currentGood->requestMarketItemPanelRes();  // what lies there then, also if the server refuses
   restocked = container();
   return true;
 }
@@ -267,13 +268,7 @@ void MarketWnd::RequestChangeGoodsNum(bool add) {
 
 void MarketWnd::UpdateRack(Shared<const MarketGoodsChangeRes> res) {
   HOTFIX(this, res);
-  MarketGood* good = object().active() ? cellOf(res->itemid()) : nullptr;
-  if (!good) return;
-  good->UpDateGoodNum();
-  if (good == currentGood) {
-    currentItemId = 0;  // its panel shows what was
-    good->requestMarketItemPanelRes();
-  }
+  if (!object().active() || !cellOf(res->itemid())) return;
   if (res->itemnum() < 1) return ToastManager::tip(Tip::takenBack);
   currentChgItemId = res->itemid();
   if (currentNum < 1) Guide::did(Act::ShelfFilled);

@@ -46,7 +46,7 @@ void MarketWnd::awaitPanel() {
 
 void MarketWnd::UpdateCurveNode(Shared<const MarketItemPanelRes> res) {
   HOTFIX(this, res);
-  if (currentGood && currentGood->GetItemID() != res->itemid()) return;  // the player has gone on
+  if (!currentGood || currentGood->GetItemID() != res->itemid()) return;  // the player has gone on
   const double base = res->pricebase(), now = res->pricenow();
   const auto currency = ItemJsonData::getItemData(res->pricecurrency());
   for (const auto& icon : {standPriceIcon, nowPriceIcon, totalIcon})
@@ -73,7 +73,6 @@ void MarketWnd::UpdateCurveNode(Shared<const MarketItemPanelRes> res) {
   smallFold->setText(plainNumber(least * 0.5 + 0.5) + "x");
   minFold->setText(plainNumber(least) + "x");
   UpdateCurve(res);
-  if (!currentGood) return;
   currentGood->UpDateGoodNum();
   updatebuttonNode();
 }
