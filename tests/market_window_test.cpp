@@ -94,6 +94,17 @@ TEST_F(MarketWindow, GoesOnWhenNothingIsLeftToBeTakenBack) {
   EXPECT_EQ(text("rack/row/value"), "12/20");
 }
 
+TEST_F(MarketWindow, CountsWhatMakesWayForAnotherGood) {
+  openCounter();
+  for (const int item : {wheat, corn}) {
+    click(good(item)->object());
+    frames(0.5f);
+    click("上架");
+    frames(0.5f);
+  }
+  EXPECT_EQ(good(wheat)->object().findDeep("goodNum")->get<Text>()->text(), "库存:12");
+}
+
 TEST_F(MarketWindow, LeadsToWhereAGoodIsMade) {
   openCounter();
   constexpr int grape = 1013;

@@ -73,7 +73,8 @@ void MarketWnd::UpdateCurveNode(Shared<const MarketItemPanelRes> res) {
   smallFold->setText(plainNumber(least * 0.5 + 0.5) + "x");
   minFold->setText(plainNumber(least) + "x");
   UpdateCurve(res);
-  currentGood->UpDateGoodNum();
+  // Another one may have made way.
+  for (MarketGood* good : goodsContent->inChildren<MarketGood>()) good->UpDateGoodNum();
   updatebuttonNode();
 }
 
