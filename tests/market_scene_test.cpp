@@ -212,6 +212,19 @@ TEST_F(MarketHall, TheCashDeskIsEmptiedByHand) {
   EXPECT_NE(text("scoreLimitTip"), limit);
 }
 
+// The day has brought all that it may, so nobody would have come before tomorrow.
+TEST_F(MarketHall, ShowsThatACardLetsItsCountersSellOn) {
+  constexpr float aDay = 86400;
+  visit();
+  command("item 41 1");
+  stock(shelf, 10, aDay);
+  click(piece(desk).object());
+  click("积分卡");
+  frames(0.3f);
+  click(part("use"));
+  EXPECT_TRUE(until([] { return piece(shelf).Info()->sellitemnum() < 10; }, 60));
+}
+
 TEST_F(MarketHall, WritesNumbersAsPlayersReadThem) {
   visit();
   MarketJarManager& jar = *MarketSceneUI::instance->marketJar;

@@ -33,7 +33,7 @@ Ref<MarketScene> MarketScene::instance;
 
 namespace {
 
-constexpr MSG::Id heard[] = {MSG::MarketSceneAllRes, MSG::MarketFurnitureOneRes};
+constexpr MSG::Id heard[] = {MSG::MarketSceneAllRes, MSG::MarketFurnitureOneRes, MSG::ItemUseRes};
 
 // A record shares the reply that it came in.
 template <class Reply>
@@ -117,6 +117,8 @@ void MarketScene::OnDataRes(MSG msg, const MessageEvent& messageEvent) {
     case MSG::MarketFurnitureOneRes:
       return Loom::QueueOnMainThread(mine(
           [this, record = recordOf(messageEvent.as<MarketFurnitureOneRes>())] { InitFurniture(record); }));
+    case MSG::ItemUseRes:  // a card: counters sell again that had to wait for tomorrow
+      if (showing) requestSceneData();
   }
 }
 
