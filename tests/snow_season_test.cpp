@@ -39,8 +39,6 @@ TEST_F(SnowSeason, TasksEarnWhatTheShopAndTheRankingTake) {
   click("排行");
   frames(1);
   EXPECT_TRUE(seen("本期得到20个糖葫芦就能上榜"));
-  click("兑换");
-  frames(0.5f);
 
   Reply reply(server);
   progress(player, Counted::Fished, 0, 30, reply);
@@ -50,8 +48,6 @@ TEST_F(SnowSeason, TasksEarnWhatTheShopAndTheRankingTake) {
   click("领取");
   frames(2);
   EXPECT_EQ(held(haws), 70);
-  click("排行");
-  frames(1);
   EXPECT_TRUE(seen("糖葫芦:70")) << "what he has earned";
   EXPECT_TRUE(seen("活动结束后，奖励会用邮件寄来"));
   picture("snow_rank");

@@ -73,10 +73,12 @@ void SnowSeasonBonusGroup::showAmount(int amount) {
   scoretip->setText(str("当前", scoreName, " ", amount));
 }
 
-// Tasks and the shop change it while the panel is open.
+// Tasks and the shop change it while the panel is open. What tasks bring counts for the ranking, too.
 void SnowSeasonBonusGroup::frame(float) {
   const int held = InventoryManager::inquireAmount(token);
-  if (held != shownAmount) showAmount(held);
+  if (held == shownAmount) return;
+  showAmount(held);
+  askAgain();
 }
 
 // --- Pages ---
