@@ -141,6 +141,16 @@ TEST_F(UiBadges, TheTownShowsWhatTheShopAndTheWarehouseHave) {
   EXPECT_FALSE(warehouse->InventoryUp->active());
 }
 
+// The town is built anew.
+TEST_F(UiBadges, TheShopIsStillMarkedAfterAVisit) {
+  tell({{4, 0, 1}});
+  command("visit");
+  ASSERT_TRUE(until([] { return Tarn::UserData::IsVisitor && !covered(); }));
+  command("home");
+  ASSERT_TRUE(until([] { return !Tarn::UserData::IsVisitor && !covered(); }));
+  EXPECT_TRUE(UBuildingManager::building(Tarn::CommonVariable::ShopBuildingId)->ShopFlush->active());
+}
+
 // --- The window that suggests the next step ---
 
 TEST_F(UiBadges, TheNextStepLeadsToWhatMattersMost) {

@@ -5,6 +5,7 @@
 #include "activity/ActivityManager.h"
 #include "activity/AnnualPassManager.h"
 #include "activity/WelfareManager.h"
+#include "badges/RedDotSystem.h"
 #include "building/BuffManager.h"
 #include "building/UBuilding.h"
 #include "building/UBuildingManager.h"
@@ -294,6 +295,7 @@ void MainButtonUi::fadeIn(Action callback) {
 }
 
 void MainButtonUi::refreshBadges() {
+  Pim::RedDotSystem::UpdateRedDotState(Pim::RedDotDefine::MainShop);  // its building may have come anew
   checkRedDotInventory();
   CheckRedDotBuilding();
   for (const auto& [window, ask] : badges)
