@@ -92,7 +92,6 @@ std::map<int, int> rewardOf(int group, int day) {
   for (const auto& row : Tables::rows("t_sgin_base_reward"))
     if (row["f_group_id"] == group && row["f_index"] == (day - 1) % days + 1)
       reward = costOf(row["f_reward"]);
-  for (auto& [item, count] : reward) count *= ratio(group, day);
   return reward;
 }
 
@@ -176,7 +175,9 @@ const bool claims = on<SginBaseRewardReq>([](Player& player, const SginBaseRewar
   if (group == Week) all.week.insert(day);
   if (group == Month) all.ofMonth.insert(day);
   if (group == Cumulative) all.count = day, all.counted = today.number;
-  receive(player, rewardOf(group, day), reply);
+  auto reward = rewardOf(group, day);
+  for (auto& [item, count] : reward) count *= ratio(group, day);
+  receive(player, reward, reply);
   tellBadge(player, today, reply);
 });
 

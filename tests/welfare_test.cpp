@@ -71,7 +71,8 @@ TEST_F(Welfare, SignsInToday) {
   click(today);
   frames(1);
   picture("welfare_signed");
-  EXPECT_GT(held(), 0);
+  ASSERT_TRUE(part(today, "btnDouble")->active());
+  EXPECT_EQ(part(today, "count")->get<Text>()->text(), str(held() / 2)) << "beside it stands x2";
   MainButtonUi::_instance->CloseWindowUI(WindowType::BonusTip);
   frames(0.5f);
   EXPECT_TRUE(part(today, "check")->active());
