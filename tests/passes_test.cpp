@@ -159,8 +159,9 @@ TEST_F(Passes, ReadsWhatTheServerSays) {
   add(R"({"level": 1, "exp": 9, "reward1": "24104=3", "reward2": "21104=1", "name1": "碎片", "describe1": "三片"})",
       false);
   add("{", false);
+  add(R"({"level": 2147483647, "reward1": "2=5"})", false);
   push(state);
-  ASSERT_EQ(window().object().findDeep("itemContent")->childCount(), 3) << "the other levels have gone";
+  ASSERT_EQ(window().object().findDeep("itemContent")->childCount(), 4) << "the other levels have gone";
   EXPECT_EQ(text(*level(0).findDeep("normalObj"), "count"), "x5") << "up to what can't be read";
   EXPECT_EQ(text(*level(0).findDeep("vipObj"), "count"), "") << "there are two things";
   EXPECT_FALSE(canTake(0, "normalObj"));

@@ -2,6 +2,7 @@
 #include "activity/ActiveTicket.h"
 
 #include <algorithm>
+#include <map>
 
 #include "activity/FinalItem.h"
 #include "activity/NormalItem.h"
@@ -23,7 +24,6 @@
 void ActiveTicket::updateItemList(Shared<const ActiveBaseShowRes> res) {
   HOTFIX(this, res);
   activeId = res->acitiveid();
-  if (toshow) ActiveTicketJsonData::clear();
   const bool unlocks = !toshow && res->isvip() && !vipUnlock;
   vipUnlock = vipStaticUnLock = res->isvip();
   if (WelfareManager::instance) WelfareManager::instance->signManager->initPass();
@@ -57,6 +57,7 @@ void ActiveTicket::updateItemList(Shared<const ActiveBaseShowRes> res) {
 
 void ActiveTicket::fileRows(const ActiveBaseShowRes& state) {
   maxLevel = 0;
+  ActiveTicketJsonData::clear();
   for (const ActiveRewardInfo& info : state.rewards()) {
     const auto row = DataDicConventer::convertData<ActiveTicketJsonData>(info.leveldata());
     if (!row) continue;
@@ -73,9 +74,8 @@ ActiveTicket::Places ActiveTicket::fillList(const ActiveBaseShowRes& state, bool
   Places places;
   leftItem = rightItem = nullptr;
   int count = 0;
-  for (int level = 0; level <= maxLevel; ++level) {
-    const auto row = ActiveTicketJsonData::getItemData(level);
-    if (!row) continue;
+  const auto& rows = ActiveTicketJsonData::dataDic;
+  for (const auto& [level, row] : std::map(rows.begin(), rows.end())) {
     const bool final = row->RewardNormal().empty();
     SceneObject& item = itemAt(count, final);
     if (final)
