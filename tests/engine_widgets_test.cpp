@@ -242,6 +242,21 @@ TEST_F(InputFieldTest, AHandlerMayCorrectTheText) {
   EXPECT_THAT(told, ElementsAre("axb", "abc"));  // the correction is no change by the player
 }
 
+TEST_F(InputFieldTest, TypingGoesOnWhereItWasWhenTheTextChanges) {
+  tap({});
+  field.setText("ad");
+  type("e");
+  EXPECT_EQ(field.text(), "ade") << "behind what has come into an empty field";
+  press("Left");
+  press("Left");
+  field.change.add([this](std::string text) {
+    if (std::erase(text, 'x')) field.setText(text);
+  });
+  type("xb");
+  type("c");
+  EXPECT_EQ(field.text(), "abcde") << "where a letter was taken out";
+}
+
 TEST_F(InputFieldTest, TakesWhatItsContentAllows) {
   struct Case {
     Content content;

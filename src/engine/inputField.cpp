@@ -10,10 +10,13 @@
 MEMBERS(InputField, Control, change, submit, endEdit, content, limit, lines, label, placeholder, text_,
         setText, focus, leave, focused)
 
+// The caret stays as far from the end: typing goes on behind what was put in, and where a letter was taken
+// out.
 void InputField::setText(std::string text) {
+  const int behind = Utf::length(text_) - edit_.caret();
   text_ = std::move(text);
   if (limit > 0) text_.resize(Utf::byteOf(text_, limit));
-  edit_.place(edit_.caret());
+  edit_.place(Utf::length(text_) - behind);
   show();
 }
 
