@@ -3,6 +3,7 @@
 #include "engine/button.h"
 #include "engine/image.h"
 #include "engine/inputField.h"
+#include "engine/keyboard.h"
 #include "engine/text.h"
 #include "game/Chat.pb.h"
 #include "game/Friend.pb.h"
@@ -276,6 +277,39 @@ TEST_F(TalkOfTwo, WhatTheServerRefusesCanBeSaidBetter) {
   other->send(parts);
   say("你还在吗？");
   EXPECT_EQ(seen("inputText")->get<InputField>()->text(), "你还在吗？");
+}
+
+// As long as nobody has heard it, it waits for the one whom it was meant for, and for an empty field.
+TEST_F(TalkOfTwo, WhatIsRefusedIsToldToNobodyElse) {
+  const std::string secret = "只告诉你一个人", loud = "大家好！";
+  const auto written = [this](const char* tab) {
+    click(tab);
+    frames(0.5f);
+    return seen("inputText")->get<InputField>()->text();
+  };
+  click("btnChat");
+  frames(1);
+  protocol::FriendDeleteReq parts;
+  parts.set_playerid(account.id);
+  other->send(parts);
+  type("inputText", secret);
+  click("发送");
+  EXPECT_EQ(written("group"), "");
+  frames(2);
+  type("inputText", loud);
+  EXPECT_EQ(written("private"), loud);
+  EXPECT_EQ(written("group"), loud);
+  click("发送");
+  frames(2.2f);
+  EXPECT_EQ(written("private"), secret);
+  EXPECT_EQ(written("group"), "");
+  EXPECT_EQ(written("private"), secret);
+
+  click("inputText");
+  Keyboard::press({"A", false, true});
+  Keyboard::press({"Delete"});
+  EXPECT_EQ(written("group"), "");
+  EXPECT_EQ(written("private"), "") << "he has thought better of it";
 }
 
 TEST_F(TalkOfTwo, WhatComesAfterTheChatWasClosedLightsTheBadge) {

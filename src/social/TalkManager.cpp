@@ -18,6 +18,7 @@
 #include "game/Info.pb.h"
 #include "net/MsgManager.h"
 #include "net/event.h"
+#include "net/news.h"
 #include "net/send.h"
 #include "social/GroupTalk.h"
 #include "social/TalkCell.h"
@@ -52,6 +53,11 @@ void file(int partner, TalkChatInfo line) {
   if (std::ranges::count(lines, line)) return;
   lines.insert(std::ranges::upper_bound(lines, line.sendTime, {}, &TalkChatInfo::sendTime), std::move(line));
   if (lines.size() >= full) lines.erase(lines.begin());
+}
+
+int hearerOf(int channel, int partner) {
+  constexpr int everybody = 0;
+  return channel == int(TalkState::Private) ? partner : everybody;
 }
 
 }  // namespace
@@ -91,7 +97,7 @@ void TalkManager::onDataRes(MSG msg, const MessageEvent& event) {
     case MSG::ChatNewRes:
       return hearNews(event.as<ChatNewRes>()->channel());
     case MSG::ChatSendMyRes:
-      hearEcho(event.as<ChatSendMyRes>()->chat());
+      hearEcho(*event.as<ChatSendMyRes>());
       return UpdateTalkDic(event.as<ChatSendMyRes>());
     case MSG::ChatPersonListRes:
       return UpdatePersonList(event.as<ChatPersonListRes>());
@@ -318,28 +324,41 @@ void TalkManager::onClickSend() {
   request.set_playerid(CurryPlayerId);
   request.set_chat(inputText->text());
   if (!saying.send(request, {MSG::ChatSendMyRes})) return;
-  said = inputText->text();
-  returned.clear();
+  takeUpReturned();
+  unheard.emplace_back(hearerOf(talkState, CurryPlayerId), inputText->text());
   inputText->setText("");
 }
 
-// The line has broken, or the server has refused it: it can be said once more.
+// What the server has refused, or a broken line has lost, can be said once more. It stands in the field until
+// the player writes something or turns to others; and it comes neither while he types, nor before the line
+// stands again: the server may have heard it.
 void TalkManager::takeBackUnheard() {
-  if (said.empty() || saying.waits()) return;
-  returned = std::exchange(said, "");
-  inputText->setText(returned + inputText->text());
+  if (inputText->text() != returned) return;
+  if (returned.empty() && (inputText->focused() || saying.waits() || !Net::lineStands())) return;
+  const auto line =
+      std::ranges::find(unheard, hearerOf(talkState, CurryPlayerId), &std::pair<int, std::string>::first);
+  returned = line == unheard.end() ? "" : line->second;
+  if (inputText->text() != returned) inputText->setText(returned);
 }
 
-// The server repeats what may have been lost. It was heard then, and friends shouldn't read it twice.
-void TalkManager::hearEcho(const std::string& line) {
-  said.clear();
-  if (line != returned) return;
-  if (inputText->text().starts_with(line)) inputText->setText(inputText->text().substr(line.size()));
-  returned.clear();
+// He says it again, or makes something else of it.
+void TalkManager::takeUpReturned() {
+  std::erase(unheard, std::pair(hearerOf(talkState, CurryPlayerId), std::exchange(returned, "")));
+}
+
+// What is under way has been heard, whatever the server has made of its words. It also repeats what may have
+// been lost: friends shouldn't read that twice.
+void TalkManager::hearEcho(const ChatSendMyRes& echo) {
+  if (unheard.empty()) return;
+  if (!saying.waits())
+    return void(std::erase(unheard, std::pair(hearerOf(echo.channel(), echo.playerid()), echo.chat())));
+  unheard.pop_back();
+  saying.answered();
 }
 
 void TalkManager::onEditChange() {
   HOTFIX(this);
+  takeUpReturned();
   std::string allowed = utils::getSimpleNumOrSymbol(inputText->text());
   std::erase(allowed, ' ');
   if (allowed != inputText->text()) inputText->setText(allowed);

@@ -68,16 +68,17 @@ class TalkManager : public Component {
   ::headCell& cellOf(const Shared<const PlayerMsg>& partner);
   void markTab();
   void hearNews(int channel);
-  void hearEcho(const std::string& line);
+  void hearEcho(const ChatSendMyRes& echo);
   void takeBackUnheard();
+  void takeUpReturned();
   void showTalk(int partner);
   bool unread() const;
   void slide(float way);
 
   Net::Awaited saying;
-  std::string said;      // as long as the server hasn't echoed it
-  std::string returned;  // to the field, though the server may have heard it
-  Vec2 stops;            // where the panel rests while it is closed
+  std::vector<std::pair<int, std::string>> unheard;  // for whom, and what: until the server echoes it
+  std::string returned;                              // one of these, untouched in the field
+  Vec2 stops;                                        // where the panel rests while it is closed
   std::vector<Ref<SceneObject>> tabs;
   Bound<SceneObject> GroupNode, PrivateNode, PrivateTalkContent, headContent, friendNode, ChatNull;
   Bound<SceneObject> headCell;  // the template of a partner's cell
