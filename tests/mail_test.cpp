@@ -105,6 +105,16 @@ TEST_F(Mail, ACodeThatNobodyHasSeenIsNotClearedUp) {
   EXPECT_THAT(titles(), ElementsAre("丰收市集兑换码"));
 }
 
+TEST_F(Mail, ANewLetterIsShownBeforeAnOldOneOfAnyNumber) {
+  const int64_t later = server.millis() + 1'000'000;
+  letters.opened = true;
+  letters.letters = {
+      {.id = 0, .state = MailBag::Taken, .title = "旧信", .expires = later},  // the first in an empty box
+      {.id = 1, .title = "新信", .expires = later}};
+  openBox();
+  EXPECT_EQ(MailBox::current->info->title(), "新信");
+}
+
 // Such as all of a pass that was bought and forgotten.
 TEST_F(Mail, HowMuchEverIsAttachedCanBeSeen) {
   MailBag::Letter letter{.id = 9, .title = "通行证", .expires = server.millis() + 1'000'000'000'000};

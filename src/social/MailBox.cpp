@@ -113,7 +113,7 @@ void MailBox::updateMailList(Shared<const MailListRes> reply) {
   if (!capacity) OrlDebug::LogError("read config mail data error " + std::string(row->f_option));
   maxnum = capacity.value_or(usual);
 
-  const int read = current ? current->info->state().mailid() : 0;
+  const int read = current ? current->info->state().mailid() : -1;
   current = nullptr;
   mailList.clear();
   for (const MailInfo& info : reply->mail()) mailList.push_back(std::make_shared<MailInfo>(info));
