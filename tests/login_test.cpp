@@ -529,6 +529,20 @@ TEST_F(LoginWindow, TheChannelLeadsNobodyNewIntoTheTownOfAnother) {
   EXPECT_NE(Tarn::UserData::userId, other.id);
 }
 
+TEST_F(LoginWindow, TheChannelForgetsWhoHasLoggedOut) {
+  Account& last = accounts.add();
+  last.channel = "小麦";
+  server.player(last.id).name = "云上小镇";
+  Settings::setText("channel player", last.channel);
+  Secrets::set("accountToken", "token");
+  startReady();
+  press("登出");
+  press("btnConfirm");
+  press("进入小镇");
+  EXPECT_TRUE(shows("回到云上小镇（12级）"));
+  EXPECT_FALSE(seen("继续我的小镇"));
+}
+
 TEST_F(LoginWindow, TheChannelLeadsNobodyAwayFromHisTownWithoutAWord) {
   const std::string back = "换个方式登录，回我的小镇";
   startReady();

@@ -112,7 +112,7 @@ const bool channel[] = {
          nameForWeChat();
        }),
     on("TolvanLogin", [] { return Settings::getInt("ownAccount") ? warnOfAnotherTown() : letIn(); }),
-    on("TolvanLogout", [] {}),
+    on("TolvanLogout", [] { Settings::remove(lastPlayer); }),
     on("exitTolvan",
        [] {
          static bool asked = false;  // and not answered yet
