@@ -1,9 +1,12 @@
 // The chat: two players talk, neighbours answer, and what was said waits for whoever was away.
+#include <thread>
+
 #include "core/LoadExcelData.h"
 #include "engine/button.h"
 #include "engine/image.h"
 #include "engine/inputField.h"
 #include "engine/keyboard.h"
+#include "engine/sleepers.h"
 #include "engine/text.h"
 #include "game/Chat.pb.h"
 #include "game/Friend.pb.h"
@@ -133,8 +136,10 @@ class TalkOfTwo : public Talk {
     request.set_channel(channel);
     request.set_playerid(account.id);
     request.set_chat(text);
-    server.delay() ? other->post(request)
-                   : other->send(request);  // no answer comes while the time stands still
+    if (!server.delay()) return other->send(request);
+    // No answer comes while the time stands still, and none in time if that goes on before the server has it.
+    other->post(request);
+    while (!Clock::holds(other->port())) std::this_thread::yield();
   }
   std::vector<std::string> fetch() {
     protocol::ChatPersonTalkReq request;

@@ -45,6 +45,13 @@ class OtherPlayer {
     line = -1;
   }
 
+  int port() const {  // by which the server knows him
+    sockaddr_in own{};
+    socklen_t size = sizeof own;
+    getsockname(line, reinterpret_cast<sockaddr*>(&own), &size);
+    return ntohs(own.sin_port);
+  }
+
   // What the test goes on with, the server has done: the client hears of it in the next frame.
   void send(const google::protobuf::Message& message) {
     post(message);
