@@ -346,13 +346,11 @@ void TalkManager::takeUpReturned() {
   std::erase(unheard, std::pair(hearerOf(talkState, CurryPlayerId), std::exchange(returned, "")));
 }
 
-// What is under way has been heard, whatever the server has made of its words. It also repeats what may have
-// been lost: friends shouldn't read that twice.
+// The server also repeats what may have been lost: friends shouldn't read that twice.
 void TalkManager::hearEcho(const ChatSendMyRes& echo) {
-  if (unheard.empty()) return;
-  if (!saying.waits())
-    return void(std::erase(unheard, std::pair(hearerOf(echo.channel(), echo.playerid()), echo.chat())));
-  unheard.pop_back();
+  const std::pair line(hearerOf(echo.channel(), echo.playerid()), echo.chat());
+  if (std::erase(unheard, line) || !saying.waits() || unheard.empty()) return;
+  unheard.pop_back();  // it has changed the words that were under way
   saying.answered();
 }
 
