@@ -13,6 +13,7 @@
 #include "server/ground.h"
 #include "server/items.h"
 #include "server/player.h"
+#include "task/Guide.h"
 #include "tests/support/town.h"
 
 using Tarn::UPavementManager;
@@ -135,6 +136,29 @@ TEST_F(BuildMenu, GroundAndPavementAreLaidTheSameWay) {
   UTerrainManager::instance->ConfirmOperation();
   frames(1);
   EXPECT_THAT(ground(terrace), Each(int(TerrainTileType::Grass)));
+}
+
+// A new level is celebrated over the drawing, and a lesson is due.
+TEST_F(BuildMenu, WhoDrawsIsNotDisturbed) {
+  constexpr int signsIn = 80;
+  constexpr Cell street{41, 46};
+  const auto view = [] { return CameraManager::instance->MainCamera->object().position(); };
+  int level = player.of<Profile>().level;
+  for (const auto& [category, entry] : {std::pair("地形", "水面"), {"道路", "柏油路"}, {"地砖", "红砖"}}) {
+    lookAt(street);
+    choose(category, entry);
+    command(str("level ", ++level));
+    ASSERT_TRUE(until([] { return bool(seen("太棒了")); }, 5));
+    Guide::guidelist.erase(signsIn);
+    for (frames(1); seen("太棒了"); frames(1)) click("太棒了");
+    const Vec3 before = view();
+    draw({street, {41, 48}, {41, 50}});
+    EXPECT_EQ(view(), before) << category << ": the map follows the finger";
+    pass(12);
+    EXPECT_FALSE(Guide::guiding) << category;
+    click("cancel");
+  }
+  EXPECT_TRUE(until([] { return Guide::guiding; }, 12));
 }
 
 TEST_F(BuildMenu, TheGroundAnswersToATap) {

@@ -4,6 +4,7 @@
 #include "engine/text.h"
 #include "game/BuildingMsg.pb.h"
 #include "main/MainMenuManager.h"
+#include "map/URoadManager.h"
 #include "net/MsgManager.h"
 #include "server/notices.h"
 #include "social/Friend.h"
@@ -66,6 +67,7 @@ TEST_F(SlowWindows, DontComeOverWhatThePlayerHasOpenedSince) {
   };
   constexpr void (*others[])() = {
       [] { main().openInventory(); }, [] { main().OpenGenrepanel(); },
+      [] { Tarn::URoadManager::Instance()->StartRoadEdit(true); },
       [] { main().CloseAllWnd(); },  // for the celebration of a new level
   };
   server.serve([&] { announceEvents(server); });
@@ -83,6 +85,7 @@ TEST_F(SlowWindows, DontComeOverWhatThePlayerHasOpenedSince) {
       EXPECT_FALSE(open(way.window));
       main().CloseAllWnd();
       main().CloseBuild();
+      Tarn::URoadManager::Instance()->CancelRoadOperation();
       frames(1);
     }
     way.open(main());

@@ -14,6 +14,7 @@
 #include "logistics/TrainMap.h"
 #include "logistics/TrainPort.h"
 #include "logistics/mapTrainCell.h"
+#include "map/URoadManager.h"
 #include "net/msg.h"
 #include "server/items.h"
 #include "server/player.h"
@@ -370,7 +371,7 @@ TEST_F(TrainsInTown, DriveThroughTheTunnel) {
   const size_t whole = visible(1);
   EXPECT_EQ(whole, 5u);
 
-  // A tap on a carriage opens the station, but not beside a window.
+  // A tap on a carriage opens the station, but not beside a window or with a brush in hand.
   const Camera& camera = *CameraManager::instance->MainCamera;
   const Vec3 carriage = row(1).child(2).worldPosition() + Vec3{1, 0.7f, 0};
   const Vec2 place{960, 100};
@@ -383,6 +384,11 @@ TEST_F(TrainsInTown, DriveThroughTheTunnel) {
   EXPECT_FALSE(Train::instance->showing);
   click("close");
   frames(1);
+  Tarn::URoadManager::Instance()->StartRoadEdit(true);
+  press(place);
+  frames(2);
+  EXPECT_FALSE(Train::instance->showing);
+  Tarn::URoadManager::Instance()->CancelRoadOperation();
   press(place);
   frames(2);
   ASSERT_TRUE(Train::instance->showing);

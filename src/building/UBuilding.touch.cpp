@@ -92,8 +92,7 @@ void UBuilding::hold(float seconds) {
   const CameraManager& camera = *CameraManager::instance;
   if (camera.IsPanning) touchFlag = false;
   const bool movable = canEdit && !locked && !Guide::guiding && !Tarn::UserData::IsVisitor;
-  const bool rests =
-      touchFlag && movable && !camera.IsUsingUI && !camera.IsPanningScene && MainButtonUi::townIsFree();
+  const bool rests = touchFlag && movable && !camera.IsPanningScene && MainButtonUi::townIsFree();
   touchTime = rests ? touchTime + touchedSeconds(seconds) : 0;
   if (touchTime > liftTime) return lift();
   showArrows(touchTime > tapTime);

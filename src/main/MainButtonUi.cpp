@@ -34,10 +34,12 @@
 #include "main/MainMenuManager.h"
 #include "main/UserInfo.h"
 #include "main/nameEdit.h"
+#include "map/CameraManager.h"
 #include "map/LoadingData.h"
 #include "map/UPavementManager.h"
 #include "map/URoadManager.h"
 #include "map/UTerrainManager.h"
+#include "map/brush.h"
 #include "minigame/hub/MiniGameTaskClient.h"
 #include "net/HttpUtil.h"
 #include "net/MsgManager.h"
@@ -439,7 +441,8 @@ bool MainButtonUi::isFree() const {
 }
 
 bool MainButtonUi::nothingOpen() const {
-  return !anythingOpen({windowsGroup, frontWindowGroup, tipsGroup, AchievementGroup, marketSceneGroup});
+  return !Tarn::Brush::inHand() &&
+         !anythingOpen({windowsGroup, frontWindowGroup, tipsGroup, AchievementGroup, marketSceneGroup});
 }
 
 bool MainButtonUi::needsRoom() {
@@ -452,7 +455,8 @@ bool MainButtonUi::needsRoom() {
 
 bool MainButtonUi::townIsFree() {
   const Ref<MainMenuManager> menu = MainMenuManager::instance;
-  return _instance && _instance->checkNoneWindow() && !BaseWindow::isComing() && !(menu && menu->slides());
+  return _instance && !CameraManager::instance->IsUsingUI && _instance->checkNoneWindow() &&
+         !BaseWindow::isComing() && !(menu && menu->slides());
 }
 
 // --- Guides ---

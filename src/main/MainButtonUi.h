@@ -57,8 +57,8 @@ class MainButtonUi : public Component {
   bool isMainUI();
   bool isFree() const;      // nothing at all asks for the player, and nothing is in his hand
   static bool needsRoom();  // a window is open for which the buttons have slid away
-  // The town takes taps. Beside a window that is open or on its way it can only be seen, and also while the
-  // buttons come back: who taps there means them.
+  // The town takes taps. While the player works on something, and beside a window that is open or on its way,
+  // it can only be seen, and also while the buttons come back: who taps there means them.
   static bool townIsFree();
 
   // --- Guides ---

@@ -9,6 +9,7 @@
 #include "engine/pointer.h"
 #include "map/CameraBoundScript.h"
 #include "map/UTouchManager.h"
+#include "map/brush.h"
 #include "production/PlantManager.h"
 #include "social/ShareManager.h"
 #include "task/Guide.h"
@@ -61,6 +62,7 @@ void CameraManager::created() {
 
 void CameraManager::frame(float seconds) {
   RayCastMapPoint();
+  if (Tarn::Brush::inHand()) IsUsingUI = true;  // whatever has closed over the drawing
   if (IsUsingUI && !takesPhoto()) {
     screenEdgeMove(seconds);
   } else {

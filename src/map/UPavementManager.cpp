@@ -8,7 +8,6 @@
 #include "core/tables/map.h"
 #include "engine/hotfix.h"
 #include "game/BuildingMsg.pb.h"
-#include "map/CameraManager.h"
 #include "map/LoadingData.h"
 #include "map/URoadManager.h"
 #include "map/layerFile.h"
@@ -130,7 +129,6 @@ void UPavementManager::take(Cell cell, int way) {
 }
 
 void UPavementManager::frame(float) {
-  if (IsOccupying() && CameraManager::instance) CameraManager::instance->IsUsingUI = true;
   if (initover && LoadingData::pavementData && LoadingData::mayTakeIn(town)) checkInit();
 }
 

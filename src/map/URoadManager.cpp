@@ -11,7 +11,6 @@
 #include "engine/hotfix.h"
 #include "game/BuildingMsg.pb.h"
 #include "hero/HeroRoadManager.h"
-#include "map/CameraManager.h"
 #include "map/LoadingData.h"
 #include "map/layerFile.h"
 #include "map/onlyOne.h"
@@ -148,7 +147,6 @@ void URoadManager::dropPreview(Cell cell) {
 }
 
 void URoadManager::frame(float) {
-  if (IsOccupying() && CameraManager::instance) CameraManager::instance->IsUsingUI = true;
   if (initover && LoadingData::roadData && LoadingData::mayTakeIn(town)) checkInit();
 }
 

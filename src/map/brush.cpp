@@ -23,10 +23,12 @@ void Brush::take(bool& protect, std::vector<Ear> ears) {
   this->ears = std::move(ears);
   this->ears.push_back({&UTouchManager::touchBeginEvent, {this, &Brush::touched}});
   for (const auto& [event, handler] : this->ears) event->add(handler);
+  used = this;
   CameraManager::instance->IsUsingUI = true;
 }
 
 void Brush::putDown() {
+  if (used == this) used = nullptr;
   for (const auto& [event, handler] : std::exchange(ears, {})) event->remove(handler);
 }
 

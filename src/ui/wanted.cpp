@@ -3,6 +3,7 @@
 #include "building/UBuilding.h"
 #include "main/MainButtonUi.h"
 #include "map/CameraManager.h"
+#include "map/brush.h"
 #include "ui/WindowManager.h"
 
 namespace {
@@ -28,7 +29,7 @@ void want(int window) {
 bool isWanted(int window) {
   const Ref<MainButtonUi> main = MainButtonUi::_instance;
   if (!main || wanted != window) return false;
-  const bool builds = main->genrepanel && main->genrepanel->active();
+  const bool builds = Tarn::Brush::inHand() || (main->genrepanel && main->genrepanel->active());
   return main->mainpanel->active() && !builds;
 }
 
