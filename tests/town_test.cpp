@@ -140,6 +140,28 @@ TEST_F(Town, KeepsADrawingWhileTheConnectionIsLost) {
   EXPECT_FALSE(roads.isRoadAddMode);
 }
 
+TEST_F(Town, HasBackOnlyWhatTheServerWasNotToldToTakeAway) {
+  constexpr Cell street{41, 46}, bare{42, 46}, floor{24, 51};
+  Tarn::URoadManager& roads = *Tarn::URoadManager::Instance();
+  Tarn::UPavementManager& floors = *Tarn::UPavementManager::Instance();
+  for (const Cell cell : {bare, street}) {
+    roads.StartRoadEdit(false);
+    roads.TryMarkRoadToErease(cell);
+    roads.ConfirmRoadOperation();
+    frames(1);
+    server.game().silent = true;  // the later requests are lost
+  }
+  floors.StartPavementEdit(false);
+  floors.MarkTileForDelete(floor);
+  floors.ConfirmOperation();
+  frames(1);
+  EXPECT_FALSE(roads.RoadTileMatrix()[street] || floors.PavementMatrix()[floor]);
+  server.game().silent = false;
+  server.game().drop();
+  EXPECT_TRUE(until([&] { return roads.RoadTileMatrix()[street] && floors.PavementMatrix()[floor]; }, 30));
+  EXPECT_FALSE(roads.RoadTileMatrix()[bare]);
+}
+
 TEST_F(Town, OpensMoreOfItsLandWithTheLevel) {
   const auto look = [&](const std::string& name) {
     CameraManager::instance->MainCamera->object().setPosition({20, -36, -200});

@@ -101,6 +101,10 @@ Routine UPavementManager::CreatePavementTiles(bool update) {
     initover = true;
     co_await endOfFrame();
     if (!std::exchange(reported, true)) CommonVariable::checkDataInitOver();
+  } else {
+    checkInit();  // what is missing then was taken away while the server couldn't hear of it
+    for (const auto& [x, y, type] : mapPavementList)
+      if (!pavementMatrix.get({x, y})) take({x, y}, type);
   }
   if (const auto roads = URoadManager::Instance()) roads->startInit(update);
 }

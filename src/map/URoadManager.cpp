@@ -96,6 +96,10 @@ Routine URoadManager::CreateRoadTiles(Ref<UMap> map, bool update) {
     initover = true;
     co_await endOfFrame();
     if (!std::exchange(reported, true)) CommonVariable::checkDataInitOver();
+  } else {
+    checkInit();  // what is missing then was taken away while the server couldn't hear of it
+    for (const auto& [x, y, type] : mapRoadList)
+      if (!roadTileMatrix.get({x, y})) take({x, y}, type);
   }
   if (const auto buildings = UBuildingManager::Instance()) buildings->startInit(update);
   if (HeroRoadManager::instance) HeroRoadManager::instance->beginCheck();
