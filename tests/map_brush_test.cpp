@@ -111,6 +111,17 @@ TEST_F(MapBrush, PaintedGroundCanBeTakenBack) {
   EXPECT_FALSE(camera().IsUsingUI);
 }
 
+TEST_F(MapBrush, ADrawingMayBeginWhereTheLastOneEnded) {
+  const auto corner = [] { return terrain().TerrainTiles()[{60, 62}]->CornerTypes()[1]; };
+  for (const auto ground : {TerrainTileType::Sand, TerrainTileType::Dirt}) {
+    terrain().SwitchDrawType(int(ground));
+    terrain().StartTerrainEditMode();
+    tap(at(60, 62));
+    EXPECT_EQ(corner(), ground);
+    terrain().CancelOperation();
+  }
+}
+
 // Without a connection nobody can be asked.
 TEST_F(MapBrush, ADrawingStaysOpenUntilTheServerHasHeardOfIt) {
   roads().SwitchDrawType(12);

@@ -116,6 +116,7 @@ void UTerrainManager::endEdit() {
     }
   }
   isTerrainEditMode = false;
+  lastDrawCheckPos = {-1, -1};  // the next drawing may begin there
   brush.putDown();
   Brush::leave(exitTerrainEditModeEvent);
 }
