@@ -185,10 +185,22 @@ TEST_F(BuildingEdit, FencesPartFromWhatLeavesThem) {
   EXPECT_EQ(shapes(), joined);
 
   create(fence);
+  dragTo({61, 66});  // over the row
   dragTo({63, 66});
   EXPECT_NE(shapes(), joined);
   click("cancel");
   EXPECT_EQ(shapes(), joined);
+
+  create(fence);
+  dragTo({66, 66});
+  server.setDelay(1.5);
+  click("confirm");
+  dragTo({61, 66});
+  server.setDelay(0);
+  frames(3);
+  EXPECT_FALSE(Manager::isEditMode);
+  EXPECT_EQ(shapes(), joined);
+  EXPECT_EQ(Manager::buildingCoordList.at(Cell{61, 66}), Ref(at(fences[1])));
 }
 
 TEST_F(BuildingEdit, WhatIsBeingPaidForIsNotPutAway) {

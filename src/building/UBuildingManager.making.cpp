@@ -187,12 +187,17 @@ UBuilding::Neighbours UBuildingManager::getFenceList(int x, int y, int type, boo
     Cell way;
     int facing;  // the neighbour's own side towards this cell
   } sides[] = {{{0, 1}, 2}, {{1, 0}, 3}, {{0, -1}, 0}, {{-1, 0}, 1}};
+  const auto standing = [type](Cell cell) {
+    const Building* there = buildingCoordList.get(cell);
+    return there && *there && (*there)->buildingType == type && !(*there)->isEditing ? *there : nullptr;
+  };
+  const bool joins = !cancel || standing({x, y});  // it may only have been carried over another one
   UBuilding::Neighbours neighbours{};
   for (size_t i = 0; i < neighbours.size(); ++i) {
-    const Building* there = buildingCoordList.get(Cell{x, y} + sides[i].way);
-    if (!there || !*there || (*there)->buildingType != type || (*there)->isEditing) continue;
+    const Building there = standing(Cell{x, y} + sides[i].way);
+    if (!there) continue;
     neighbours[i] = true;
-    if (next) (*there)->updateFenceModel(sides[i].facing, !cancel, false);
+    if (next) there->updateFenceModel(sides[i].facing, joins, false);
   }
   return neighbours;
 }

@@ -83,11 +83,11 @@ void UBuildingManager::updateCreateCurrentInfo() {
   if (!awaited) return takeIn(info);
   const bool isNew = std::exchange(createFlag, false);
   const Building one = letGo();
+  const BuildingLocation& place = info.pro().location();
+  stand(*one, isNew ? Cell{place.x(), place.y()} : cellBefore);  // the player may have dragged it on
   if (isNew) {
     one->id = info.id();
     enter(*one);
-  } else {
-    stand(*one, cellBefore);
   }
   takeIn(info);
   OnExitBuildingEditMode();
