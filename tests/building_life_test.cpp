@@ -11,6 +11,7 @@
 
 using Manager = UBuildingManager;
 using Type = BuildingType;
+using testing::Each;
 using testing::ElementsAre;
 
 class BuildingLife : public InTown {
@@ -115,6 +116,9 @@ TEST_F(BuildingLife, AnimalsEatWhileTheyProduceAndSleepWithoutWork) {
   EXPECT_THAT(animals(pigs), ElementsAre("making_b", "end", "end")) << "by itself, as time goes by";
   pigs->updateModel(4, 0, true);
   EXPECT_THAT(animals(pigs), ElementsAre("making_b", "end", "end")) << "an improved farm goes on";
+  for (int told = 0; told < 4; ++told) produce(pigs, {{2, 100, 0}, {4, 100, 0}, {6, 100, 0}});
+  produce(pigs, {});
+  EXPECT_THAT(animals(pigs), Each("idle")) << "all places have been emptied in one go";
 }
 
 TEST_F(BuildingLife, SomebodyLooksAfterEmptyFields) {

@@ -30,6 +30,7 @@ void FigureTracks::queue(int track, const Animation& animation, bool loop, float
   Track& waiting = at(track);
   if (waiting.empty()) return playLater(track, animation, loop, delay);
   const Playing& last = waiting.back();
+  if (loop && last.loop && last.animation == &animation) return;  // it goes on anyway
   waiting.push_back({&animation, loop, last.roundEnd() + delay * last.speed});
 }
 
