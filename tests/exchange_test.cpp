@@ -272,7 +272,7 @@ TEST_F(Exchange, NobodyGetsMorePointsThanHeHasChosen) {
   click("btnSell");
   EXPECT_EQ(asked(), 1);
   holds(1180);
-  EXPECT_EQ(amount(), "118") << "everything is offered again";
+  EXPECT_EQ(amount(), "7") << "he may want the same once more, and not all";
   tapOn(middleOf(*seen("btnSell")), 6);
   EXPECT_EQ(asked(), 1) << "he goes on tapping";
   frames(1);

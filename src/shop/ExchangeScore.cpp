@@ -116,10 +116,10 @@ void ExchangeScore::Init(Shared<const MallScoreBaseShowRes> res) {
   if (ExchangeGoodsManager::instance) ExchangeGoodsManager::instance->shopCoinNum->setText(str(mallScore));
   const float most = float(res->itemnum()) / float(res->sellitemscore()) * float(res->getmallscore());
   const int before = totalNum;
+  const bool all = exchangeNum >= before;
   totalNum = res->sellitemscore() > 0 ? int(std::clamp(std::floor(most), 0.0f, 2e9f)) : 0;
-  if (totalNum == before) return updateSellNum(0);  // what the player has chosen stays
-  maxNum();
-  meansAnew(btnSell->object());  // whoever taps on means the amount before
+  if (totalNum != before) meansAnew(btnSell->object());  // whoever taps on means the exchange before
+  all ? maxNum() : onEditChange();                       // a part that the player has chosen stays
 }
 
 // --- The amount ---
