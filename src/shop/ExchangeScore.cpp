@@ -33,8 +33,6 @@ using Message::MessageEvent;
 using Tarn::MsgManager;
 using Tarn::UserData;
 
-namespace {}  // namespace
-
 void ExchangeScore::created() {
   initListener();
 }
