@@ -161,6 +161,23 @@ TEST_F(BuildMenu, WhoDrawsIsNotDisturbed) {
   EXPECT_TRUE(until([] { return Guide::guiding; }, 12));
 }
 
+// Who has looked something up may tap beside its window to leave it.
+TEST_F(BuildMenu, NothingIsDrawnBesideAWindow) {
+  lookAt({54, 54});
+  for (const auto& [category, entry] : {std::pair("道路", "柏油路"), {"地砖", "红砖"}, {"地形", "水面"}}) {
+    choose(category, entry);
+    click("headImg");
+    frames(1);
+    draw(meadow);
+    draw({meadow[2]});
+    click("close");
+    frames(1);
+    click("confirm");
+    frames(1);
+    EXPECT_TRUE(player.of<Ground>().ways.empty() && player.of<Ground>().kinds.empty()) << category;
+  }
+}
+
 TEST_F(BuildMenu, TheGroundAnswersToATap) {
   const auto tapAt = [&](Cell cell) {
     lookAt(cell);

@@ -51,7 +51,7 @@ void UTerrainManager::OnTap(const TouchPlus& touch) {
   const MapBase corner = mapBaseData.get(at);
   OrlDebug::Log(str("==========> coord:", at.x, " ", at.y, " ", corner.invisible, " ", corner.locked, " ",
                     corner.type));
-  if (!std::exchange(protectFlag, false)) paint(at);
+  OnDrag(touch);
 }
 
 void UTerrainManager::OnDrag(const TouchPlus& touch) {

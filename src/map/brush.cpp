@@ -9,6 +9,7 @@
 #include "core/cooldown.h"
 #include "engine/button.h"
 #include "game/BuildingMsg.pb.h"
+#include "main/MainButtonUi.h"
 #include "map/CameraManager.h"
 #include "net/msg.h"
 #include "net/send.h"
@@ -53,7 +54,10 @@ Cell Brush::cellUnder(Vec2 screen) {
 }
 
 std::vector<Cell> Brush::cellsUnder(Vec2 screen) {
-  if (CameraManager::instance->fromUIArea) passed.reset();  // such a touch had no beginning on the map
+  const Ref<MainButtonUi> main = MainButtonUi::_instance;
+  const bool beside = main && !main->checkNoneWindow();
+  if (beside || CameraManager::instance->fromUIArea) passed.reset();  // it had no beginning on the map
+  if (beside) return {};
   const Cell end = cellUnder(screen);
   std::vector<Cell> cells{passed.value_or(end)};
   const int x = end.x - cells[0].x, y = end.y - cells[0].y;

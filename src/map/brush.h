@@ -33,7 +33,8 @@ class Brush {
   static void bind(const Ref<SceneObject>& buttons, const std::vector<Delegate<>>& presses);
 
   static Cell cellUnder(Vec2 screen);
-  // All that the finger has passed since it was asked for last, each beside the one before.
+  // All that the finger has passed since it was asked for last, each beside the one before. None while a
+  // window is open: who taps beside it means the window.
   std::vector<Cell> cellsUnder(Vec2 screen);
   // Whether a building covers the cell, or only one that is still to be opened.
   static bool isBuiltOn(Cell cell, bool onlyLocked = false);
