@@ -8,6 +8,7 @@
 #include "map/URoadManager.h"
 #include "net/ClientSocket.h"
 #include "net/MsgManager.h"
+#include "net/news.h"
 #include "server/ground.h"
 #include "tests/support/otherPlayer.h"
 #include "tests/support/places.h"
@@ -160,6 +161,30 @@ TEST_F(Town, HasBackOnlyWhatTheServerWasNotToldToTakeAway) {
   server.game().drop();
   EXPECT_TRUE(until([&] { return roads.RoadTileMatrix()[street] && floors.PavementMatrix()[floor]; }, 30));
   EXPECT_FALSE(roads.RoadTileMatrix()[bare]);
+}
+
+// He taps ✓ until the line stands again, and the server tells what lay there before.
+TEST_F(Town, WhatIsTakenAwayRightBehindABreakStaysAway) {
+  constexpr Cell road{60, 62}, floor{24, 51};
+  player.of<Ground>().ways = {{{road.x, road.y}, 12}, {{floor.x, floor.y}, 22}};
+  server.game().drop();
+  Tarn::URoadManager& roads = *Tarn::URoadManager::Instance();
+  Tarn::UPavementManager& floors = *Tarn::UPavementManager::Instance();
+  ASSERT_TRUE(until([&] { return roads.RoadTileMatrix()[road] && floors.PavementMatrix()[floor]; }, 30));
+  roads.StartRoadEdit(false);
+  roads.TryMarkRoadToErease(road);
+  server.setDelay(1);
+  server.game().drop();
+  ASSERT_TRUE(until([] { return !Net::lineStands(); }));
+  ASSERT_TRUE(until([] { return Net::lineStands(); }));
+  roads.ConfirmRoadOperation();
+  pass(1);
+  floors.StartPavementEdit(false);
+  floors.MarkTileForDelete(floor);
+  floors.ConfirmOperation();
+  EXPECT_FALSE(roads.RoadTileMatrix()[road] || floors.PavementMatrix()[floor]);
+  frames(8);
+  EXPECT_FALSE(roads.RoadTileMatrix()[road] || floors.PavementMatrix()[floor]);
 }
 
 TEST_F(Town, OpensMoreOfItsLandWithTheLevel) {

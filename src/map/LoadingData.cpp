@@ -124,6 +124,12 @@ void LoadingData::RoadRes(const SceneWayRes& reply) {
   if (pavements.datas_size()) add(pavementData, pavements);
 }
 
+OrderedMap<Cell, int> LoadingData::waysIn(const SceneWayRes& told) {
+  OrderedMap<Cell, int> ways;
+  for (const SceneWay& one : told.datas()) ways[{one.x(), one.y()}] = one.way();
+  return ways;
+}
+
 bool LoadingData::snowy() {
   return weathId == WeatherConfig::Weath::winter || weathId == WeatherConfig::Weath::snow;
 }

@@ -4,8 +4,10 @@
 #include <set>
 #include <utility>
 
+#include "core/orderedMap.h"
 #include "engine/component.h"
 #include "game/BuildingMsg.names.h"
+#include "map/cell.h"
 #include "net/msgId.h"
 
 namespace Message {
@@ -40,6 +42,10 @@ class LoadingData : public Component {
   static std::shared_ptr<M> take(std::shared_ptr<M>& waiting, int town) {
     return town == nextTown() ? std::exchange(waiting, nullptr) : nullptr;
   }
+
+  // What lies on each cell, as it was told last: behind the whole town may come what the player has just
+  // taken away.
+  static OrderedMap<Cell, int> waysIn(const SceneWayRes& told);
 
   static void initListener();
   static void clearListener();

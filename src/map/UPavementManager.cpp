@@ -115,7 +115,7 @@ void UPavementManager::checkInit() {
   HOTFIX(this);
   const auto reply = LoadingData::take(LoadingData::pavementData, town);
   if (!reply) return;
-  for (const SceneWay& told : reply->datas()) take({told.x(), told.y()}, told.way());
+  for (const auto& [cell, way] : LoadingData::waysIn(*reply)) take(cell, way);
 }
 
 void UPavementManager::take(Cell cell, int way) {
@@ -123,13 +123,10 @@ void UPavementManager::take(Cell cell, int way) {
     const Ref<UTilePavement> there = pavementMatrix.get(cell);
     return there && there->Type() == way ? void() : place(cell, way);
   }
-  if (way != 0) return;
-  // What the player has laid is gone when the removal is confirmed.
-  const auto designed = std::ranges::find_if(
-      mapPavementList, [&](const MapPavement& pavement) { return Cell{pavement.x, pavement.y} == cell; });
-  if (designed == mapPavementList.end()) return;
-  mapPavementList.erase(designed);
-  if (pavementMatrix.contains(cell)) remove(cell);
+  if (way != 0 || !pavementMatrix.contains(cell)) return;
+  std::erase_if(mapPavementList,
+                [&](const MapPavement& pavement) { return Cell{pavement.x, pavement.y} == cell; });
+  remove(cell);
 }
 
 void UPavementManager::frame(float) {

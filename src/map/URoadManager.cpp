@@ -111,26 +111,20 @@ void URoadManager::checkInit() {
   HOTFIX(this);
   const auto reply = LoadingData::take(LoadingData::roadData, town);
   if (!reply) return;
-  for (const SceneWay& told : reply->datas()) take({told.x(), told.y()}, told.way());
+  for (const auto& [cell, way] : LoadingData::waysIn(*reply)) take(cell, way);
 }
 
 void URoadManager::take(Cell cell, int way) {
   if (!roadTileMatrix.contains(cell))
     return OrlDebug::LogWarning(str("no road can lie at ", cell.x, " ", cell.y));
-  if (way == 0) return removeDesigned(cell);
+  if (way == 0) {
+    std::erase_if(mapRoadList, [&](const MapRoad& road) { return Cell{road.x, road.y} == cell; });
+    return remove(cell);
+  }
   if (wayKind(way) != roadWay) return;
   if (const Ref<UTileRoad> there = roadTileMatrix[cell]; there && there->RoadType() == way) return;
   dropPreview(cell);
   createRoadAt(cell, way);
-}
-
-// What the player has laid is gone when the removal is confirmed.
-void URoadManager::removeDesigned(Cell cell) {
-  const auto designed =
-      std::ranges::find_if(mapRoadList, [&](const MapRoad& road) { return Cell{road.x, road.y} == cell; });
-  if (designed == mapRoadList.end()) return;
-  mapRoadList.erase(designed);
-  remove(cell);
 }
 
 void URoadManager::remove(Cell cell) {

@@ -79,7 +79,6 @@ class URoadManager : public Component {
   void clearTiles();
   Ref<UTileRoad> make(Cell cell, int type);
   void take(Cell cell, int way);
-  void removeDesigned(Cell cell);
   void remove(Cell cell);
   void dropPreview(Cell cell);
 
