@@ -162,10 +162,15 @@ TEST_F(BuildMenu, WhoDrawsIsNotDisturbed) {
 }
 
 // Who has looked something up may tap beside its window to leave it.
-TEST_F(BuildMenu, NothingIsDrawnBesideAWindow) {
+TEST_F(BuildMenu, NothingIsDrawnByOpeningAWindowOrBesideIt) {
   lookAt({54, 54});
-  for (const auto& [category, entry] : {std::pair("道路", "柏油路"), {"地砖", "红砖"}, {"地形", "水面"}}) {
+  const struct {
+    const char *category, *entry;
+    Cell from;
+  } brushes[] = {{"道路", "柏油路", {60, 62}}, {"地砖", "红砖", {60, 64}}, {"地形", "水面", {60, 66}}};
+  for (const auto& [category, entry, from] : brushes) {
     choose(category, entry);
+    draw({from, from + Cell{1, 0}});
     click("headImg");
     frames(1);
     draw(meadow);
@@ -174,8 +179,9 @@ TEST_F(BuildMenu, NothingIsDrawnBesideAWindow) {
     frames(1);
     click("confirm");
     frames(1);
-    EXPECT_TRUE(player.of<Ground>().ways.empty() && player.of<Ground>().kinds.empty()) << category;
   }
+  EXPECT_EQ(player.of<Ground>().ways.size(), 4u);
+  EXPECT_EQ(player.of<Ground>().kinds.size(), 2u);
 }
 
 TEST_F(BuildMenu, TheGroundAnswersToATap) {

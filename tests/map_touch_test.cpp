@@ -107,19 +107,21 @@ TEST_F(MapTouch, LeavesTheInterfaceAlone) {
   EXPECT_EQ(place(), before);
 }
 
-TEST_F(MapTouch, WhoAnswersThePhoneTapsNothingBelow) {
-  touch(0, 0, 0);
-  told.clear();
-  Ref<PhonePanel> panel;
-  panel = &PhonePanel::open("?", {"好"}, [&](size_t) { panel->close(); });
-  frames(60);
-  const SceneObject& answer = panel->object().inChildren<Button>().at(0)->object();
-  const Vec2 at = answer.inParents<Canvas>()->toScreen(answer.worldRect().center());
-  finger(TouchPhase::Began, at);
-  finger(TouchPhase::Ended, at);
-  frames(1);
-  EXPECT_FALSE(panel);
-  EXPECT_TRUE(told.empty());
+TEST_F(MapTouch, WhoAnswersThePhoneTouchesNothingBelow) {
+  for (const int moves : {0, 3}) {  // a tap or a drag before
+    touch(moves, 10, 0);
+    told.clear();
+    Ref<PhonePanel> panel;
+    panel = &PhonePanel::open("?", {"好"}, [&](size_t) { panel->close(); });
+    frames(60);
+    const SceneObject& answer = panel->object().inChildren<Button>().at(0)->object();
+    const Vec2 at = answer.inParents<Canvas>()->toScreen(answer.worldRect().center());
+    finger(TouchPhase::Began, at);
+    finger(TouchPhase::Ended, at);
+    frames(1);
+    EXPECT_FALSE(panel);
+    EXPECT_TRUE(told.empty()) << moves;
+  }
 }
 
 TEST_F(MapTouch, TheMapStaysUnderTheFingerAndSlidesOn) {

@@ -70,7 +70,10 @@ void UTouchManager::frame(float seconds) {
 void UTouchManager::one(TouchPlus& touch) {
   const bool begins = touch.touchRaw.phase == TouchPhase::Began;
   if (touch.touchRaw.stray || CheckGUIRaycastObjects(touch.touchRaw.at)) {
-    if (begins) touch.lifeTime = GlobalConfig::tapTimeThreshold;  // no tap, if it uncovers the map
+    if (begins) {  // neither a tap nor the end of the last drag, if it uncovers the map
+      touch.ResetTouchInfo();
+      touch.lifeTime = GlobalConfig::tapTimeThreshold;
+    }
     return;
   }
   switch (touch.touchRaw.phase) {
