@@ -6,21 +6,27 @@ export CCACHE_BASEDIR=$PWD  # so that another clone finds what this one has comp
 install() {
   local missing=() package
   for package in "$@"; do
-    dpkg-query -W -f '${Status}' "$package" 2>/dev/null | grep -q 'install ok' || missing+=("$package")
+    dpkg-query -W -f '${db:Status-Status}\n' "$package" 2>/dev/null | grep -qx installed || missing+=("$package")
   done
   [ ${#missing[@]} = 0 ] && return
   echo "Installing: ${missing[*]}"
   local root=()
   [ "$(id -u)" = 0 ] || root=(sudo)
-  "${root[@]}" apt-get update -qq
-  "${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq "${missing[@]}" >/dev/null
+  "${root[@]}" sh -c '
+    # The machine may just be updating itself. And one of its sources may have gone: the others will do.
+    while lslocks -no PATH | grep -qx /var/lib/apt/lists/lock; do sleep 1; done
+    apt-get update -qq
+    DEBIAN_FRONTEND=noninteractive apt-get install -y -qq -o DPkg::Lock::Timeout=600 "$@" >/dev/null
+  ' sh "${missing[@]}"
 }
 
 # build FOLDER "CMAKE OPTIONS" TARGET...
 build() {
-  local folder=$1 options=$2
+  local folder=$1 options=$2 home
   shift 2
-  [ -f "$folder/build.ninja" ] || cmake -S . -B "$folder" -G Ninja $options >/dev/null
+  # What was copied or moved along with the project would still build the old place.
+  home=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null || true)
+  [[ -f $folder/build.ninja && $home -ef . ]] || cmake --fresh -S . -B "$folder" -G Ninja $options >/dev/null
   ln -sf "$folder/compile_commands.json" .  # for editors
   if [ -t 1 ]; then
     ninja -C "$folder" "$@"  # tells on one line how far it is
