@@ -124,7 +124,7 @@ PackedAtlas packAtlas(const Path& file, const Path& parts, const PackCache& cach
   std::vector<std::string> keys;
   for (const SpriteText& sprite : sprites) keys.push_back(trying(sprite, [&] { return maker.key(sprite); }));
 
-  const std::string all = std::accumulate(keys.begin(), keys.end(), std::string("atlas 2"));
+  const std::string all = std::accumulate(keys.begin(), keys.end(), std::string("atlas"));
   auto made = cache.get(all, [&] {
     std::vector<Picture> pictures(sprites.size());
     inParallel(sprites.size(), [&](size_t i) {

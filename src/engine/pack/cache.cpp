@@ -1,5 +1,6 @@
 #include "engine/pack/cache.h"
 
+#include <SDL_cpuinfo.h>
 #include <spawn.h>
 #include <sys/wait.h>
 
@@ -38,7 +39,7 @@ PackCache::PackCache(Path folder) : folder_(std::move(folder)) {
 }
 
 PackCache::Parts PackCache::get(const std::string& dependsOn, const std::function<Parts()>& make) const {
-  const Path file = folder_ / hashOf(dependsOn).substr(0, 32);
+  const Path file = folder_ / hashOf(std::to_string(edition) + "\n" + dependsOn).substr(0, 32);
   std::string known = readFile(file).value_or("");
   const std::string hash = known.substr(0, hashSize);
   known.erase(0, hashSize);
@@ -61,6 +62,7 @@ void inParallel(size_t count, const std::function<void(size_t)>& work) {
         if (!failure) failure = std::current_exception();
       }
   };
+  SDL_SIMDGetAlignment();  // SDL learns what the processor can; threads that ask first together get it wrong
   {
     std::vector<std::jthread> helpers;
     const size_t processors = std::max(1u, std::thread::hardware_concurrency());

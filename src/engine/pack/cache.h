@@ -8,6 +8,10 @@
 
 // Results of slow work, kept in a folder by the hash of all that they depend on.
 class PackCache {
+  // Whoever changes how something is drawn or laid out, here or in the renderer, counts this up: else the old
+  // results stay.
+  static constexpr int edition = 3;
+
  public:
   using Parts = std::vector<std::string>;
   explicit PackCache(Path folder);

@@ -13,7 +13,6 @@
 
 namespace {
 
-constexpr auto version = "1";       // of the drawing below; another one draws everything anew
 constexpr float emojiCanvas = 136;  // emoji are up to this wide, and lie in a square
 
 // "{color:#8CCB3F}" becomes the layer's value of color, or what stands behind the colon.
@@ -93,7 +92,7 @@ Path PictureMaker::fileOf(const std::string& what) const {
 }
 
 std::string PictureMaker::key(const SpriteText& sprite) const {
-  std::string all = str(version, "\n", sprite.text);
+  std::string all = sprite.text;
   for (const SpriteLayer& layer : sprite.layers)
     if (layer.sprite)
       all += "\n" + key(*layer.sprite);
