@@ -23,11 +23,22 @@ struct EnumNames {
   static bool file(std::string enumName = typeName<E>());
 };
 
+// The names take their values from the text, where `b = a` and `b = 1 << 3` would read as other numbers.
+constexpr bool plainNumbers(std::string_view list) {
+  bool value = false;
+  for (const char sign : list) {
+    value = sign == '=' || (value && sign != ',');
+    if (value && std::string_view("= -0123456789").find(sign) == std::string_view::npos) return false;
+  }
+  return true;
+}
+
 // Declares an enum class whose names templates, scripts and the log can use:
 // ENUM(BoxType, OK, OK_OR_CANCEL = 5). Inside a class: CLASS_ENUM.
 #define ENUM(Name, ...)                         \
   enum class Name : int { __VA_ARGS__ };        \
   inline const EnumNames& enumNames(Name) {     \
+    static_assert(plainNumbers(#__VA_ARGS__));  \
     static const EnumNames names(#__VA_ARGS__); \
     return names;                               \
   }                                             \
@@ -35,6 +46,7 @@ struct EnumNames {
 #define CLASS_ENUM(Name, ...)                      \
   enum class Name : int { __VA_ARGS__ };           \
   friend inline const EnumNames& enumNames(Name) { \
+    static_assert(plainNumbers(#__VA_ARGS__));     \
     static const EnumNames names(#__VA_ARGS__);    \
     return names;                                  \
   }                                                \
@@ -45,6 +57,7 @@ struct EnumNames {
   struct Name {                                   \
     enum : int { __VA_ARGS__ };                   \
     static const EnumNames& names() {             \
+      static_assert(plainNumbers(#__VA_ARGS__));  \
       static const EnumNames names(#__VA_ARGS__); \
       return names;                               \
     }                                             \
