@@ -208,17 +208,16 @@ std::vector<int> newlyDone(Player& player, int list) {
 
 // --- Counting ---
 
-// The lists in which it changes something.
+// The lists in which it changes something. A goal counts the thing that it names, but for these: theirs is
+// one like it, or where the button leads.
 std::set<int> count(Player& player, int kind, int id, int number) {
-  constexpr int named[] = {Counted::Gained, Counted::GainedOfType, Counted::Sold,   Counted::Bought,
-                           Counted::Made,   Counted::Owned,        Counted::Caught, Counted::FishKnown,
-                           Counted::Hired,  Counted::Planted,      Counted::Cooked, Counted::Linked};
+  constexpr int any[] = {Counted::Level, Counted::OwnedOfKind, Counted::SentToWork};
   std::set<int> lists;
   for (const json& goal : Tables::rows("t_task_comp")) {
     const int wanted = goal["F_type"];
     const bool sameKind = wanted == kind || (wanted == Counted::OwnedOfKind && kind == Counted::Owned);
     const bool isOther = thingOf(goal) && thingOf(goal) != id;
-    if (!sameKind || (isOther && std::ranges::count(named, wanted))) continue;
+    if (!sameKind || (isOther && !std::ranges::count(any, wanted))) continue;
     int& counted = player.of<Tasks>().counts[idOf(goal)];
     counted = int(std::min<int64_t>(int64_t(counted) + number, goal["f_comp_num"]));
     lists.insert(listOfGoal(idOf(goal)));
