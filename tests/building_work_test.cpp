@@ -67,6 +67,15 @@ TEST_F(BuildingWork, IsSpedUpAndFinished) {
   EXPECT_EQ(player.of<Profile>().experience, 12);
 }
 
+TEST_F(BuildingWork, WhoTapsTwiceSeesHowLongItTakes) {
+  choose(site);
+  frames(1);
+  const Vec2 middle = CameraManager::instance->MainCamera->toScreen(at(site).object().worldPosition() +
+                                                                    Vec3{float(at(site).width), 0.5f});
+  tapOn(middle, 2, 0.2f);
+  EXPECT_TRUE(label(site).object().active());
+}
+
 TEST_F(BuildingWork, CostsAVoucherOrAVideoInstead) {
   constexpr int voucher = 8003;
   choose(site);

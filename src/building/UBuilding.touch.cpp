@@ -51,6 +51,13 @@ bool isTaught(const UBuilding& building) {
                            : Guide::awaits(Act::ChoseField);
 }
 
+// A tap shows how long it still takes, and nothing else. The second of a double tap has just hidden that.
+bool onlyTells(const UBuilding& building) {
+  if (Tarn::UserData::IsVisitor) return false;  // he helps
+  const bool grows = building.isGrowed && building.crop && !building.crop->canHarvest;
+  return grows || (building.state == UBuilding::Working && Net::Connection::now() < building.endTime);
+}
+
 bool shopOpens() {
   const int level = UnlockJsonData::getItemData(Tarn::Ids::MODEL_ID::shop);
   if (!level) ToastManager::tip("商店暂不可用");
@@ -66,7 +73,7 @@ void UBuilding::OnPointerDown(const PointerEvent& event) {
   const int key =
       int(uint32_t(UBuildingManager::pointerupID) + uint32_t(buildingType) * 1000u + uint32_t(id));
   if (Guide::guiding && !isTaught(*this)) return;
-  if (mapIsBusy() || !mayAsk(key)) return;
+  if (mapIsBusy() || (!mayAsk(key) && !onlyTells(*this))) return;
   touchFlag = true;
   touchTime = 0;
   moveTime = Time::now - event.rested;
