@@ -3,13 +3,16 @@
 #include "core/AssetsConf.h"
 #include "core/tables/building.h"
 #include "engine/figure.h"
+#include "game/BuildingMsg.pb.h"
 #include "map/LoadingData.h"
+#include "map/ULevelArea.h"
 #include "map/UPavementManager.h"
 #include "map/URoadManager.h"
 #include "net/ClientSocket.h"
 #include "net/MsgManager.h"
 #include "net/news.h"
 #include "server/ground.h"
+#include "server/player.h"
 #include "tests/support/otherPlayer.h"
 #include "tests/support/places.h"
 #include "ui/WindowManager.h"
@@ -210,6 +213,33 @@ TEST_F(Town, OpensMoreOfItsLandWithTheLevel) {
   ASSERT_TRUE(until([] { return bool(seen("解锁了新的地图区域")); }, 5));
   EXPECT_EQ(clouds(), before - 1);
   look("town_clouds_gone");
+}
+
+TEST_F(Town, LiesUnderNoCloudsWhereThePlayerHasOpenedIt) {
+  constexpr Cell land{45, 74};
+  const SceneObject& areas = *Scene::find("Areas");
+  const auto cloud = [&]() -> const SceneObject* {
+    for (const Ref<SceneObject>& area : areas.children())
+      if (area->get<ULevelArea>()->Coord() == land && area->child(0).active()) return &area->child(0);
+    return nullptr;
+  };
+  ASSERT_TRUE(cloud());
+  protocol::SceneLockBuildingReq request;
+  request.set_id(UBuildingManager::buildingCoordList.at(land)->id);
+  Net::send(request);
+  frames(6);
+  EXPECT_FALSE(cloud());
+
+  server.player(neighbour).of<Profile>().level = 10;
+  command("visit");
+  ASSERT_TRUE(until([] { return UserData::IsVisitor && !covered(); }, 60));
+  EXPECT_TRUE(cloud()) << "he hasn't";
+  ASSERT_TRUE(until([] { return bool(seen("Tip")); }, 1));
+  MainButtonUi::_instance->CloseWindowUI(WindowType::Help);
+  frames(0.5f);
+  click("回家");
+  ASSERT_TRUE(until([] { return !UserData::IsVisitor && !covered(); }, 60));
+  EXPECT_FALSE(cloud());
 }
 
 // Winter comes with the year, or when a tester wants it.

@@ -59,7 +59,8 @@ class UBuildingManager : public Component {
   // --- Building the layer, in UBuildingManager.loading.cpp ---
   // Builds the town, or takes in what waits after a reconnection. Another player's town is always built anew.
   void startInit(bool update);
-  void checkInit();  // takes in the server's list
+  void checkInit();      // takes in the server's list
+  static bool stands();  // the town that is shown, and no other
 
   // --- Making one, in UBuildingManager.making.cpp ---
   Ref<SceneObject> initBuilding(int x, int y, int type, bool locked, int bId, int materialIndex,

@@ -46,6 +46,10 @@ void UBuildingManager::startInit(bool update) {
   loading = CreateBuildings(update);
 }
 
+bool UBuildingManager::stands() {
+  return instance && instance->initover && instance->town == LoadingData::shownTown();
+}
+
 Routine UBuildingManager::CreateBuildings(bool update) {
   HOTFIX_ROUTINE(this, update);
   const Ref<MainButtonUi> main = MainButtonUi::_instance;
