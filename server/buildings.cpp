@@ -132,7 +132,9 @@ const bool places = on<BuildingCreateReq>([](Player& player, const BuildingCreat
   Building building{type, request.location().x(), request.location().y()};
   if (!isFree(player.of<Standing>(), 0, building)) return tip(reply, Tip::placeTaken);
   if (!begin(player, building, row, reply)) return;
-  tell(player, Placed, player.of<Standing>().add(building), building, reply);
+  const int id = player.of<Standing>().add(building);
+  tell(player, Placed, id, building, reply);
+  tellProduction(player, id, reply);
   progress(player, Counted::Owned, type, 1, reply);
 });
 

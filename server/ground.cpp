@@ -32,6 +32,7 @@ void add(SceneTexturesRes& answer, const Ground::Cell& cell, int kind) {
 }
 
 void add(SceneWayRes& answer, const Ground::Cell& cell, int way) {
+  if (way) add(answer, cell, 0);  // what lay there before, perhaps of the other kind, is gone
   SceneWay& told = *answer.add_datas();
   told.set_x(cell.first);
   told.set_y(cell.second);
@@ -78,8 +79,5 @@ void tellGround(Player& owner, Reply& reply) {
   auto& terrain = reply.push<SceneTexturesRes>();
   for (const auto& [cell, kind] : owner.of<Ground>().kinds) add(terrain, cell, kind);
   auto& roads = reply.push<SceneWayRes>();
-  for (const auto& [cell, way] : owner.of<Ground>().ways) {
-    add(roads, cell, 0);  // what the designers laid there, perhaps of the other kind, is gone
-    if (way) add(roads, cell, way);
-  }
+  for (const auto& [cell, way] : owner.of<Ground>().ways) add(roads, cell, way);
 }

@@ -138,6 +138,21 @@ TEST_F(BuildMenu, GroundAndPavementAreLaidTheSameWay) {
   EXPECT_THAT(ground(terrace), Each(int(TerrainTileType::Grass)));
 }
 
+// On a slow line a floor is drawn where the road doesn't lie yet.
+TEST_F(BuildMenu, OnlyTheLastWayLiesOnACell) {
+  lookAt(meadow[0]);
+  server.setDelay(3);
+  for (const auto& [category, entry] : {std::pair("道路", "柏油路"), {"地砖", "红砖"}}) {
+    choose(category, entry);
+    draw({meadow[0]});
+    click("confirm");
+  }
+  server.setDelay(0);
+  frames(5);
+  EXPECT_TRUE(UPavementManager::Instance()->PavementMatrix().get(meadow[0]));
+  EXPECT_THAT(roads({meadow[0]}), Each(0));
+}
+
 // A new level is celebrated over the drawing, and a lesson is due.
 TEST_F(BuildMenu, WhoDrawsIsNotDisturbed) {
   constexpr int signsIn = 80;
@@ -294,6 +309,7 @@ TEST_F(BuildMenu, FieldsAreLaidInRows) {
   }
   EXPECT_FALSE(UBuildingManager::isEditMode);
   EXPECT_TRUE(seen("btnBuild"));
+  EXPECT_EQ(UBuildingManager::GengDiRedDotIdle.size(), fields()) << "the hint at idle land knows them";
 }
 
 // Each button of the designers' bar leads to its panel, and each end of an edit back to the bar.
