@@ -5,6 +5,7 @@
 #include "core/LoadExcelData.h"
 #include "engine/capture.h"
 #include "engine/image.h"
+#include "engine/scripts.h"
 #include "engine/text.h"
 #include "map/BottomBarControl.h"
 #include "map/UPavementManager.h"
@@ -174,6 +175,19 @@ TEST_F(BuildMenu, WhoDrawsIsNotDisturbed) {
     click("cancel");
   }
   EXPECT_TRUE(until([] { return Guide::guiding; }, 12));
+}
+
+TEST_F(BuildMenu, ScriptsMayEndADrawing) {
+  Scripts scripts;
+  scripts.run(R"(hotfix('URoadManager.CancelRoadOperation', function(self)
+                   self.isRoadAddMode = false
+                   URoadManager.OnExitRoadEditMode()
+                 end))",
+              "");
+  choose("道路", "柏油路");
+  click("cancel");
+  frames(1);
+  EXPECT_TRUE(MainButtonUi::townIsFree());
 }
 
 // Who has looked something up may tap beside its window to leave it.

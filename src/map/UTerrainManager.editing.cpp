@@ -51,11 +51,15 @@ void UTerrainManager::OnTap(const TouchPlus& touch) {
   const MapBase corner = mapBaseData.get(at);
   OrlDebug::Log(str("==========> coord:", at.x, " ", at.y, " ", corner.invisible, " ", corner.locked, " ",
                     corner.type));
-  OnDrag(touch);
+  drawUnder(touch);
 }
 
 void UTerrainManager::OnDrag(const TouchPlus& touch) {
   HOTFIX(this, touch);
+  drawUnder(touch);
+}
+
+void UTerrainManager::drawUnder(const TouchPlus& touch) {
   if (std::exchange(protectFlag, false)) return;
   for (const Cell corner : brush.cellsUnder(touch.touchRaw.at)) paint(corner);
 }

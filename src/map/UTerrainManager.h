@@ -84,6 +84,7 @@ class UTerrainManager : public Component {
   };
   static constexpr Touching tilesOfCorner[] = {{{0, 0}, 1}, {{0, 1}, 2}, {{1, 1}, 3}, {{1, 0}, 0}};
 
+  void drawUnder(const TouchPlus& touch);
   void paint(Cell corner);
   void show(const MapBase& stroke);
   bool mayPaint(Cell corner);

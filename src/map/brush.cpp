@@ -11,10 +11,22 @@
 #include "game/BuildingMsg.pb.h"
 #include "main/MainButtonUi.h"
 #include "map/CameraManager.h"
+#include "map/UPavementManager.h"
+#include "map/URoadManager.h"
+#include "map/UTerrainManager.h"
 #include "net/msg.h"
 #include "net/send.h"
 
 namespace Tarn {
+
+bool Brush::inHand() {
+  const Ref<UTerrainManager> ground = UTerrainManager::instance;
+  const Ref<URoadManager> roads = URoadManager::instance;
+  const Ref<UPavementManager> floors = UPavementManager::instance;
+  return (ground && ground->isTerrainEditMode) ||
+         (roads && (roads->isRoadAddMode || roads->isRoadEreaseMode)) ||
+         (floors && (floors->isPavementAddMode || floors->isPavementEreaseMode));
+}
 
 void Brush::take(bool& protect, std::vector<Ear> ears) {
   putDown();
@@ -24,12 +36,10 @@ void Brush::take(bool& protect, std::vector<Ear> ears) {
   this->ears = std::move(ears);
   this->ears.push_back({&UTouchManager::touchBeginEvent, {this, &Brush::touched}});
   for (const auto& [event, handler] : this->ears) event->add(handler);
-  used = this;
   CameraManager::instance->IsUsingUI = true;
 }
 
 void Brush::putDown() {
-  if (used == this) used = nullptr;
   for (const auto& [event, handler] : std::exchange(ears, {})) event->remove(handler);
 }
 

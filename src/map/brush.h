@@ -20,8 +20,8 @@ class Brush {
   Brush(const Brush&) = delete;
   ~Brush() { putDown(); }
 
-  // Whether the player draws, with any of them.
-  static bool inHand() { return used; }
+  // Whether the player draws, with any of them. Scripts may begin and end it, too.
+  static bool inHand();
 
   // The touch that has chosen the brush may still be going on. `protect` is set until another one begins.
   void take(bool& protect, std::vector<Ear> ears);
@@ -51,7 +51,6 @@ class Brush {
  private:
   void touched(const TouchPlus& touch);
 
-  inline static const Brush* used = nullptr;
   std::vector<Ear> ears;
   bool* protect = nullptr;
   std::optional<Cell> passed;  // the last one of this stroke
