@@ -361,6 +361,16 @@ TEST_F(BuildingEdit, FieldsFollowEachOther) {
   EXPECT_FALSE(inHand());
 }
 
+// The next one is in the hand before it can be seen.
+TEST_F(BuildingEdit, WhoTapsOnLaysOneField) {
+  for (const char* button : {"btnBuild", "种养", "耕地"}) click(button);
+  frames(2);
+  const size_t had = Manager::gengdiList.size();
+  tapOn(middleOf(*seen("confirm")), 3, 0.4f);
+  frames(2);
+  EXPECT_EQ(Manager::gengdiList.size(), had + 1);
+}
+
 // Fields in a row, others beside a factory or farm when the middle of the screen is full.
 TEST_F(BuildingEdit, ANewOneIsPutBesideItsLike) {
   constexpr Cell sea{2, 2};

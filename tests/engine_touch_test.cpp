@@ -384,6 +384,36 @@ TEST_F(QuickTaps, DontGoOnToTheNextOrder) {
   EXPECT_EQ(clicks("button"), 1);
 }
 
+// Not even the first one, nor when he has just tapped beside it.
+TEST_F(QuickTaps, DontMeanWhatHasChangedAsTheFingerCameDown) {
+  inClick = nullptr;
+  plate(canvas, "next", {230, 0}, {60, 100}).add<TouchPressed>();
+  for (const bool beside : {false, true}) {
+    SCOPED_TRACE(beside);
+    calls.clear();
+    if (beside) tap({210, 0});
+    wait(1);
+    meansAnew(list);
+    wait(0.1f);
+    tap({190, 0});
+    EXPECT_EQ(clicks("button"), 0);
+    wait(0.1f);
+    tap({190, 0});
+    EXPECT_EQ(clicks("button"), 1);
+    wait(4);
+  }
+}
+
+// Such as those at the other rows of a list in which he has just answered one.
+TEST_F(QuickTaps, AreTakenWhenTheAnswerToAnotherHasJustCome) {
+  inClick = nullptr;
+  tap({-600, 0});
+  wait(0.3f);
+  meansAnew(list);
+  tap({100, 0});
+  EXPECT_EQ(clicks("button"), 1);
+}
+
 TEST_F(QuickTaps, FallOnTheMapOnlyFromTheMap) {
   Scene::root().addChild("camera").add<Camera>().halfHeight = 5.4f;
   const auto house = [](const std::string& name) -> SceneObject& {

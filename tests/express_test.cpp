@@ -175,6 +175,26 @@ TEST_F(ExpressStation, TheWaitAfterADiscardedOrderCanBeBoughtOff) {
 }
 
 // The server says nothing about an order that has gone, and the game would wait for it.
+// It takes the place of what he reads, just as the finger comes down.
+TEST_F(ExpressStation, NobodySendsAnOrderThatHasJustCome) {
+  visit();
+  const auto read = chosen()->getInfo();
+  stock(*read);
+  frames(1.5f);
+  protocol::ExpressListRes next;
+  next.set_remaintimes(20);
+  *next.add_infos() = *read;
+  server.game().push(player, next);
+  ASSERT_TRUE(until([&] { return chosen()->getInfo() != read; }, 1));
+  const double coins = bag.count(coin);
+  tapOn(middleOf(part("accept")), 1);
+  frames(1);
+  EXPECT_EQ(bag.count(coin), coins);
+  click("accept");
+  frames(1);
+  EXPECT_GT(bag.count(coin), coins);
+}
+
 TEST_F(ExpressStation, DeliversTheNextAfterADiscardedOrder) {
   visit();
   stock(*chosen()->getInfo());

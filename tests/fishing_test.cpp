@@ -3,11 +3,12 @@
 #include "engine/text.h"
 #include "game/Fishing.pb.h"
 #include "minigame/fishing/FishItem.h"
+#include "minigame/fishing/FishingTaskItem.h"
 #include "minigame/fishing/FishingWindow.h"
 #include "net/ClientSocket.h"
 #include "server/items.h"
 #include "server/tasks.h"
-#include "tests/support/town.h"
+#include "tests/support/spending.h"
 
 using State = FishingWindow::FishingState;
 using testing::Contains;
@@ -349,3 +350,25 @@ TEST_F(Fishing, OpensWithTheHandbookForWhoeverAsks) {
   frames(1);
   EXPECT_FALSE(seen("鱼类图鉴")) << "once is enough";
 }
+
+INSTANTIATE_TEST_SUITE_P(Fishing, SpendsOnce,
+                         testing::Values(SpendingButton{
+                             "Task", MSG::TaskGetRewardReq,
+                             [](SpendsOnce& town) {
+                               Reply unheard(town.server);
+                               for (const int kind : {Counted::Fished, Counted::Caught})
+                                 progress(town.player, kind, 6001, 30, unheard);
+                               MainButtonUi::_instance->openFishingPool(
+                                   UBuildingManager::buildingforTypeDic.at(BuildingType::fishing),
+                                   [] { FishingWindow::instance->OnClickHandBook(true); });
+                               town.until([&] { return bool(town.seen("领取")); }, 5);
+                               town.click("知道了");
+                               town.frames(1);
+                             },
+                             "领取",
+                             [](SpendsOnce& town) {  // the upper one of two
+                               const auto rows =
+                                   FishingWindow::instance->object().inChildren<FishingTaskItem>();
+                               town.click(rows[0]->object().findDeep("btnGet"));
+                             }}),
+                         SpendsOnce::name);

@@ -180,6 +180,19 @@ TEST_F(GrabGame, NobodyPaysForARoundUnseen) {
   EXPECT_EQ(bag.count(ticket), left - 1) << "now he means it";
 }
 
+// The claw takes its time, so that his last tap before was long ago.
+TEST_F(GrabGame, TheLastLaunchThatComesTooLateCostsNothing) {
+  click("开抓");
+  launch();
+  frames(4);
+  game().times = 0.1f;
+  ASSERT_TRUE(until([] { return bool(seen("再来一次")); }, 2));
+  const double left = player.of<Bag>().count(ticket);
+  tapOn(middleOf(*seen("再来一次")), 3, 0.25f);
+  frames(0.5f);
+  EXPECT_EQ(player.of<Bag>().count(ticket), left);
+}
+
 TEST_F(GrabGame, LeadsFromLevelToLevel) {
   const Bag& bag = player.of<Bag>();
   EXPECT_EQ(bag.count(ticket), 2);

@@ -64,6 +64,19 @@ TEST_F(Minesweeper, IsWonWithTheLastSafeCell) {
   EXPECT_EQ(front().stage, 2);
 }
 
+// He goes on to another cell before he sees that it was the last one.
+TEST_F(Minesweeper, WhoPlaysOnBuysNoOtherBoard) {
+  xdtx_cell& last = **std::ranges::find_if(board().Objects, [](auto& cell) { return !cell->isMine(); });
+  last.isSigned = true;  // nothing opens it before
+  open(false);
+  last.isSigned = false;
+  frames(4);
+  server.setDelay(1);  // the day's reward would lie over the result
+  touch(last);
+  tapOn(middleOf(*seen("下一关")), 1);
+  EXPECT_EQ(front().vitnum, 4);
+}
+
 TEST_F(Minesweeper, AFlagProtectsFromAPressAndAMineFromNothing) {
   xdtx_cell& mine = *board().bombs[0];
   click("插旗");

@@ -186,6 +186,26 @@ TEST_F(Shops, PointsAreSoldToWhoHasSignedIn) {
   EXPECT_TRUE(seen("商品已售出"));
 }
 
+// They change by themselves, just as the finger comes down.
+TEST_F(Shops, NobodyHiresWhoHasJustTakenTheOthersPlace) {
+  command("item 1 1000");
+  visit(BuildingType::rencaishichang);
+  SceneObject& hero = *HeroShopManager::instance->object().findDeep("heroItem");
+  const std::string before = text(hero, "itemName");
+  const double jewels = bag.count(jewel);
+  for (int hours = 1; text(hero, "itemName") == before; ++hours) {
+    ASSERT_LT(hours, 200);
+    server.setAhead(hours * 3600);
+    until([&] { return text(hero, "itemName") != before; }, 4);
+  }
+  tapOn(middleOf(*hero.findDeep("btnBuy")), 1);
+  frames(1);
+  EXPECT_EQ(bag.count(jewel), jewels);
+  click(hero.findDeep("btnBuy"));
+  frames(1);
+  EXPECT_LT(bag.count(jewel), jewels);
+}
+
 TEST_F(Shops, TheTalentMarketHasItsOwnGoods) {
   command("item 1 1000");
   visit(BuildingType::rencaishichang);

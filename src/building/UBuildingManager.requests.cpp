@@ -9,6 +9,7 @@
 #include "core/cooldown.h"
 #include "core/tables/map.h"
 #include "engine/hotfix.h"
+#include "engine/press.h"
 #include "game/BuildingMsg.pb.h"
 #include "net/msg.h"
 #include "task/Guide.h"
@@ -103,6 +104,7 @@ void UBuildingManager::CreatGengDi() {
   const Ref<UBuildingCell> entry = std::exchange(menuCell, nullptr);
   const Ref<UBuildingWindow> menu = UBuildingWindow::instance;
   if (!entry || !menu || lifted) return;
+  if (panelBuilding) meansAnew(*panelBuilding);  // whoever taps on means the field before
   menu->updateBuildingTypeData();
   std::string missing;
   if (menu->buildingTypeNum[Type::gengdi] < UBuildingCell::checkBuildLocked(Type::gengdi) &&

@@ -200,7 +200,7 @@ void withholdClick(int touch) {
     if (press.touch() == touch) press.withholdClick();
 }
 
-void meansAnew(const SceneObject& changed) {
+void meansAnew(SceneObject& changed) {
   for (Press& press : presses) press.outdate(changed);
   tapped.outdate(changed);
 }

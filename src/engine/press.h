@@ -20,8 +20,8 @@ class Priced : public Component {
 double watched();
 
 // What is touched here does something else from now on, though it looks the same, such as a button that has
-// gone on to the next order.
-void meansAnew(const SceneObject& changed);
+// gone on to the next order. A finger that was on its way already doesn't press it.
+void meansAnew(SceneObject& changed);
 
 // The object that was hit, or the nearest one above it that takes presses.
 Ref<SceneObject> pressTaker(const Ref<SceneObject>& hit);

@@ -21,11 +21,20 @@ Ref<SceneObject> thingAt(Vec2 place) {
   return thingAt(hits.empty() ? nullptr : hits.front());
 }
 
+// Who plays taps all over his playground, and now and then waits for long.
+bool isPlayground(const Ref<SceneObject>& thing) {
+  return thing && thing->get<Playground>();
+}
+
 }  // namespace
 
 void TappedPlaces::watch() {
-  constexpr double late = 3;  // an answer for which the player taps again
-  std::erase_if(places, [](const Place& place) { return watched() - place.tapped > late; });
+  constexpr double late = 3;     // an answer for which the player taps again
+  constexpr double onWay = 0.2;  // a finger that can't be drawn back any more
+  std::erase_if(changes, [](const Change& one) { return watched() - one.at > onWay; });
+  std::erase_if(places, [](const Place& place) {
+    return watched() - place.tapped > late && !isPlayground(place.meant);
+  });
   for (Place& place : places) {
     const Ref<SceneObject> thing = thingAt(place.at);
     if (thing == place.there) continue;
@@ -36,10 +45,16 @@ void TappedPlaces::watch() {
 
 bool TappedPlaces::takes(Vec2 at, const Ref<SceneObject>& hit) {
   Place* before = near(at);
-  if (!before || thingAt(hit) == before->meant || !before->isNew()) return learn(at, hit), true;
-  before->tapped = watched();
-  ++before->swallowed;
-  return false;
+  if (before && thingAt(hit) != before->meant && before->isNew()) {
+    before->at = at;
+    before->there = thingAt(hit);
+    before->tapped = watched();
+    ++before->swallowed;
+    return false;
+  }
+  if (hasJustChanged(hit)) return false;
+  learn(at, hit);
+  return true;
 }
 
 void TappedPlaces::learn(Vec2 at, const Ref<SceneObject>& hit) {
@@ -50,7 +65,10 @@ void TappedPlaces::learn(Vec2 at, const Ref<SceneObject>& hit) {
   places.push_back({.at = at, .meant = thing, .there = thing});
 }
 
-void TappedPlaces::outdate(const SceneObject& changed) {
+void TappedPlaces::outdate(SceneObject& changed) {
+  constexpr double answer = 1;  // seconds; what follows his tap so soon, the player expects
+  const auto justTapped = [](const Place& place) { return watched() - place.tapped < answer; };
+  if (std::ranges::none_of(places, justTapped)) changes.push_back({changed, watched()});
   for (Place& place : places) {
     const auto concerns = [&](const Ref<SceneObject>& thing) { return thing && thing->isInside(changed); };
     if (!concerns(place.there) && !concerns(place.meant)) continue;
@@ -61,9 +79,14 @@ void TappedPlaces::outdate(const SceneObject& changed) {
 
 TappedPlaces::Place* TappedPlaces::near(Vec2 at) {
   const auto found = std::find_if(places.rbegin(), places.rend(), [&](const Place& place) {
-    return Vec2::distance(place.at, at) < trembling * Canvas::scale();
+    return isPlayground(place.meant) || Vec2::distance(place.at, at) < trembling * Canvas::scale();
   });
   return found == places.rend() ? nullptr : &*found;
+}
+
+bool TappedPlaces::hasJustChanged(const Ref<SceneObject>& hit) const {
+  return hit && std::ranges::any_of(
+                    changes, [&](const Change& one) { return one.thing && hit->isInside(*one.thing); });
 }
 
 bool TappedPlaces::Place::isNew() const {

@@ -9,7 +9,8 @@
 // A tap means what he has seen. What has just taken the place of something else is new to him: it swallows
 // the next two taps of a finger that taps on, and everything in its first half second. Then it takes them,
 // however quickly he taps. Only what is Priced waits until he has paused. Who waits, and taps when an answer
-// comes, is deaf for no longer than anybody needs to react.
+// comes, is deaf for no longer than anybody needs to react. What goes on to something else by itself, and not
+// as an answer to a tap, takes none of a finger that was on its way already, wherever he has tapped before.
 class TappedPlaces {
  public:
   // Once a frame, before its touches: looks what stands there now.
@@ -18,7 +19,7 @@ class TappedPlaces {
   // A finger has come down on `hit`. False when it means what stood there before.
   bool takes(Vec2 at, const Ref<SceneObject>& hit);
   void learn(Vec2 at, const Ref<SceneObject>& hit);  // the player has seen what he touches
-  void outdate(const SceneObject& changed);          // it does something else, though it looks the same
+  void outdate(SceneObject& changed);                // it does something else, though it looks the same
   void forget() { places.clear(); }
 
   static constexpr float trembling = 80;  // of a finger that means one place; interface units
@@ -34,7 +35,13 @@ class TappedPlaces {
     bool isNew() const;
     void change();
   };
+  struct Change {
+    Ref<SceneObject> thing;
+    double at;
+  };
   Place* near(Vec2 at);
+  bool hasJustChanged(const Ref<SceneObject>& hit) const;
 
   std::vector<Place> places;  // the latest last
+  std::vector<Change> changes;
 };

@@ -9,6 +9,7 @@
 #include "engine/button.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
+#include "engine/press.h"
 #include "engine/text.h"
 #include "game/Item.pb.h"
 #include "inventory/InventoryManager.h"
@@ -31,7 +32,7 @@ void HeroShopBox::Init(int index, const ShopGoodsInfo& info) {
   const int goodsId = info.goodsid();
   const auto goods = ShopJsonData::getItemData(goodsId);
   if (!goods) return;
-  itemId = goods->F_item_id;
+  if (std::exchange(itemId, goods->F_item_id) != goods->F_item_id) meansAnew(btnBuy->object());
   const auto item = ItemJsonData::getItemData(itemId);
   const bool isPiece = item && item->F_type == ItemType::heroPiece;
   itemIcon->sprite = pieceIcon->sprite = AssetsManager::LoadItemIcon(itemId);

@@ -3,6 +3,7 @@
 #include "core/parse.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
+#include "engine/press.h"
 #include "engine/text.h"
 #include "game/Info.pb.h"
 #include "game/Task.pb.h"
@@ -32,7 +33,7 @@ void FishingTaskItem::Init(const TaskInfo& task) {
     bonusNum.push_back(int(reward.num()));
     bonusNodes.push_back(cell);
   }
-  taskId = task.taskid();
+  if (std::exchange(taskId, task.taskid()) != task.taskid()) meansAnew(*btnGet);  // others have moved up
   const bool open = task.state() == progressing, ready = task.state() == toreward;
   btnToFinish->setActive(open);
   TaskClaim::show(*btnGet, task);
