@@ -351,6 +351,30 @@ TEST_F(QuickTaps, AreTakenOnAPlayground) {
   EXPECT_EQ(clicks("other"), 1);
 }
 
+// A mini game ends, also after a while in which he only looks on.
+TEST_F(QuickTaps, DontReachWhatComesOverAPlayground) {
+  inClick = nullptr;
+  button.add<Playground>();
+  SceneObject& result = plate(canvas, "result", {0, 0}, {1600, 900});
+  result.add<TouchPressed>();
+  for (const bool drags : {false, true}) {
+    SCOPED_TRACE(drags);
+    result.setActive(false);
+    wait(1);
+    press({100, 0});
+    if (drags) move({190, 0});
+    release({190, 0});
+    wait(4);
+    result.setActive(true);
+    wait(0.1f);
+    tap({-600, 0});
+    EXPECT_EQ(clicks("result"), 0);
+  }
+  wait(1);
+  tap({-600, 0});
+  EXPECT_EQ(clicks("result"), 1);
+}
+
 TEST_F(QuickTaps, CanPullAtOnce) {
   other.add<TouchDragged>();
   tap({100, 0});

@@ -77,6 +77,10 @@ void TappedPlaces::outdate(SceneObject& changed) {
   }
 }
 
+void TappedPlaces::forget() {
+  std::erase_if(places, [](const Place& place) { return !isPlayground(place.meant); });
+}
+
 TappedPlaces::Place* TappedPlaces::near(Vec2 at) {
   const auto found = std::find_if(places.rbegin(), places.rend(), [&](const Place& place) {
     return isPlayground(place.meant) || Vec2::distance(place.at, at) < trembling * Canvas::scale();

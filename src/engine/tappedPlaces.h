@@ -20,7 +20,7 @@ class TappedPlaces {
   bool takes(Vec2 at, const Ref<SceneObject>& hit);
   void learn(Vec2 at, const Ref<SceneObject>& hit);  // the player has seen what he touches
   void outdate(SceneObject& changed);                // it does something else, though it looks the same
-  void forget() { places.clear(); }
+  void forget();                                     // all but where he plays
 
   static constexpr float trembling = 80;  // of a finger that means one place; interface units
 
