@@ -255,6 +255,21 @@ TEST_F(BuildingEdit, LearnsAfterABreakWhatTheServerHasDone) {
   EXPECT_TRUE(Manager::buildingCoordList.contains(place));
 }
 
+// The server has moved it, and nobody has heard of that.
+TEST_F(BuildingEdit, IsSeenWhereItStandsAfterABreak) {
+  hold(fences[2]);
+  dragTo({64, 70});
+  server.setDelay(2);
+  click("confirm");
+  pass(0.5f);
+  server.game().drop();
+  server.setDelay(0);
+  const UBuilding& moved = at(fences[2]);
+  ASSERT_TRUE(until([&] { return !Manager::isEditMode && cellOf(moved) == Cell{64, 70}; }, 20));
+  frames(0.5f);
+  EXPECT_EQ(moved.object().position(), Manager::reCalculatePos(64, 70, moved));
+}
+
 TEST_F(BuildingEdit, OneBadRecordLeavesTheOthersAlone) {
   Scripts scripts;
   scripts.run("hotfix('UBuilding.updateModel', function(self) if self.id == 1 then error('bad') end end)",

@@ -12,6 +12,7 @@
 #include "engine/collider.h"
 #include "engine/hotfix.h"
 #include "engine/scene.h"
+#include "engine/tween.h"
 #include "map/UMap.h"
 #include "map/layerFile.h"
 #include "map/onlyOne.h"
@@ -132,6 +133,7 @@ void UBuildingManager::stand(UBuilding& building, Cell cell) {
   if (cell != Cell{building.dx, building.dy}) leave(building);
   building.dx = cell.x;
   building.dy = cell.y;
+  Tween::stop(building.object());  // it may still come down where it stood before
   building.object().setPosition(reCalculatePos(cell.x, cell.y, building));
   if (building.IsFence)
     building.updateFenceModel(getFenceList(cell.x, cell.y, building.buildingType, false, true), false);

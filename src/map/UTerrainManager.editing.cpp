@@ -60,7 +60,7 @@ void UTerrainManager::OnDrag(const TouchPlus& touch) {
 }
 
 void UTerrainManager::drawUnder(const TouchPlus& touch) {
-  if (std::exchange(protectFlag, false)) return;
+  if (!isTerrainEditMode || std::exchange(protectFlag, false)) return;
   for (const Cell corner : brush.cellsUnder(touch.touchRaw.at)) paint(corner);
 }
 
