@@ -43,9 +43,12 @@ build() {
 }
 
 # Builds the client and packs the content beside it; what else is to be built follows the options.
-game() {
+game() (
+  mkdir -p build
+  exec {lock}>build/lock  # two calls at once would write the same files
+  flock -n $lock || { echo "Waiting for the other call"; flock $lock; }
   build "$@" client
   "$1/client" --pack "$1/content"
-}
+)
 
 install $(cat packages.txt)
