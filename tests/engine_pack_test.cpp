@@ -209,6 +209,15 @@ TEST_F(PackTest, MendsWhatWasDamagedSince) {
   EXPECT_EQ(middle(Assets::sprite("UI/Shop/board")), (Color{0, 0, 255, 255}));
 }
 
+// Who gets the folder along with what was built in it has another key.
+TEST_F(PackTest, SignsAllAnewForSomebodyElse) {
+  pack();
+  std::filesystem::remove(keyFolder() / "signing.key");
+  pack();
+  EXPECT_EQ(readFile(program / "content.key"), SigningKey::kept().publicKey);
+  EXPECT_TRUE(Assets::prefab("Prefab/Shelf.prefab"));
+}
+
 TEST_F(PackTest, MissesTheListOfScripts) {
   std::filesystem::remove(content / "Assets/HotConfig/XLuaNames.txt");
   EXPECT_THAT(pack(), HasSubstr("XLuaNames.txt is missing"));

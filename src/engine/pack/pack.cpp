@@ -156,9 +156,11 @@ bool packChecks(std::vector<std::string> (*check)()) {
 int pack(const Path& content, const Path& out, const Path& program) {
   const Path stamp = out / "packed";
   const std::string state = stateOf(content, out);
-  const std::string trusted = readFile(program / "content.key").value_or("");
-  if (readFile(stamp) == state && isStillThere(out, trusted) && isStillThere(program / "Package", trusted))
-    return renewCatalogue(out, SigningKey::kept()), 0;
+  const SigningKey key = SigningKey::kept();
+  const bool isOurs = readFile(program / "content.key") == key.publicKey;  // else somebody else packed it
+  if (isOurs && readFile(stamp) == state && isStillThere(out, key.publicKey) &&
+      isStillThere(program / "Package", key.publicKey))
+    return renewCatalogue(out, key), 0;
 
   const PackCache cache(fs::absolute(content).parent_path() / "build/drawn");
   const Path parts = content / drawnParts, package = content / "Package";
@@ -176,7 +178,6 @@ int pack(const Path& content, const Path& out, const Path& program) {
   for (const std::string& problem : problems) std::cerr << problem << "\n";
   if (!problems.empty()) return 1;
 
-  const SigningKey key = SigningKey::kept();
   writeCatalogue(program / "Package", beside, key, "package");
   writeFile(program / "content.key", key.publicKey, 0644);
   writeCatalogue(out, rest, key);
