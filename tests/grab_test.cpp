@@ -63,6 +63,15 @@ class GrabGame : public InTown {
     game().times = 0.1f;
     frames(0.5f);
   }
+  // The claw takes its time, so that his last launch is long ago when the button comes that asks for a
+  // ticket.
+  void lose(Vec2 launched) {
+    click("开抓");
+    press(launched);
+    frames(4);
+    game().times = 0.1f;
+    ASSERT_TRUE(until([] { return bool(seen("再来一次")); }, 2));
+  }
 };
 
 TEST_F(GrabGame, PaysForWhatTheClawBringsUp) {
@@ -180,16 +189,36 @@ TEST_F(GrabGame, NobodyPaysForARoundUnseen) {
   EXPECT_EQ(bag.count(ticket), left - 1) << "now he means it";
 }
 
-// The claw takes its time, so that his last tap before was long ago.
 TEST_F(GrabGame, TheLastLaunchThatComesTooLateCostsNothing) {
-  click("开抓");
-  launch();
-  frames(4);
-  game().times = 0.1f;
-  ASSERT_TRUE(until([] { return bool(seen("再来一次")); }, 2));
+  lose({200, 300});
   const double left = player.of<Bag>().count(ticket);
   tapOn(middleOf(*seen("再来一次")), 3, 0.25f);
   frames(0.5f);
+  EXPECT_EQ(player.of<Bag>().count(ticket), left);
+}
+
+// He has come to it, or has waited there, and means it however quickly he taps.
+TEST_F(GrabGame, WhoTapsOnAtTheButtonPlaysAgain) {
+  const Bag& bag = player.of<Bag>();
+  lose({200, 300});
+  const Vec2 again = middleOf(*seen("再来一次"));
+  launch();
+  tapOn(again, 5, 0.3f);
+  EXPECT_EQ(bag.count(ticket), 1);
+  frames(1);
+  lose(again + Vec2{40, 20});
+  tapOn(again, 5, 0.3f);
+  EXPECT_EQ(bag.count(ticket), 0);
+}
+
+TEST_F(GrabGame, WhoPlaysOnWithBothThumbsPaysNothing) {
+  lose({200, 300});
+  const double left = player.of<Bag>().count(ticket);
+  const Vec2 again = middleOf(*seen("再来一次"));
+  for (int i = 0; i < 10; ++i) {
+    tapOn({200, 300}, 1, 0.25f);
+    tapOn(again, 1, 0.25f);
+  }
   EXPECT_EQ(player.of<Bag>().count(ticket), left);
 }
 

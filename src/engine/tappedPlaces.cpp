@@ -45,15 +45,16 @@ void TappedPlaces::watch() {
 
 bool TappedPlaces::takes(Vec2 at, const Ref<SceneObject>& hit) {
   Place* before = near(at);
-  if (before && thingAt(hit) != before->meant && before->isNew()) {
-    before->at = at;
-    before->there = thingAt(hit);
-    before->tapped = watched();
-    ++before->swallowed;
+  const Ref<SceneObject> thing = thingAt(hit);
+  if (before && thing != before->meant && before->isNew(thing)) {
+    before->miss(at, thing);
     return false;
   }
   if (hasJustChanged(hit)) return false;
-  learn(at, hit);
+  if (!thing && before && isPlayground(before->meant))
+    before->miss(at, thing);  // beside everything that has come over it
+  else
+    learn(at, hit);
   return true;
 }
 
@@ -83,7 +84,7 @@ void TappedPlaces::forget() {
 
 TappedPlaces::Place* TappedPlaces::near(Vec2 at) {
   const auto found = std::find_if(places.rbegin(), places.rend(), [&](const Place& place) {
-    return isPlayground(place.meant) || Vec2::distance(place.at, at) < trembling * Canvas::scale();
+    return isPlayground(place.meant) || place.isAt(at);
   });
   return found == places.rend() ? nullptr : &*found;
 }
@@ -93,17 +94,35 @@ bool TappedPlaces::hasJustChanged(const Ref<SceneObject>& hit) const {
                     changes, [&](const Change& one) { return one.thing && hit->isInside(*one.thing); });
 }
 
-bool TappedPlaces::Place::isNew() const {
-  constexpr double rhythm = 0.6, look = 0.5, reaction = 0.3;  // seconds
+bool TappedPlaces::Place::isAt(Vec2 place) const {
+  return Vec2::distance(at, place) < trembling * Canvas::scale();
+}
+
+bool TappedPlaces::Place::tapsOn() const {
+  constexpr double rhythm = 0.6;  // seconds
+  return watched() - tapped <= rhythm;
+}
+
+bool TappedPlaces::Place::isNew(const Ref<SceneObject>& hit) const {
+  constexpr double look = 0.5, reaction = 0.3, price = 1;  // seconds
   constexpr int enough = 2;
   if (there == meant) return false;  // or there again, when a note has passed over it
   const double shown = watched() - changed;
-  const bool tapsOn = watched() - tapped <= rhythm;
-  const bool priced = there && there->inParents<Priced>();
-  return tapsOn ? shown <= look || swallowed < enough || priced : shown <= reaction;
+  if (!tapsOn()) return shown <= reaction;
+  const bool isMeant = aimed >= enough && shown > price;
+  return shown <= look || swallowed < enough || (hit && hit->inParents<Priced>() && !isMeant);
+}
+
+void TappedPlaces::Place::miss(Vec2 place, const Ref<SceneObject>& thing) {
+  const bool comesAnew = !isAt(place) || !tapsOn();
+  aimed = comesAnew ? 1 : aimed ? aimed + 1 : 0;
+  ++swallowed;
+  at = place;
+  there = thing;
+  tapped = watched();
 }
 
 void TappedPlaces::Place::change() {
   changed = watched();
-  swallowed = 0;
+  swallowed = aimed = 0;
 }

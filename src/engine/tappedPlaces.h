@@ -8,9 +8,10 @@
 //
 // A tap means what he has seen. What has just taken the place of something else is new to him: it swallows
 // the next two taps of a finger that taps on, and everything in its first half second. Then it takes them,
-// however quickly he taps. Only what is Priced waits until he has paused. Who waits, and taps when an answer
-// comes, is deaf for no longer than anybody needs to react. What goes on to something else by itself, and not
-// as an answer to a tap, takes none of a finger that was on its way already, wherever he has tapped before.
+// however quickly he taps. Only what is Priced waits until he has paused, or has come to it and taps on there
+// for a second. Who waits, and taps when an answer comes, is deaf for no longer than anybody needs to react.
+// What goes on to something else by itself, and not as an answer to a tap, takes none of a finger that was on
+// its way already, wherever he has tapped before.
 class TappedPlaces {
  public:
   // Once a frame, before its touches: looks what stands there now.
@@ -31,8 +32,12 @@ class TappedPlaces {
     Ref<SceneObject> there;  // now
     double tapped = watched(), changed = 0;
     int swallowed = 0;  // taps since the change
+    int aimed = 0;      // the last of them that went to one place, if he has come there or paused since
 
-    bool isNew() const;
+    bool isAt(Vec2 place) const;
+    bool tapsOn() const;
+    bool isNew(const Ref<SceneObject>& hit) const;  // what he hits there
+    void miss(Vec2 place, const Ref<SceneObject>& thing);
     void change();
   };
   struct Change {
