@@ -1,5 +1,6 @@
 // The snow season: its groups, their tasks, and what these earn.
 #include "activity/SnowSeasonManager.h"
+#include "engine/scrollView.h"
 #include "engine/text.h"
 #include "game/ActivityMsg.pb.h"
 #include "server/items.h"
@@ -118,6 +119,22 @@ TEST_F(SnowSeason, OpensWithFoodAgain) {
   EXPECT_FALSE(seen("暖冬小屋"));
   open();
   EXPECT_FALSE(seen("完成快递订单3次"));
+}
+
+TEST_F(SnowSeason, EachListBeginsAtItsTop) {
+  open();
+  ScrollView& list = *seen("种植小麦8次")->inParents<ScrollView>();
+  server.setDelay(1);
+  click("赛季任务");
+  list.toEnd();  // he still looks at the old one
+  frames(2);
+  EXPECT_FLOAT_EQ(list.position().y, 1);
+  list.toEnd();
+  ASSERT_FLOAT_EQ(list.position().y, 0);
+  click("close");
+  frames(1);
+  open();
+  EXPECT_FLOAT_EQ(list.position().y, 1);
 }
 
 INSTANTIATE_TEST_SUITE_P(SnowShop, SpendsOnce,

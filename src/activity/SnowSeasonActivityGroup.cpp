@@ -1,11 +1,14 @@
 #include "activity/SnowSeasonActivityGroup.h"
 
+#include <utility>
+
 #include "activity/ActivityManager.h"
 #include "activity/SnowSeasonTaskCell.h"
 #include "activity/snowNodes.h"
 #include "core/OrlDebug.h"
 #include "core/cooldown.h"
 #include "engine/hotfix.h"
+#include "engine/scrollView.h"
 #include "engine/text.h"
 #include "game/ActivityMsg.pb.h"
 #include "game/SmallGame.pb.h"
@@ -58,6 +61,7 @@ void SnowSeasonActivityGroup::show(int type, Shared<const ActivityNodeInfo> info
   this->type = type;
   showTabs(true);
   endCells(*taskContent, 0);
+  listed = -1;
   group = info ? info->id() : -1;
   gameNode = 0;
   if (!info) return;
@@ -149,6 +153,8 @@ void SnowSeasonActivityGroup::updateTaskList(const ActivityNodeFunctionInfo& inf
   fillCells(*taskContent, info.tasklist().tasks(), [](SceneObject& cell, const TaskInfo& task) {
     cell.get<SnowSeasonTaskCell>()->updateInfo(task);
   });
+  const int before = std::exchange(listed, int(info.activitynodeid()));
+  if (ScrollView* view = taskContent->inParents<ScrollView>(); view && listed != before) view->toStart();
 }
 
 // --- The mini game ---

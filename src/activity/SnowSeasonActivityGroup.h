@@ -54,5 +54,6 @@ class SnowSeasonActivityGroup : public ServerView {
   Bound<SceneObject> taskContent, btnDaily, btnTerm;
   Ref<Text> nowStage, vitText;  // only where there is a game
   int gameNode = 0;
+  int listed = -1;  // the node whose tasks stand in the list
   OrderedMap<std::string, Shared<const ActivityNodeInfo>> subInfos;
 };
