@@ -371,11 +371,15 @@ TEST_F(TrainsInTown, DriveThroughTheTunnel) {
   const size_t whole = visible(1);
   EXPECT_EQ(whole, 5u);
 
-  // A tap on a carriage opens the station, but not beside a window or with a brush in hand.
+  // A tap on a carriage opens the station, but not beside a window or with a brush in hand, nor does a finger
+  // that moves the map.
   const Camera& camera = *CameraManager::instance->MainCamera;
   const Vec3 carriage = row(1).child(2).worldPosition() + Vec3{1, 0.7f, 0};
   const Vec2 place{960, 100};
-  camera.object().setPosition(camera.object().position() + carriage - camera.toWorld(place));
+  const auto comeToIt = [&] {
+    camera.object().setPosition(camera.object().position() + carriage - camera.toWorld(place));
+  };
+  comeToIt();
   click("特权");
   frames(2);
   ASSERT_TRUE(Input::topmost(place)->get<mapTrainCell>());
@@ -389,6 +393,10 @@ TEST_F(TrainsInTown, DriveThroughTheTunnel) {
   frames(2);
   EXPECT_FALSE(Train::instance->showing);
   Tarn::URoadManager::Instance()->CancelRoadOperation();
+  drag(place - Vec2{0, 40}, {0, 100});
+  frames(1);
+  EXPECT_FALSE(Train::instance->showing);
+  comeToIt();
   press(place);
   frames(2);
   ASSERT_TRUE(Train::instance->showing);

@@ -7,6 +7,7 @@
 #include "engine/collider.h"
 #include "engine/hotfix.h"
 #include "engine/pointer.h"
+#include "engine/press.h"
 #include "map/CameraBoundScript.h"
 #include "map/UTouchManager.h"
 #include "map/brush.h"
@@ -155,6 +156,7 @@ void CameraManager::UpdateScenePan(float seconds) {
     if (!IsPanning && (_tapGroundStartPosition - point).xy().length() >= startingWay) {
       _previousPanPoint = point;
       IsPanning = true;
+      for (const Touch& finger : Input::touches()) withholdClick(finger.id);  // what it holds follows it
     }
     if (IsPanning) OnScenePan(point, seconds);
   } else {
