@@ -174,7 +174,6 @@ TEST_F(ExpressStation, TheWaitAfterADiscardedOrderCanBeBoughtOff) {
   EXPECT_EQ(cell(id)->getInfo()->state(), 0);
 }
 
-// The server says nothing about an order that has gone, and the game would wait for it.
 // It takes the place of what he reads, just as the finger comes down.
 TEST_F(ExpressStation, NobodySendsAnOrderThatHasJustCome) {
   visit();
@@ -195,6 +194,7 @@ TEST_F(ExpressStation, NobodySendsAnOrderThatHasJustCome) {
   EXPECT_GT(bag.count(coin), coins);
 }
 
+// The server says nothing about an order that has gone, and the game would wait for it.
 TEST_F(ExpressStation, DeliversTheNextAfterADiscardedOrder) {
   visit();
   stock(*chosen()->getInfo());
