@@ -14,6 +14,7 @@
 #include "game/Item.pb.h"
 #include "inventory/InventoryManager.h"
 #include "logistics/TrainBody.h"
+#include "main/MainMenuManager.h"
 #include "map/LoadingData.h"
 #include "net/ClientSocket.h"
 #include "production/PlantManager.h"
@@ -23,6 +24,7 @@
 #include "server/market.h"
 #include "server/player.h"
 #include "server/tables.h"
+#include "social/TalkManager.h"
 #include "task/EventPenetrate.h"
 #include "tests/support/town.h"
 #include "ui/WindowManager.h"
@@ -519,6 +521,46 @@ TEST_F(Newcomer, IsOfferedALessonThreeTimesMore) {
   EXPECT_TRUE(follow([] { return done(2); }));
 }
 
+// Nor does a lesson come back between two looks at the map.
+TEST_F(Newcomer, IsOfferedALessonWhenHeRests) {
+  click("跳过");
+  ASSERT_TRUE(followTo(stepOf("Collected=202")));
+  frames(1);
+  click("close");
+  ASSERT_TRUE(until([] { return !Guide::guiding; }, 3));
+  for (int turn = 0; turn < 4; ++turn) {
+    drag(Screen::size() * Vec2{0.5f, 0.3f}, {turn % 2 ? 60.f : -60.f, 0});
+    EXPECT_FALSE(until([] { return Guide::guiding; }, 5));
+  }
+  EXPECT_TRUE(until([] { return Guide::guiding; }, 5)) << "ten seconds after his last touch";
+}
+
+// What he does by himself is heard when he has gone on to something else: the crops ripen behind the menu.
+TEST_F(Newcomer, IsNotCalledAwayByWhatHeHasDone) {
+  click("跳过");
+  ASSERT_TRUE(followTo(stepOf("Sowed")));
+  for (int i = 0; i < 3; ++i, frames(1)) drag(onScreen(Guide::instance->TargetStart), {35, 25});
+  ASSERT_TRUE(until([] { return !Guide::guiding; }, 10));
+  pull(Guide::instance->TargetStart, Guide::instance->TargetEnd);
+  MainButtonUi::_instance->closePlant();
+  MainButtonUi::_instance->OpenGenrepanel();
+  EXPECT_FALSE(until([] { return Guide::guiding; }, 30));
+  MainButtonUi::_instance->CloseBuild();
+  EXPECT_TRUE(until([] { return Guide::guiding; }, 3));
+}
+
+// She points at what he can do while he waits, and he doesn't wait for her.
+TEST_F(Newcomer, IsFollowedAtOnceWhenHePaysForTime) {
+  click("跳过");
+  ASSERT_TRUE(followTo(stepOf("Completed=105")));
+  frames(1);
+  Guide::refused();
+  ASSERT_FALSE(Guide::guiding);
+  command("item 1 50");
+  click(Guide::instance->TargetStart);
+  EXPECT_TRUE(until([] { return Guide::guiding; }, 0.5f));
+}
+
 // What he tried in vain then says nothing of how he does now.
 TEST_F(Newcomer, HasTimeForALessonThatComesBack) {
   click("跳过");
@@ -917,6 +959,94 @@ TEST_F(GuideSteps, CallNobodyAwayWhenTimeHasDoneThem) {
   EXPECT_EQ(Guide::instance->GuideStep, travels + 1);
 }
 
+// The lesson of the station waits for the first train, and he has gone on with his town.
+class FirstTrain : public GuideSteps {
+ protected:
+  static constexpr int lesson = 7, travels = 12;
+
+  void SetUp() override {
+    GuideSteps::SetUp();
+    teach(lesson, travels);
+    frames(2);
+    click("close");
+    frames(1);
+    ASSERT_FALSE(Guide::guiding);
+    server.setDelay(0);  // on a slow line his own pauses would be long enough
+  }
+  void comeBack() {
+    protocol::TrainUpdataRes back;
+    back.mutable_infos()->set_id(1);
+    back.mutable_infos()->set_state(TrainState::Back);
+    server.game().push(player, back);
+    frames();
+  }
+  // As a new day or a new line brings it.
+  void hearAll() {
+    protocol::TrainListRes all;
+    all.add_infos()->set_id(1);
+    all.mutable_infos(0)->set_state(TrainState::Unloading);
+    push(all);
+  }
+  static void findGames() {
+    MainMenuManager::instance->btnMiniGames->setActive(false);
+    MainMenuManager::instance->UpdateButton();
+  }
+  static bool goesOn() { return Guide::guiding && Guide::instance->GuideStep == travels + 1; }
+};
+
+TEST_F(FirstTrain, CallsNobodyAwayFromTheMap) {
+  comeBack();
+  for (int turn = 0; turn < 6; ++turn, frames(0.7f)) {
+    if (turn == 3) hearAll();
+    drag(Screen::size() * Vec2{0.5f, 0.3f}, {turn % 2 ? 60.f : -60.f, 0});
+    EXPECT_FALSE(Guide::guiding);
+  }
+  EXPECT_TRUE(until(goesOn, 2));
+}
+
+TEST_F(FirstTrain, CallsNobodyAwayFromTheChat) {
+  TalkManager::instance->onClickShow();
+  comeBack();
+  hearAll();
+  frames(4);
+  EXPECT_FALSE(Guide::guiding);
+  TalkManager::instance->onClickHide();
+  EXPECT_TRUE(until(goesOn, 3));
+}
+
+// He has asked for the market, and on a slow line it takes longer than his pause.
+TEST_F(FirstTrain, IsNotThereBeforeTheWindowThatHeWaitsFor) {
+  comeBack();
+  server.setDelay(2.6);
+  MainButtonUi::_instance->OpenMarket(nullptr);
+  EXPECT_TRUE(until([] { return bool(MainButtonUi::opened<BaseWindow>(WindowType::Market)); }, 7));
+}
+
+// What waits for the same pause comes one after the other.
+TEST_F(FirstTrain, AndTheMiniGamesComeOneAfterTheOther) {
+  findGames();
+  comeBack();
+  ASSERT_TRUE(until([] { return Guide::guiding || seen("东北大锅"); }, 4));
+  frames(2);
+  EXPECT_NE(goesOn(), bool(seen("东北大锅")));
+  if (seen("东北大锅")) click("close");
+  EXPECT_TRUE(until(goesOn, 4));
+}
+
+// They show themselves only once: not while she speaks, but then.
+TEST_F(GuideSteps, KeepTheMiniGamesWaiting) {
+  constexpr int lesson = 1, last = 20;
+  teach(lesson, last);
+  MainMenuManager::instance->btnMiniGames->setActive(false);
+  MainMenuManager::instance->UpdateButton();
+  frames(3);
+  EXPECT_TRUE(Guide::guiding);
+  tapOn(Screen::size() / 2, 2, 0.7f);
+  ASSERT_TRUE(until([] { return bool(seen("收下")); }, 3));
+  click("收下");
+  EXPECT_TRUE(until([] { return bool(seen("东北大锅")); }, 4));
+}
+
 // While the server is asked nobody is sent back to what he has just loaded.
 TEST_F(GuideSteps, PointAtNoWagonThatIsBeingLoaded) {
   constexpr int lesson = 7, loads = 5;
@@ -933,6 +1063,26 @@ TEST_F(GuideSteps, PointAtNoWagonThatIsBeingLoaded) {
   EXPECT_FALSE(until([&] { return Guide::pointsAt(*wagon); }, 1.8f));
   EXPECT_TRUE(until([] { return bool(seen("接着装下一节。")); }, 3));
   EXPECT_FALSE(Guide::pointsAt(*wagon));
+}
+
+// He has loaded the wagon himself, and builds when the answer comes.
+TEST_F(GuideSteps, OpenNoStationOverTheBuildMenu) {
+  constexpr int lesson = 7, loads = 5;
+  teach(lesson, loads);
+  ASSERT_TRUE(until([] { return bool(seen("点一下这节车厢。")); }, 5));
+  frames(1);
+  const auto goods = Guide::instance->TargetStart->inParents<TrainBody>()->getItem();
+  command(str("item ", goods->itemid(), " ", int(goods->num())));
+  click(Guide::instance->TargetStart);
+  frames(1);
+  Guide::refused();
+  server.setDelay(2);
+  click("btnFill");
+  pass(0.2f);
+  click("close");
+  pass(0.5f);
+  MainButtonUi::_instance->OpenGenrepanel();
+  EXPECT_FALSE(until([] { return Guide::guiding; }, 5));
 }
 
 // The hall that a step needs is open already: opening it again would close what the player has opened there.

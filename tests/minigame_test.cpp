@@ -4,6 +4,7 @@
 #include "engine/text.h"
 #include "game/ActivityMsg.pb.h"
 #include "game/SmallGame.pb.h"
+#include "main/MainMenuManager.h"
 #include "minigame/gamePace.h"
 #include "minigame/hub/MiniGameEntry.h"
 #include "minigame/hub/MiniGameFront.h"
@@ -15,6 +16,7 @@
 #include "net/msg.h"
 #include "server/items.h"
 #include "server/minigames.h"
+#include "server/player.h"
 #include "tests/support/town.h"
 #include "ui/GetItemId.h"
 #include "ui/WindowManager.h"
@@ -98,6 +100,41 @@ TEST_F(MiniGames, OpenByThemselvesOnceOnADevice) {
     frames(1);
     EXPECT_FALSE(MainButtonUi::_instance->uiusing);
   }
+}
+
+// Their button comes with a level, and whoever builds by then goes on with that.
+TEST_F(MiniGames, OpenByThemselvesWhenThePlayerIsIdle) {
+  const Ref<MainMenuManager> menu = MainMenuManager::instance;
+  menu->btnMiniGames->setActive(false);
+  MainButtonUi::_instance->OpenGenrepanel();
+  menu->UpdateButton();
+  frames(4);
+  EXPECT_FALSE(seen("东北大锅"));
+  click("close");
+  for (int turn = 0; turn < 4; ++turn) {
+    drag(Screen::size() * Vec2{0.5f, 0.3f}, {turn % 2 ? 60.f : -60.f, 0});
+    EXPECT_FALSE(seen("东北大锅")) << "he moves the map";
+  }
+  frames(2);
+  EXPECT_TRUE(seen("东北大锅"));
+}
+
+TEST_F(MiniGames, StayClosedOnceThePlayerHasSeenThem) {
+  MainMenuManager::instance->btnMiniGames->setActive(false);
+  MainMenuManager::instance->UpdateButton();
+  openVitality();
+  click("close");
+  frames(1);
+  EXPECT_FALSE(until([] { return bool(seen("东北大锅")); }, 5));
+}
+
+// He has reached their level and ended the program before they could show themselves.
+class NewMiniGames : public InTown {
+ protected:
+  int level = player.of<Profile>().level = 11;
+};
+TEST_F(NewMiniGames, OpenAfterTheNextLogin) {
+  EXPECT_TRUE(until([] { return bool(seen("东北大锅")); }, 10));
 }
 
 TEST_F(MiniGames, APlayTakesVitalityWhichComesBack) {

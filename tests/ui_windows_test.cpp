@@ -25,6 +25,10 @@ using Type = BuildingType;
 
 class UiWindows : public InTown {
  protected:
+  void SetUp() override {
+    InTown::SetUp();
+    Settings::setInt("Show_Mini_Game_time", 1);  // else the mini games open by themselves
+  }
   MainButtonUi& main() { return *MainButtonUi::_instance; }
   static Ref<UBuilding> one(int type) { return UBuildingManager::buildingforTypeDic.at(type); }
 
@@ -285,7 +289,6 @@ TEST_F(UiWindows, OpenByName) {
 TEST_F(UiWindows, AskForTheirBadgesWithoutBeingSeen) {
   using W = WindowType;
   MainButtonUi::Window.clear();
-  Settings::setInt("Show_Mini_Game_time", 1);  // else the mini games open by themselves
   const std::pair<int, std::function<void(MainButtonUi&)>> cases[] = {
       {W::Welfare, [](auto& m) { m.UpdateWelfare(); }},
       {W::NoticeBox, [](auto& m) { m.checkEventNotice(true); }},

@@ -19,6 +19,7 @@
 #include "engine/group.h"
 #include "engine/hotfix.h"
 #include "engine/image.h"
+#include "engine/pointer.h"
 #include "engine/text.h"
 #include "game/BuildingMsg.pb.h"
 #include "game/Fishing.pb.h"
@@ -65,6 +66,7 @@
 #include "toast/ToastManager.h"
 #include "ui/BaseWindow.h"
 #include "ui/WindowManager.h"
+#include "ui/wanted.h"
 
 using Tarn::CommonVariable;
 using Tarn::UserData;
@@ -182,6 +184,7 @@ void MainButtonUi::started() {
 }
 
 void MainButtonUi::frame(float seconds) {
+  rested = isBusy() ? 0 : rested + seconds;
   mainpanel->get<Group>()->blocksTouches = !BaseWindow::isComing();
   const Ref<Net::NetManager> net = Net::NetManager::instance;
   if (!net) return;
@@ -438,6 +441,16 @@ bool MainButtonUi::isFree() const {
   const auto shown = [](const Ref<SceneObject>& panel) { return panel && panel->active(); };
   const bool elsewhere = UserData::IsVisitor || covers() || shown(cgNode) || shown(genrepanel);
   return !elsewhere && mainpanel->active() && nothingOpen();
+}
+
+bool MainButtonUi::isBusy() const {
+  const bool isTaught = Guide::guiding || waiting(&MainButtonUi::inovkeGuide);
+  return isTaught || !Input::touches().empty() || TalkManager::isShowIng || isAwaited() || !isFree();
+}
+
+bool MainButtonUi::isIdle() const {
+  constexpr float aMoment = 2;  // seconds, after which he isn't just about to go on
+  return rested > aMoment && !isBusy();
 }
 
 bool MainButtonUi::nothingOpen() const {

@@ -56,6 +56,8 @@ class MainButtonUi : public Component {
   bool checkNoneWindow();
   bool isMainUI();
   bool isFree() const;      // nothing at all asks for the player, and nothing is in his hand
+  bool isBusy() const;      // something does, or he touches, chats, learns or waits for a window
+  bool isIdle() const;      // not busy for a moment: what nobody has called may come only now
   static bool needsRoom();  // a window is open for which the buttons have slid away
   // The town takes taps. While the player works on something, and beside a window that is open or on its way,
   // it can only be seen, and also while the buttons come back: who taps there means them.
@@ -216,6 +218,7 @@ class MainButtonUi : public Component {
   Bound<Group> loading;  // the panel on the cover
   Bound<SceneObject> loadingAnimation, loadingNote;
   Tween fading;
+  float rested = 0;          // seconds since the player was busy
   bool townAwaited = false;  // the cover has come down and nothing has lifted it since
   int tempGuideId = 0, tempGuideStep = 0;
 };

@@ -79,6 +79,7 @@ void MainMenuManager::started() {
   baseBtnStartY = baseBtn->anchored().y;
   buildingbtnStartY = btnBuild->anchored().y;
   UpdateButton();
+  gamesAreNew |= UserData::level == unlockLevel(MODEL_ID::MiniGame);  // he may have left before they could
   ShowExbtn();
   snowEffectNode->setActive(false);
 }
@@ -99,8 +100,6 @@ void MainMenuManager::UpdateButton() {
     } else if (!awaited && !entry.button->active()) {
       entry.button->setActive(true);
       came(entry);
-      if (entry.function == MODEL_ID::MiniGame && MainButtonUi::_instance)
-        MainButtonUi::_instance->CheckMiniGamesEntry();  // they show themselves, once
     }
   }
   btnAchieve->interactable = UserData::level >= unlockLevel(MODEL_ID::taskInitial);
@@ -114,10 +113,19 @@ void MainMenuManager::came(const Entry& entry) {
   if (entry.function == MODEL_ID::recommendTask) Guide::markRecommendedTasks();
   if (entry.function == MODEL_ID::taskLine && MainButtonUi::_instance)
     MainButtonUi::_instance->CheckRedDotMasterTask();
+  gamesAreNew |= entry.function == MODEL_ID::MiniGame;
+}
+
+void MainMenuManager::showGames() {
+  const Ref<MainButtonUi> main = MainButtonUi::_instance;
+  if (!gamesAreNew || !btnMiniGames->active() || !main || !main->isIdle()) return;
+  gamesAreNew = false;
+  main->CheckMiniGamesEntry();
 }
 
 void MainMenuManager::frame(float) {
   UpdateButtonParent();
+  showGames();
   if (const int64_t now = Net::Connection::now(); std::exchange(timesShown, now) != now) {
     showStealTime();
     showPrivilegeTime();

@@ -80,6 +80,7 @@ class MainMenuManager : public Component {
   void listEntries();
   void came(const Entry& entry);
   void UpdateButtonParent();
+  void showGames();
   void slide(float base, float build, bool shown, Action callback);
   void placeCurrency();
   void showStealTime();
@@ -97,4 +98,5 @@ class MainMenuManager : public Component {
   float baseBtnStartY = 0, buildingbtnStartY = 0;
   int64_t timesShown = 0;  // when; they change once a second
   bool ready = false;
+  bool gamesAreNew = false;  // they show themselves, once, when the player is idle
 };

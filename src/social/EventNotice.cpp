@@ -114,6 +114,7 @@ void EventNotice::onDataRes(MSG msg, const MessageEvent& messageEvent) {
   }
   const auto reply = messageEvent.as<NoticeListRes>();
   const bool opens = std::exchange(checking, false);
+  if (opens) answered(WindowType::NoticeBox);
   if (const auto open = MainButtonUi::opened<EventNotice>(WindowType::NoticeBox))
     return open->updateNoticeList(reply);
   if (!CommonVariable::initOver() || CommonVariable::firstEvent || reply->infos().empty()) return;

@@ -68,7 +68,7 @@ bool comesByItself(Act act, int what) {
   const Ref<UBuilding> place = standing(what);
   switch (act) {
     case Act::Completed:
-      return place && place->state == UBuilding::Working;
+      return place && place->state == UBuilding::Working && Net::Connection::now() < place->endTime;
     case Act::Ready:
       return place && place->making;
     case Act::TrainBack:

@@ -7,11 +7,14 @@
 #include "engine/image.h"
 #include "engine/pointer.h"
 #include "main/MainButtonUi.h"
+#include "map/brush.h"
 #include "net/NetManager.h"
 #include "net/news.h"
 #include "production/CropManager.h"
 #include "production/PlantManager.h"
+#include "social/TalkManager.h"
 #include "task/EventPenetrate.h"
+#include "ui/BaseWindow.h"
 
 namespace {
 
@@ -114,14 +117,37 @@ void Guide::stepAside() {
 }
 
 bool Guide::mayGoOn() const {
-  return MainButtonUi::_instance->isFree() || isSeen(Act::Opened, ownWindow().first);
+  const int own = ownWindow().first;
+  return MainButtonUi::_instance->isIdle() || (own && isSeen(Act::Opened, own));
+}
+
+// What he does himself she follows at once, unless he has gone on to something else when the answer comes:
+// what is left out then can still be seen, or asked for, when he is idle.
+bool Guide::mayFollow(Act act) const {
+  constexpr Act byTime[] = {Act::Completed, Act::Ready, Act::TrainArrived, Act::TrainBack};
+  if (!hurried && std::ranges::count(byTime, act)) return mayGoOn();
+  return act == Act::BuildMenuOpened || !isElsewhere();
+}
+
+// He builds, talks, or has only windows open that the lesson doesn't speak of.
+bool Guide::isElsewhere() const {
+  const MainButtonUi& main = *MainButtonUi::_instance;
+  const bool builds = Tarn::Brush::inHand() || (main.genrepanel && main.genrepanel->active());
+  if (builds || TalkManager::isShowIng) return true;
+  bool reads = false;
+  for (const auto& [type, window] : MainButtonUi::Window) {
+    if (!window || !window->object().active()) continue;
+    if (speaksOf(type)) return false;
+    reads = true;
+  }
+  return reads;
 }
 
 // She stays wherever the target can be seen. Time, or a tap somewhere else, may do what she asks for.
 void Guide::waitAside(float seconds) {
   const float before = std::exchange(waited, waited + seconds);
   if (isTime(before, waited, 0.5f)) {
-    if (mayGoOn() && isPast()) return;
+    if (mayGoOn() && (catchUp() || isPast())) return;
     if (!inSight()) findTargets(*row);
     if (!demonstration.running()) demonstrate();
   }
@@ -133,8 +159,7 @@ void Guide::waitAside(float seconds) {
 void Guide::offer(float seconds) {
   constexpr float aWhile = 10;
   constexpr int atMost = 3;
-  if (!MainButtonUi::_instance->isFree() || _rawImage->object().active()) return void(freeFor = 0);
-  if (!Input::touches().empty()) return;
+  if (MainButtonUi::_instance->isBusy() || _rawImage->object().active()) return void(freeFor = 0);
   const float before = std::exchange(freeFor, freeFor + seconds);
   if (before >= aWhile || freeFor < aWhile) return;
   std::erase_if(resting, [](int lesson) { return !waitsForTime(lesson) && offers[lesson]++ < atMost; });

@@ -135,6 +135,7 @@ bool Guide::pointsAt(const Ref<SceneObject>& object) {
 
 void Guide::enter(State next) {
   state = next;
+  hurried = false;
   guiding = next != State::None && next != State::Aside;
 }
 
@@ -150,16 +151,14 @@ bool Guide::asksFor(Act act, int what) const {
 
 bool Guide::did(Act act, int what) {
   if (Tarn::UserData::IsVisitor) return false;  // what gets ready or ripe there is another one's
-  const bool over = instance && instance->hears(act, what);
+  const bool goesOn = instance && (instance->state != State::Aside || instance->mayFollow(act));
+  const bool over = goesOn && instance->hears(act, what);
   learn(act, what);
-  if (instance) instance->catchUp();
+  if (goesOn) instance->catchUp();
   return over;
 }
 
 bool Guide::hears(Act act, int what) {
-  // What time has done can still be seen when the player is free: it calls him away from no other window.
-  const bool byTime = act == Act::Completed || act == Act::Ready || act == Act::TrainArrived;
-  if (state == State::Aside && byTime && !mayGoOn()) return false;
   if (asksFor(act, what)) return state == State::Asked ? StepOver() : onStepOver(), true;
   if (leap(act, what)) return true;
   if (act == Act::Closed) lost = true;
@@ -169,6 +168,7 @@ bool Guide::hears(Act act, int what) {
 }
 
 void Guide::asked(Act act, int what) {
+  if (instance && instance->state == State::Aside && instance->asksFor(act, what)) instance->hurried = true;
   if (!awaits(act, what)) return;
   instance->tipboard->setActive(false);
   instance->CloseGuidePlant();
@@ -235,8 +235,10 @@ bool Guide::leap(Act act, int what) {
 }
 
 // So does a lesson that has stepped aside.
-void Guide::catchUp() {
-  if (state == State::Aside && guidelist[GuideId] > GuideStep) goOn(guidelist[GuideId]);
+bool Guide::catchUp() {
+  if (state != State::Aside || guidelist[GuideId] <= GuideStep) return false;
+  goOn(guidelist[GuideId]);
+  return true;
 }
 
 void Guide::goOn(int step) {
@@ -418,6 +420,17 @@ bool Guide::isPast() {
 std::pair<int, int> Guide::ownWindow() const {
   const auto [number, type] = numbered(row->F_Window);
   return {wholeNumber(number).value_or(0), type};
+}
+
+// Whether any step of the lesson opens it, needs it or closes it.
+bool Guide::speaksOf(int window) const {
+  const auto speaks = [window](const GuideJsonData& step) {
+    return numbered(step.F_Window).first == str(window) || names(step.F_Act, Act::Opened, window) ||
+           names(step.F_Act, Act::Closed, window);
+  };
+  auto one = GuideJsonData::getItemData(tableKey(GuideId, 1));
+  for (int step = 2; one && !speaks(*one); ++step) one = GuideJsonData::getItemData(tableKey(GuideId, step));
+  return bool(one);
 }
 
 // Opens what the step needs. False when the step is shown later.

@@ -131,7 +131,7 @@ class Guide : public Component {
   bool asksFor(Act act, int what = 0) const;
   bool hears(Act act, int what);
   bool leap(Act act, int what);
-  void catchUp();
+  bool catchUp();
   void goOn(int step);
   void lineIsBack();
   int stepAtLogin() const;
@@ -139,6 +139,7 @@ class Guide : public Component {
   static bool waitsForTime(int group);
   bool isPast();
   std::pair<int, int> ownWindow() const;
+  bool speaksOf(int window) const;
   void present();
   bool prepare();
   void invokeNext();
@@ -155,7 +156,9 @@ class Guide : public Component {
   bool goBack();
   void stepAside();
   void freeTown();
-  bool mayGoOn() const;  // the player does nothing else
+  bool mayGoOn() const;           // she would call the player away from nothing
+  bool mayFollow(Act act) const;  // likewise, when he has just heard that it is done
+  bool isElsewhere() const;
   void waitAside(float seconds);
   void offer(float seconds);
 
@@ -194,6 +197,7 @@ class Guide : public Component {
   Shared<const GuideJsonData> row;  // of the step
   bool finalstep = false, keystep = false, linktonext = false, isSkip = false;
   bool prelink = false;  // a step of this lesson has been shown
+  bool hurried = false;  // while she stood aside, he has asked for what time would do
   bool hiding = false;   // behind something that is celebrated
   int guideMode = 0, targetType = TARGET_TYPE::NONE;
   std::string text, nowHeadName;

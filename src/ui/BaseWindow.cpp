@@ -54,6 +54,7 @@ void BaseWindow::recall() {
 
 void BaseWindow::arrived() {
   if (coming == this) coming = nullptr;
+  answered(type);
 }
 
 void BaseWindow::show(bool needEffect, Action callback, bool FromMainUI, Action RequestCallback) {

@@ -1,6 +1,7 @@
 #include "ui/wanted.h"
 
 #include "building/UBuilding.h"
+#include "engine/time.h"
 #include "main/MainButtonUi.h"
 #include "map/CameraManager.h"
 #include "map/brush.h"
@@ -11,6 +12,7 @@ namespace {
 constexpr int atBuilding = -2;  // what opens there may be no window
 int wanted = WindowType::NONE;
 int wishes = 0;
+double awaited = 0;  // until then
 
 }  // namespace
 
@@ -19,6 +21,7 @@ void want(int window) {
   const Ref<MainButtonUi> main = MainButtonUi::_instance;
   if (!main) return;
   wanted = window;
+  awaited = window == WindowType::NONE ? 0 : Time::now + patience;
   main->later(patience, [main, wish = ++wishes] {
     if (wish != wishes) return;
     wanted = WindowType::NONE;
@@ -33,10 +36,19 @@ bool isWanted(int window) {
   return main->mainpanel->active() && !builds;
 }
 
+bool isAwaited() {
+  return Time::now < awaited;
+}
+
+void answered(int window) {
+  if (window == wanted) awaited = 0;
+}
+
 void wantAt(const Ref<UBuilding>& building, std::function<void()> open) {
   if (!building) return;
   want(atBuilding);
   const auto arrived = [building, open = std::move(open)] {
+    answered(atBuilding);
     if (building && isWanted(atBuilding)) open();
   };
   CameraManager::instance->moveMainCameraToPosition(building, arrived, 0.5f);

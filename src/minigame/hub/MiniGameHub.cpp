@@ -37,6 +37,12 @@ MEMBERS(MiniGameHub, BaseWindow, init, checkMini, onClickHelp, onClickClose, onC
 using Message::MessageEvent;
 using Tarn::MsgManager;
 
+namespace {
+
+constexpr const char* known = "Show_Mini_Game_time";  // on this device
+
+}  // namespace
+
 void MiniGameHub::created() {
   MsgManager::AddListener(MSG::ActivityInfosRes, this);
 }
@@ -59,6 +65,7 @@ bool MiniGameHub::opens(Ref<UBuilding>) {
 
 void MiniGameHub::appears() {
   showing = true;
+  Settings::setInt(known, 1);
   if (const Ref<BaseWindow> before = MainButtonUi::Window[other()]) before->object().setActive(false);
 }
 
@@ -90,9 +97,7 @@ void MiniGameHub::hearTown(bool heard) {
 
 void MiniGameHub::checkMini() {
   HOTFIX(this);
-  constexpr const char* shown = "Show_Mini_Game_time";
-  if (Guide::guiding || Settings::has(shown)) return freeMain();
-  Settings::setInt(shown, 1);
+  if (Guide::guiding || Settings::has(known)) return freeMain();
   if (MainButtonUi::_instance) MainButtonUi::_instance->InitWindow(type, {}, nullptr);
 }
 
