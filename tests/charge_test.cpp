@@ -82,6 +82,17 @@ TEST_F(Recharge, NobodyPaysByTappingOn) {
   EXPECT_EQ(bag.count(jewel), 1020);
 }
 
+// He has waited long for it, and taps again just as it comes.
+TEST_F(Recharge, NobodyPaysByTappingOnAfterALongWait) {
+  DesktopPhone::chooseBy(nullptr);
+  const Vec2 place = middleOf(*seen("68元"));
+  server.setDelay(1.5);
+  tapOn(place, 1);
+  ASSERT_TRUE(until([] { return bool(seen("支付")); }, 5));
+  tapOn(place, 9);
+  EXPECT_TRUE(seen("支付"));
+}
+
 TEST_F(Recharge, WhatIsPaidInALongTunnelIsConfirmedAfterTheLogin) {
   DesktopPhone::chooseBy(nullptr);
   buy("30元");

@@ -222,6 +222,15 @@ TEST_F(GrabGame, WhoPlaysOnWithBothThumbsPaysNothing) {
   EXPECT_EQ(player.of<Bag>().count(ticket), left);
 }
 
+TEST_F(GrabGame, WhoTapsBesideAButtonHitsItWithTheNextTap) {
+  lose({200, 300});
+  frames(4);
+  const Vec2 leave = middleOf(*seen("离开"));
+  tapOn(leave - Vec2{0, 130}, 1);
+  tapOn(leave, 1);
+  EXPECT_FALSE(seen("离开"));
+}
+
 TEST_F(GrabGame, LeadsFromLevelToLevel) {
   const Bag& bag = player.of<Bag>();
   EXPECT_EQ(bag.count(ticket), 2);

@@ -535,17 +535,18 @@ TEST_F(Newcomer, IsOfferedALessonWhenHeRests) {
   EXPECT_TRUE(until([] { return Guide::guiding; }, 5)) << "ten seconds after his last touch";
 }
 
-// What he does by himself is heard when he has gone on to something else: the crops ripen behind the menu.
-TEST_F(Newcomer, IsNotCalledAwayByWhatHeHasDone) {
+// He has sown by himself, and moves the map when it is ripe.
+TEST_F(Newcomer, IsNotCalledAwayByRipeCrops) {
   click("跳过");
   ASSERT_TRUE(followTo(stepOf("Sowed")));
   for (int i = 0; i < 3; ++i, frames(1)) drag(onScreen(Guide::instance->TargetStart), {35, 25});
   ASSERT_TRUE(until([] { return !Guide::guiding; }, 10));
   pull(Guide::instance->TargetStart, Guide::instance->TargetEnd);
   MainButtonUi::_instance->closePlant();
-  MainButtonUi::_instance->OpenGenrepanel();
-  EXPECT_FALSE(until([] { return Guide::guiding; }, 30));
-  MainButtonUi::_instance->CloseBuild();
+  for (int turn = 0; turn < 20; ++turn) {
+    drag(Screen::size() * Vec2{0.5f, 0.3f}, {turn % 2 ? 60.f : -60.f, 0});
+    EXPECT_FALSE(Guide::guiding);
+  }
   EXPECT_TRUE(until([] { return Guide::guiding; }, 3));
 }
 
@@ -1063,6 +1064,18 @@ TEST_F(GuideSteps, PointAtNoWagonThatIsBeingLoaded) {
   EXPECT_FALSE(until([&] { return Guide::pointsAt(*wagon); }, 1.8f));
   EXPECT_TRUE(until([] { return bool(seen("接着装下一节。")); }, 3));
   EXPECT_FALSE(Guide::pointsAt(*wagon));
+}
+
+// It lies below the window that he has opened from it.
+TEST_F(GuideSteps, GoOnBesideAnOpenChat) {
+  constexpr int lesson = 7, loads = 5;
+  TalkManager::instance->onClickShow();
+  frames(1);
+  teach(lesson, loads);
+  ASSERT_TRUE(until([] { return bool(seen("点一下这节车厢。")); }, 5));
+  Guide::refused();
+  click(Guide::instance->TargetStart);
+  EXPECT_TRUE(until([] { return Guide::guiding; }, 1));
 }
 
 // He has loaded the wagon himself, and builds when the answer comes.

@@ -45,6 +45,21 @@ TEST_F(Town, AppearsWithEverythingThatItsPlayerHas) {
   picture("town_far");
 }
 
+// One thumb rests on the map, and slips while the other one presses a button.
+TEST_F(Town, TakesTwoThumbs) {
+  const Vec2 map = Screen::size() * Vec2{0.4f, 0.35f}, button = middleOf(*seen("特权"));
+  Input::touch(0, TouchPhase::Began, map);
+  frames();
+  Input::touch(1, TouchPhase::Began, button);
+  frames();
+  Input::touch(0, TouchPhase::Moved, map + Vec2{100, 0});
+  frames();
+  Input::touch(1, TouchPhase::Ended, button);
+  Input::touch(0, TouchPhase::Ended, map + Vec2{100, 0});
+  frames(1);
+  EXPECT_FALSE(MainButtonUi::_instance->checkNoneWindow());
+}
+
 TEST_F(Town, OpensTheWindowsOfItsBuildings) {
   for (const int type : {Type::shipinjiagongchang, Type::danjichang, Type::cangku, Type::shangdian,
                          Type::kuaidizhan, Type::gaotie}) {

@@ -46,13 +46,14 @@ void TappedPlaces::watch() {
 bool TappedPlaces::takes(Vec2 at, const Ref<SceneObject>& hit) {
   Place* before = near(at);
   const Ref<SceneObject> thing = thingAt(hit);
-  if (before && thing != before->meant && before->isNew(thing)) {
+  if (before && thing != before->meant && before->isNew(at, thing)) {
     before->miss(at, thing);
     return false;
   }
   if (hasJustChanged(hit)) return false;
-  if (!thing && before && isPlayground(before->meant))
-    before->miss(at, thing);  // beside everything that has come over it
+  const bool isCovered = before && isPlayground(before->meant) && before->there != before->meant;
+  if (isCovered && !thing && before->tapsOn())
+    before->miss(at, thing);  // beside what has come over it
   else
     learn(at, hit);
   return true;
@@ -103,19 +104,18 @@ bool TappedPlaces::Place::tapsOn() const {
   return watched() - tapped <= rhythm;
 }
 
-bool TappedPlaces::Place::isNew(const Ref<SceneObject>& hit) const {
+bool TappedPlaces::Place::isNew(Vec2 place, const Ref<SceneObject>& hit) const {
   constexpr double look = 0.5, reaction = 0.3, price = 1;  // seconds
   constexpr int enough = 2;
   if (there == meant) return false;  // or there again, when a note has passed over it
   const double shown = watched() - changed;
   if (!tapsOn()) return shown <= reaction;
-  const bool isMeant = aimed >= enough && shown > price;
+  const bool isMeant = isPlayground(meant) && isAt(place) && watched() - aimed > price;
   return shown <= look || swallowed < enough || (hit && hit->inParents<Priced>() && !isMeant);
 }
 
 void TappedPlaces::Place::miss(Vec2 place, const Ref<SceneObject>& thing) {
-  const bool comesAnew = !isAt(place) || !tapsOn();
-  aimed = comesAnew ? 1 : aimed ? aimed + 1 : 0;
+  if (!isAt(place) || !tapsOn()) aimed = watched();
   ++swallowed;
   at = place;
   there = thing;
@@ -124,5 +124,6 @@ void TappedPlaces::Place::miss(Vec2 place, const Ref<SceneObject>& thing) {
 
 void TappedPlaces::Place::change() {
   changed = watched();
-  swallowed = aimed = 0;
+  swallowed = 0;
+  aimed = never;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <limits>
 #include <vector>
 
 #include "engine/press.h"
@@ -8,10 +9,10 @@
 //
 // A tap means what he has seen. What has just taken the place of something else is new to him: it swallows
 // the next two taps of a finger that taps on, and everything in its first half second. Then it takes them,
-// however quickly he taps. Only what is Priced waits until he has paused, or has come to it and taps on there
-// for a second. Who waits, and taps when an answer comes, is deaf for no longer than anybody needs to react.
-// What goes on to something else by itself, and not as an answer to a tap, takes none of a finger that was on
-// its way already, wherever he has tapped before.
+// however quickly he taps. Only what is Priced waits until he has paused, or has come to it from his
+// playground and taps on there for a second. Who waits, and taps when an answer comes, is deaf for no longer
+// than anybody needs to react. What goes on to something else by itself, and not as an answer to a tap, takes
+// none of a finger that was on its way already, wherever he has tapped before.
 class TappedPlaces {
  public:
   // Once a frame, before its touches: looks what stands there now.
@@ -26,17 +27,19 @@ class TappedPlaces {
   static constexpr float trembling = 80;  // of a finger that means one place; interface units
 
  private:
+  static constexpr double never = std::numeric_limits<double>::infinity();
+
   struct Place {
     Vec2 at;
     Ref<SceneObject> meant;  // has taken the last press; none once it has gone, or does something else
     Ref<SceneObject> there;  // now
     double tapped = watched(), changed = 0;
-    int swallowed = 0;  // taps since the change
-    int aimed = 0;      // the last of them that went to one place, if he has come there or paused since
+    int swallowed = 0;     // taps since the change
+    double aimed = never;  // since when he taps on here; never, if he did so before the change
 
     bool isAt(Vec2 place) const;
     bool tapsOn() const;
-    bool isNew(const Ref<SceneObject>& hit) const;  // what he hits there
+    bool isNew(Vec2 place, const Ref<SceneObject>& hit) const;  // what he hits
     void miss(Vec2 place, const Ref<SceneObject>& thing);
     void change();
   };

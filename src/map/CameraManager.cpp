@@ -156,7 +156,8 @@ void CameraManager::UpdateScenePan(float seconds) {
     if (!IsPanning && (_tapGroundStartPosition - point).xy().length() >= startingWay) {
       _previousPanPoint = point;
       IsPanning = true;
-      for (const Touch& finger : Input::touches()) withholdClick(finger.id);  // what it holds follows it
+      for (const Touch& finger : Input::touches())  // what it holds on the map follows it
+        if (!UTouchManager::CheckGUIRaycastObjects(finger.at)) withholdClick(finger.id);
     }
     if (IsPanning) OnScenePan(point, seconds);
   } else {

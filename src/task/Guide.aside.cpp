@@ -6,6 +6,7 @@
 #include "core/tables/task.h"
 #include "engine/image.h"
 #include "engine/pointer.h"
+#include "engine/time.h"
 #include "main/MainButtonUi.h"
 #include "map/brush.h"
 #include "net/NetManager.h"
@@ -124,17 +125,19 @@ bool Guide::mayGoOn() const {
 // What he does himself she follows at once, unless he has gone on to something else when the answer comes:
 // what is left out then can still be seen, or asked for, when he is idle.
 bool Guide::mayFollow(Act act) const {
-  constexpr Act byTime[] = {Act::Completed, Act::Ready, Act::TrainArrived, Act::TrainBack};
-  if (!hurried && std::ranges::count(byTime, act)) return mayGoOn();
+  const Ref<SceneObject> seeds = MainButtonUi::_instance->plant;
+  const bool ripens = act == Act::Sowed && !(seeds && seeds->active());  // else he is at it
+  const bool byTime = ripens || act == Act::Completed || act == Act::Ready || act == Act::TrainArrived ||
+                      act == Act::TrainBack;
+  if (byTime && Clock::seconds() > hurriedUntil) return mayGoOn();
   return act == Act::BuildMenuOpened || !isElsewhere();
 }
 
 // He builds, talks, or has only windows open that the lesson doesn't speak of.
 bool Guide::isElsewhere() const {
   const MainButtonUi& main = *MainButtonUi::_instance;
-  const bool builds = Tarn::Brush::inHand() || (main.genrepanel && main.genrepanel->active());
-  if (builds || TalkManager::isShowIng) return true;
-  bool reads = false;
+  if (Tarn::Brush::inHand() || (main.genrepanel && main.genrepanel->active())) return true;
+  bool reads = TalkManager::isShowIng;  // or it lies below a window
   for (const auto& [type, window] : MainButtonUi::Window) {
     if (!window || !window->object().active()) continue;
     if (speaksOf(type)) return false;

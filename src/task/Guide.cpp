@@ -55,11 +55,11 @@ constexpr MSG::Id heard[] = {MSG::GuideListRes, MSG::FinishGuideRes, MSG::TipRes
 
 // Groups and steps since the login. A broken line may have lost some.
 std::set<std::pair<int, int>> finished;
-double paysUntil = 0;  // what the last one brings may still be on its way
+constexpr double forAnswer = 8;  // seconds
+double paysUntil = 0;            // what the last one brings may still be on its way
 
 enum Flag { Acted = 0, Finished = 1 };
 void report(int group, int step, Flag flag) {
-  constexpr double forAnswer = 8;
   paysUntil = Clock::seconds() + forAnswer;
   if (flag == Finished) finished.emplace(group, step);
   FinishGuideReq request;
@@ -135,7 +135,7 @@ bool Guide::pointsAt(const Ref<SceneObject>& object) {
 
 void Guide::enter(State next) {
   state = next;
-  hurried = false;
+  hurriedUntil = 0;
   guiding = next != State::None && next != State::Aside;
 }
 
@@ -168,7 +168,8 @@ bool Guide::hears(Act act, int what) {
 }
 
 void Guide::asked(Act act, int what) {
-  if (instance && instance->state == State::Aside && instance->asksFor(act, what)) instance->hurried = true;
+  if (instance && instance->state == State::Aside && instance->asksFor(act, what))
+    instance->hurriedUntil = Clock::seconds() + forAnswer;
   if (!awaits(act, what)) return;
   instance->tipboard->setActive(false);
   instance->CloseGuidePlant();

@@ -196,9 +196,9 @@ class Guide : public Component {
   State state = State::None;
   Shared<const GuideJsonData> row;  // of the step
   bool finalstep = false, keystep = false, linktonext = false, isSkip = false;
-  bool prelink = false;  // a step of this lesson has been shown
-  bool hurried = false;  // while she stood aside, he has asked for what time would do
-  bool hiding = false;   // behind something that is celebrated
+  bool prelink = false;     // a step of this lesson has been shown
+  bool hiding = false;      // behind something that is celebrated
+  double hurriedUntil = 0;  // while she stood aside, he has asked for what time would do
   int guideMode = 0, targetType = TARGET_TYPE::NONE;
   std::string text, nowHeadName;
   bool asideFinish = true;
