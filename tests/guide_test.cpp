@@ -541,6 +541,7 @@ TEST_F(Newcomer, IsNotCalledAwayByRipeCrops) {
   ASSERT_TRUE(followTo(stepOf("Sowed")));
   for (int i = 0; i < 3; ++i, frames(1)) drag(onScreen(Guide::instance->TargetStart), {35, 25});
   ASSERT_TRUE(until([] { return !Guide::guiding; }, 10));
+  server.setDelay(0);  // on a slow line his own pauses would be long enough
   pull(Guide::instance->TargetStart, Guide::instance->TargetEnd);
   MainButtonUi::_instance->closePlant();
   for (int turn = 0; turn < 20; ++turn) {
@@ -1073,6 +1074,7 @@ TEST_F(GuideSteps, GoOnBesideAnOpenChat) {
   frames(1);
   teach(lesson, loads);
   ASSERT_TRUE(until([] { return bool(seen("点一下这节车厢。")); }, 5));
+  frames(1);
   Guide::refused();
   click(Guide::instance->TargetStart);
   EXPECT_TRUE(until([] { return Guide::guiding; }, 1));
