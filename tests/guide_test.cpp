@@ -14,7 +14,6 @@
 #include "game/Item.pb.h"
 #include "inventory/InventoryManager.h"
 #include "logistics/TrainBody.h"
-#include "main/MainMenuManager.h"
 #include "map/LoadingData.h"
 #include "net/ClientSocket.h"
 #include "production/PlantManager.h"
@@ -529,7 +528,7 @@ TEST_F(Newcomer, IsOfferedALessonWhenHeRests) {
   click("close");
   ASSERT_TRUE(until([] { return !Guide::guiding; }, 3));
   for (int turn = 0; turn < 4; ++turn) {
-    drag(Screen::size() * Vec2{0.5f, 0.3f}, {turn % 2 ? 60.f : -60.f, 0});
+    moveMap(turn);
     EXPECT_FALSE(until([] { return Guide::guiding; }, 5));
   }
   EXPECT_TRUE(until([] { return Guide::guiding; }, 5)) << "ten seconds after his last touch";
@@ -545,7 +544,7 @@ TEST_F(Newcomer, IsNotCalledAwayByRipeCrops) {
   pull(Guide::instance->TargetStart, Guide::instance->TargetEnd);
   MainButtonUi::_instance->closePlant();
   for (int turn = 0; turn < 20; ++turn) {
-    drag(Screen::size() * Vec2{0.5f, 0.3f}, {turn % 2 ? 60.f : -60.f, 0});
+    moveMap(turn);
     EXPECT_FALSE(Guide::guiding);
   }
   EXPECT_TRUE(until([] { return Guide::guiding; }, 3));
@@ -989,10 +988,6 @@ class FirstTrain : public GuideSteps {
     all.mutable_infos(0)->set_state(TrainState::Unloading);
     push(all);
   }
-  static void findGames() {
-    MainMenuManager::instance->btnMiniGames->setActive(false);
-    MainMenuManager::instance->UpdateButton();
-  }
   static bool goesOn() { return Guide::guiding && Guide::instance->GuideStep == travels + 1; }
 };
 
@@ -1000,7 +995,7 @@ TEST_F(FirstTrain, CallsNobodyAwayFromTheMap) {
   comeBack();
   for (int turn = 0; turn < 6; ++turn, frames(0.7f)) {
     if (turn == 3) hearAll();
-    drag(Screen::size() * Vec2{0.5f, 0.3f}, {turn % 2 ? 60.f : -60.f, 0});
+    moveMap(turn);
     EXPECT_FALSE(Guide::guiding);
   }
   EXPECT_TRUE(until(goesOn, 2));
@@ -1026,7 +1021,7 @@ TEST_F(FirstTrain, IsNotThereBeforeTheWindowThatHeWaitsFor) {
 
 // What waits for the same pause comes one after the other.
 TEST_F(FirstTrain, AndTheMiniGamesComeOneAfterTheOther) {
-  findGames();
+  findMiniGames();
   comeBack();
   ASSERT_TRUE(until([] { return Guide::guiding || seen("东北大锅"); }, 4));
   frames(2);
@@ -1039,8 +1034,7 @@ TEST_F(FirstTrain, AndTheMiniGamesComeOneAfterTheOther) {
 TEST_F(GuideSteps, KeepTheMiniGamesWaiting) {
   constexpr int lesson = 1, last = 20;
   teach(lesson, last);
-  MainMenuManager::instance->btnMiniGames->setActive(false);
-  MainMenuManager::instance->UpdateButton();
+  findMiniGames();
   frames(3);
   EXPECT_TRUE(Guide::guiding);
   tapOn(Screen::size() / 2, 2, 0.7f);

@@ -4,7 +4,6 @@
 #include "engine/text.h"
 #include "game/ActivityMsg.pb.h"
 #include "game/SmallGame.pb.h"
-#include "main/MainMenuManager.h"
 #include "minigame/gamePace.h"
 #include "minigame/hub/MiniGameEntry.h"
 #include "minigame/hub/MiniGameFront.h"
@@ -104,15 +103,13 @@ TEST_F(MiniGames, OpenByThemselvesOnceOnADevice) {
 
 // Their button comes with a level, and whoever builds by then goes on with that.
 TEST_F(MiniGames, OpenByThemselvesWhenThePlayerIsIdle) {
-  const Ref<MainMenuManager> menu = MainMenuManager::instance;
-  menu->btnMiniGames->setActive(false);
   MainButtonUi::_instance->OpenGenrepanel();
-  menu->UpdateButton();
+  findMiniGames();
   frames(4);
   EXPECT_FALSE(seen("东北大锅"));
   click("close");
   for (int turn = 0; turn < 4; ++turn) {
-    drag(Screen::size() * Vec2{0.5f, 0.3f}, {turn % 2 ? 60.f : -60.f, 0});
+    moveMap(turn);
     EXPECT_FALSE(seen("东北大锅")) << "he moves the map";
   }
   frames(2);
@@ -120,8 +117,7 @@ TEST_F(MiniGames, OpenByThemselvesWhenThePlayerIsIdle) {
 }
 
 TEST_F(MiniGames, StayClosedOnceThePlayerHasSeenThem) {
-  MainMenuManager::instance->btnMiniGames->setActive(false);
-  MainMenuManager::instance->UpdateButton();
+  findMiniGames();
   openVitality();
   click("close");
   frames(1);

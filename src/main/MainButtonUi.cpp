@@ -443,6 +443,10 @@ bool MainButtonUi::isFree() const {
   return !elsewhere && mainpanel->active() && nothingOpen();
 }
 
+bool MainButtonUi::builds() const {
+  return Tarn::Brush::inHand() || (genrepanel && genrepanel->active());
+}
+
 bool MainButtonUi::isBusy() const {
   const bool isTaught = Guide::guiding || waiting(&MainButtonUi::inovkeGuide);
   return isTaught || !Input::touches().empty() || TalkManager::isShowIng || isAwaited() || !isFree();

@@ -56,6 +56,7 @@ class MainButtonUi : public Component {
   bool checkNoneWindow();
   bool isMainUI();
   bool isFree() const;      // nothing at all asks for the player, and nothing is in his hand
+  bool builds() const;      // from the menu, or with a brush in hand
   bool isBusy() const;      // something does, or he touches, chats, learns or waits for a window
   bool isIdle() const;      // not busy for a moment: what nobody has called may come only now
   static bool needsRoom();  // a window is open for which the buttons have slid away

@@ -64,6 +64,11 @@ bool isSeen(Act act, int what) {
   }
 }
 
+bool isDoneByTime(Act act) {
+  return act == Act::Completed || act == Act::Ready || act == Act::Sowed || act == Act::TrainArrived ||
+         act == Act::TrainBack;
+}
+
 bool comesByItself(Act act, int what) {
   const Ref<UBuilding> place = standing(what);
   switch (act) {

@@ -18,5 +18,7 @@ ENUM(Act, Opened, Closed, Placed, Completed, Inaugurated, Repaired, Started, Rea
 
 // Whether the town shows that it has been done, however long ago, and whatever was heard of it.
 bool isSeen(Act act, int what);
+// Whether it happens by itself, unless he pays for the time.
+bool isDoneByTime(Act act);
 // Whether only time is missing: it is under way, and nobody has to do anything.
 bool comesByItself(Act act, int what);

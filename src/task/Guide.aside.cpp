@@ -8,7 +8,6 @@
 #include "engine/pointer.h"
 #include "engine/time.h"
 #include "main/MainButtonUi.h"
-#include "map/brush.h"
 #include "net/NetManager.h"
 #include "net/news.h"
 #include "production/CropManager.h"
@@ -126,17 +125,14 @@ bool Guide::mayGoOn() const {
 // what is left out then can still be seen, or asked for, when he is idle.
 bool Guide::mayFollow(Act act) const {
   const Ref<SceneObject> seeds = MainButtonUi::_instance->plant;
-  const bool ripens = act == Act::Sowed && !(seeds && seeds->active());  // else he is at it
-  const bool byTime = ripens || act == Act::Completed || act == Act::Ready || act == Act::TrainArrived ||
-                      act == Act::TrainBack;
-  if (byTime && Clock::seconds() > hurriedUntil) return mayGoOn();
+  const bool sows = act == Act::Sowed && seeds && seeds->active();
+  if (isDoneByTime(act) && !sows && Clock::seconds() > hurriedUntil) return mayGoOn();
   return act == Act::BuildMenuOpened || !isElsewhere();
 }
 
 // He builds, talks, or has only windows open that the lesson doesn't speak of.
 bool Guide::isElsewhere() const {
-  const MainButtonUi& main = *MainButtonUi::_instance;
-  if (Tarn::Brush::inHand() || (main.genrepanel && main.genrepanel->active())) return true;
+  if (MainButtonUi::_instance->builds()) return true;
   bool reads = TalkManager::isShowIng;  // or it lies below a window
   for (const auto& [type, window] : MainButtonUi::Window) {
     if (!window || !window->object().active()) continue;

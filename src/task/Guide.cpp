@@ -429,9 +429,10 @@ bool Guide::speaksOf(int window) const {
     return numbered(step.F_Window).first == str(window) || names(step.F_Act, Act::Opened, window) ||
            names(step.F_Act, Act::Closed, window);
   };
-  auto one = GuideJsonData::getItemData(tableKey(GuideId, 1));
-  for (int step = 2; one && !speaks(*one); ++step) one = GuideJsonData::getItemData(tableKey(GuideId, step));
-  return bool(one);
+  for (int step = 1;; ++step) {
+    const auto one = GuideJsonData::getItemData(tableKey(GuideId, step));
+    if (!one || speaks(*one)) return bool(one);
+  }
 }
 
 // Opens what the step needs. False when the step is shown later.

@@ -4,7 +4,6 @@
 #include "engine/time.h"
 #include "main/MainButtonUi.h"
 #include "map/CameraManager.h"
-#include "map/brush.h"
 #include "ui/WindowManager.h"
 
 namespace {
@@ -31,9 +30,7 @@ void want(int window) {
 
 bool isWanted(int window) {
   const Ref<MainButtonUi> main = MainButtonUi::_instance;
-  if (!main || wanted != window) return false;
-  const bool builds = Tarn::Brush::inHand() || (main->genrepanel && main->genrepanel->active());
-  return main->mainpanel->active() && !builds;
+  return main && wanted == window && main->mainpanel->active() && !main->builds();
 }
 
 bool isAwaited() {

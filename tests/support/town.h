@@ -13,6 +13,7 @@
 #include "engine/settings.h"
 #include "game/General.pb.h"
 #include "main/MainButtonUi.h"
+#include "main/MainMenuManager.h"
 #include "map/CameraManager.h"
 #include "net/ClientSocket.h"
 #include "net/NetManager.h"
@@ -121,5 +122,13 @@ class InTown : public Play {
     }
     Input::touch(0, TouchPhase::Ended, from + way);
     frames(1);
+  }
+  // To and fro.
+  void moveMap(int turn) { drag(Screen::size() * Vec2{0.5f, 0.3f}, {turn % 2 ? 60.f : -60.f, 0}); }
+
+  // As with the level that brings them.
+  static void findMiniGames() {
+    MainMenuManager::instance->btnMiniGames->setActive(false);
+    MainMenuManager::instance->UpdateButton();
   }
 };
